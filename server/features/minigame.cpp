@@ -9,6 +9,7 @@
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 #include "qel/gameplay/minigame/model/MiniGameConfig.h"
 #include "server/core/Goods.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/minigame/Games.h"
 
 namespace qel {
@@ -65,6 +66,18 @@ void minigame(Server& server) {
   games.add(MiniGameType::kJump, hop());
   games.add(MiniGameType::kPlaneWar, kites());
   games.add(MiniGameType::kDarts, darts());
+  games.add(MiniGameType::kProposal, proposal());
+  games.add(MiniGameType::kBreakout, breakout());
+  games.add(MiniGameType::kSarvik, sarvik());
+  games.add(MiniGameType::kCircus, circus());
+  games.add(MiniGameType::kPlumber, plumber());
+  visits(server);
+  pairs(server);
+  clubTasks(server);
+  server.get<DebugOperations>().add(281, [](PlayerData& player, const Value&) {
+    player.remove(kClubGames + "ClubGame_Jump.used");
+    return std::string();
+  });
 
   const auto handle = [&](int opcode, auto answer) {
     server.handle(opcode, [&games, answer](Request request) -> Answer {
@@ -72,7 +85,8 @@ void minigame(Server& server) {
       return game ? answer(games, request.player, *game, request.params) : Answer::refuse(codes::kLocked);
     });
   };
-  handle(kInfo, [](MiniGames&, PlayerData& player, const BasicClubGame& game, const Value&) -> Answer {
+  handle(kInfo, [&server](MiniGames&, PlayerData& player, const BasicClubGame& game, const Value&) -> Answer {
+    settleClub(server, player);
     return dataOf(player, game.getId());
   });
   handle(kStart, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) {
@@ -81,8 +95,10 @@ void minigame(Server& server) {
   handle(kFinish, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value& params) {
     return games.finish(player, game.getId(), params["params"]);
   });
-  handle(kRanks, [](MiniGames&, PlayerData&, const BasicClubGame&, const Value&) -> Answer {
-    return Value::map({{"rows", Value::list()}, {"total", 0}});  // who is in no club has no board
+  handle(kRanks, [&server](MiniGames&, PlayerData& player, const BasicClubGame& game, const Value& params) -> Answer {
+    const int from = countOf(params["start"]), to = countOf(params["end"]);
+    if (!from || to < from) return Answer::refuse(codes::kBadRequest);
+    return clubBoard(server, player, game.getId(), from, to);
   });
   handle(kSweep, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) {
     return sweep(games, player, game);
@@ -90,7 +106,9 @@ void minigame(Server& server) {
   handle(kBuyTimes, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) {
     return games.buy(player, game.getId());
   });
-  handle(kCustom, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value& params) {
+  handle(kCustom, [&server](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value& params) {
+    if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(&game))
+      return claimFromClub(server, player, *kites, params["params"]);
     return custom(games, player, game, params["params"]);
   });
 }

@@ -148,6 +148,7 @@ class Reader {
       rules.flow = Flow::Column;
     else if ((children = from.find("grid")))
       rules.flow = Flow::Grid;
+    if (children && !children->isList()) complain("A row, column or grid needs a list of children, if only []");
     rules.takesAdded = children && children->empty();
     rules.columns = from["columns"].text() == "fit" ? 0 : std::max(1, layoutInteger(from["columns"], 4));
     rules.gap = layoutNumber(from["gap"], rules.gap);

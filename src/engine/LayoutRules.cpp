@@ -150,12 +150,20 @@ class Arranger {
     if (size.width <= limit + kTolerance) return {std::ceil(size.width), size.height};
     if (rules.lines == 1) return {limit, size.height};
     label.setWrapWidth(limit);
-    return {std::min(limit, std::ceil(label.textSize().width)), label.textSize().height};
+    const Size wrapped = label.textSize();
+    if constexpr (std::is_same_v<Text, Label>)
+      if (rules.lines > 1) {
+        const auto written = 1 + std::count(label.text().begin(), label.text().end(), '\n');
+        const float line = size.height / static_cast<float>(written);
+        return {limit, std::min(wrapped.height, line * static_cast<float>(rules.lines))};
+      }
+    return {std::min(limit, std::ceil(wrapped.width)), wrapped.height};
   }
 
   static void fitText(Label& label, const LayoutRules& rules, Size size) {
-    const Size needed = textSize(label, rules, size.width);
-    if (rules.lines == 1 || (rules.height && needed.height > size.height + kTolerance)) label.setFit(size);
+    textSize(label, rules, size.width);
+    const bool limited = rules.height || rules.lines > 1;
+    if (rules.lines == 1 || (limited && label.textSize().height > size.height + kTolerance)) label.setFit(size);
   }
 
   /// A row with children that grow takes the whole breadth of its column, or there would be nothing to share.

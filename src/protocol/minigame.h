@@ -8,7 +8,8 @@
 ///   player.playerClub.playerMGsInfo.playerClubMGs {id, a row of "ClubGame":
 ///     used, extraTimes (plays of today, and those bought), dailyReward {code: amount}
 ///     dailyHighScore, dailyTotalScore, weeklyHighScore, weeklyTotalScore, historyHighScore, historyHighStage
-///     everKillBoss, weeklyRewardedScore {score: true}}
+///     everKillBoss, weeklyRewardedScore {score: true}
+///     club {times, scoreBuff, limit {code: amount}}: what the player's club adds}
 ///
 /// Games that visit for some days are activities: protocol/activity.h has their data, and the operations below begin,
 /// buy, report and claim there.
@@ -28,6 +29,12 @@ enum Opcode : int {
   kBuyTimes = 12345,  // {game}
   kCustom = 12346,    // {game, params {op ...}} -> {reward}: "week" {score}, "task" {taskId}, "sweepBest"
   kRanks = 12347,     // {game, start, end} -> a page of protocol/rank.h
+};
+
+/// Hoops hand in their score and ask for their board by requests of their own.
+enum CircusOpcode : int {
+  kCircusRank = 12303,    // {activityId, start, end} -> a page of protocol/rank.h
+  kCircusResult = 12304,  // {activityId, score, ended} -> as 103
 };
 
 /// "doActivityType" of the games that visit. 101 answers {seed, free}, 103 {score, reward, best, record}.

@@ -12,8 +12,6 @@
 #include "qel/utils/Audio.h"
 #include "support/Look.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
-
 namespace qel {
 namespace {
 

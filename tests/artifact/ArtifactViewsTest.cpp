@@ -7,8 +7,6 @@
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "support/Look.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
-
 namespace qel {
 namespace {
 

@@ -288,7 +288,9 @@ TEST(Links, ReadTheirParameters) {
     const char* view;
     Value parameters;
   };
+  const std::string endless = "view://a&x=" + std::string(400, '9');
   const Case cases[] = {
+      {endless.c_str(), "a", Value::map({{"x", std::string(400, '9')}})},
       {"view://StrengthenView&viewType=push&tabType=03", "StrengthenView",
        Value::map({{"viewType", "push"}, {"tabType", 3}})},
       {"view://a&x=2.50&y=-2&z=1.&w=1e5", "a", Value::map({{"x", 2.5}, {"y", "-2"}, {"z", "1."}, {"w", "1e5"}})},

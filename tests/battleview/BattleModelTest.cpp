@@ -102,6 +102,9 @@ TEST_F(RoleModel, BuffsOfAGroupShareTheLongestTime) {
   EXPECT_EQ(signs[0].count, 2);
   EXPECT_EQ(signs[0].left, 7000);
   EXPECT_EQ(signs[1].left, 0) << "until something happens";
+
+  tell(45, "ClrBuff", R"({"id": "b2"})");
+  EXPECT_EQ(buffSigns(role(), 1500)[0].left, 6500) << "the group keeps the time of one that was taken away";
 }
 
 TEST_F(RoleModel, AStatusLastsAsLongAsSomethingGivesIt) {

@@ -9,8 +9,6 @@
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
-
 namespace qel {
 namespace {
 

@@ -112,6 +112,27 @@ TEST(Hints, SayNothingRatherThanSomethingUseless) {
   EXPECT_EQ(client.shows("What would help now"), !tips.empty());
 }
 
+TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
+  const auto wonUpTo = [](int last) {
+    return newPlayer().with("player.level", 5).with([last](PlayerData& player) {
+      for (int i = 1; i <= last; ++i)
+        player.set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+    });
+  };
+  const auto ahead = [](TestClient& client) {
+    return pointAhead(*nextMap(*client.client().world().get<Stages>().getStage(StageType::kMain)));
+  };
+  TestClient onTheWay(wonUpTo(7)), locked(wonUpTo(8));
+  EXPECT_EQ(ahead(onTheWay), nullptr) << "there is a fight to be fought";
+  ASSERT_TRUE(ahead(locked));
+  EXPECT_EQ(ahead(locked)->getId(), "M02P01");
+  locked.open(kHomeView).run(1);
+  EXPECT_TRUE(locked.shows("Level 6 opens 2-1"));
+  locked.open(kStageView).run(2);
+  EXPECT_TRUE(locked.text("next.ahead").starts_with("Opens at level 6. You are at 5, ")) << locked.text("next.ahead");
+  locked.tap("btn_fight").wait("TaskView");
+}
+
 TEST(TheEnd, LeadsToTheGalaThenToTheLastStars) {
   const BaseStagePoint* next = nullptr;
   {

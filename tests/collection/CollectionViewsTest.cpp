@@ -6,10 +6,9 @@
 #include "qel/battle/view/BattleMainMediator.h"
 #include "qel/gameplay/collection/api.h"
 #include "qel/gameplay/collection/model/RewardBar.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "support/Look.h"
-
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
 
 namespace qel {
 namespace {

@@ -4,8 +4,6 @@
 #include "qel/gameplay/crossarena/controller/CrossArenaSystem.h"
 #include "support/Look.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
-
 namespace qel {
 namespace {
 
@@ -66,6 +64,19 @@ TEST(CrossArenaScreens, AnEveningInTheHarbour) {
   look(ann, "stage-best.png");
   ann.tap("Places").run(1);
   look(ann, "stage-places.png");
+}
+
+TEST(CrossArenaScreens, OnlyALostPlaceIsMourned) {
+  TestClient ann{grown()};
+  ann.open(kArenaEntranceView).run(1).tap("main.scrollview.crossArena").wait("CrossArenaView").run(1);
+  const ArenaReport::Side own = ann.client().get<CrossArenaSystem>().getData().own;
+  const auto beaten = [&](int rank) {
+    ann.player().push(kPushRankChange, Value::map({{"stage", own.stage}, {"rankInStage", rank}}));
+    ann.run(0.3);
+    return ann.shows("Somebody has taken your place.");
+  };
+  EXPECT_FALSE(beaten(own.rank)) << "the victor stood too far below to take it";
+  EXPECT_TRUE(beaten(own.rank + 1));
 }
 
 TEST(CrossArenaScreens, BetweenSeasonsTheTownIsPaidAndTheBestAreCheered) {

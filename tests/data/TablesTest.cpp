@@ -39,6 +39,9 @@ constexpr Reference kReferences[] = {
     {"HeroBase", "InnerAttr", "HeroInnerAttr"},
     {"HeroStarSkill", "StarSkill", "Skill"},
     {"HeroSoulSlot", "FixedSoul", "HeroSoulLib"},
+    {"Activity", "ActivityConfig.drawCardId", "DrawPool"},
+    {"Activity", "ActivityConfig.activityTimeLimit", "ActivityTimeLimit"},
+    {"HeroBox", "DrawPool", "DrawPool"},
     {"HeroSoulRecommend", "HeroSoul", "HeroSoulLib"},
     {"HeroRelation", "Effect", "SkillSpecialEffect"},
     {"HeroInnerAttr", "Effect", "SkillAttrEffect"},
@@ -171,9 +174,13 @@ constexpr Reference kReferences[] = {
     {"RTPKGrade", "Hand.AiRules", "AI"},
     {"RTPKRule", "BattleConfig", "BattleConfig"},
     {"ClubGame", "ScoreReward.reward", "Reward"},
+    {"Activity", "ActivityConfig.ScoreReward.reward", "Reward"},
+    {"Activity", "ActivityConfig.ScoreReward.single", "Reward"},
+    {"Activity", "ActivityConfig.starCondition.reward", "Reward"},
     {"MiniPlanePoint", "Waves.enemy", "MiniPlaneEnemy"},
     {"BreakoutPoint", "Acts.waves.foes.id", "MiniBreakEnemy"},
     {"MiniProposeBattle", "EnemyWave", "MiniProposeBattle"},
+    {"Activity", "ActivityConfig.ranks.reward", "Reward"},
     {"ActivityMedal", "Level", "ActivityMedalLevel"},
     {"ActivityMedal", "DailyTask.id", "ActivityMedalTask"},
     {"ActivityMedal", "WeekTask.id", "ActivityMedalTask"},
@@ -214,8 +221,7 @@ constexpr const char* kNamedByOthers[] = {"HeritageHeroGroup", "HeroEquipQuality
                                           "SectPostureLevel",  "SkillSpecialEffect", "StageArmy",       "StageEnemy"};
 
 /// Rewards of activities that are still to come, by the beginning of their ids: their rows of "Activity" name them.
-constexpr const char* kRewardsToCome[] = {"Act_",  "EightDays_", "MythRank_",         "PointReward_Breakout",
-                                          "R_Bet", "R_Pipes_",   "SpringDeposit_Full"};
+constexpr const char* kRewardsToCome[] = {"R_Bet"};
 
 /// Goods of functions that are still to come, by the beginning of their ids. Whatever else is an item can be had.
 constexpr const char* kGoodsToCome[] = {

@@ -58,6 +58,24 @@ TEST(TeamRules, ATeamHasRoomWhileAPlaceAndAHeroAreFree) {
   }
 }
 
+TEST(TeamRules, TwoTeamsForTwoFightsAreEquallyStrong) {
+  DevelopWorld player;
+  Value heroes = Value::map();
+  for (const std::string& id : testConfig().getKeysOfTable("HeroBase"))
+    if (heroes.size() < 8) heroes.set(id, Value::map({{"level", 20 + 8 * static_cast<int>(heroes.size())}}));
+  player.change(R"({"develop": {"heroes": )" + writeJson(heroes) + "}}");
+  const Team team = TeamRules(player.world).strongest(TeamType::kHard);
+  double combat[2] = {}, most = 0;
+  for (std::size_t wave = 0; wave < 2; ++wave) {
+    EXPECT_EQ(team.getWaves().at(wave).size(), 4u);
+    for (const auto& [place, id] : team.getWaves()[wave]) {
+      combat[wave] += player.hero(id).getCombat();
+      most = std::max(most, player.hero(id).getCombat());
+    }
+  }
+  EXPECT_LT(std::abs(combat[0] - combat[1]), most / 2);
+}
+
 TEST(TeamRules, AFightMayAskForCertainHeroes) {
   DevelopWorld player;
   player.change(R"({"teams": {"MAIN": {"waves": [{"1": "H002"}]}},

@@ -7,9 +7,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 
-// The graphics driver stays loaded, or the leak checker can't name what it has allocated.
-extern "C" int dlclose(void*) noexcept { return 0; }
-
 namespace qel {
 namespace {
 

@@ -143,6 +143,18 @@ TEST_F(LayoutTest, WhatIsMissingOrBrokenGivesOneLineAndAPlaceholder) {
       R"({"panel": "main", "colour": "red", "column": ["text", {"label": "l", "text": 12, "width": -5}, {"nonsense": 1}]})");
   EXPECT_EQ(lines.size(), 3u);
   EXPECT_EQ(view.child<Label>("main.l").text(), "12");
+
+  lines.clear();
+  open(R"({"panel": "main", "grid": true, "children": [{"panel": "lost"}]})");
+  EXPECT_EQ(lines.size(), 1u) << "a grid without a list lines up nothing";
+}
+
+TEST_F(LayoutTest, ATextKeepsToItsLines) {
+  const std::string text = R"("text": "Tarvik will ask about it, and then about everything else", "width": 160)";
+  Node& view = open(R"({"column": [{"label": "one", "text": "Tarvik", "width": 160},
+    {"label": "two", "lines": 2, )" + text + R"(}, {"label": "free", )" + text + "}]}");
+  EXPECT_NEAR(area(view, "two").height, 2 * area(view, "one").height, 2);
+  EXPECT_GT(area(view, "free").height, 3 * area(view, "one").height);
 }
 
 TEST_F(LayoutTest, FaultsOfAScreenAreFound) {

@@ -13,8 +13,6 @@
 #include "server/features/eventpoints/DailyCombo.h"
 #include "support/TestClient.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }
-
 namespace qel {
 namespace {
 

@@ -2,15 +2,20 @@
 
 #include "engine/widgets/ScrollView.h"
 #include "protocol/develop.h"
-#include "qel/gameplay/common/GameStyle.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/develop/EquipSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/RebornSystem.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/Reborn.h"
 #include "qel/gameplay/heritage/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/potential/api.h"
 #include "qel/gameplay/reborn/api.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/soul/api.h"
 #include "support/TestClient.h"
 
@@ -118,8 +123,8 @@ TEST(FreshSheet, ShowsTheStrengthThatIsLeft) {
   client.open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5).tap("kind2").run(0.5);
   const std::string promised = client.text("returns.strength.then");
   client.tap("btn_reborn").run(2);
-  EXPECT_EQ(GameStyle::amountText(static_cast<std::int64_t>(
-                client.client().get<HeroSystem>().getHeroById("H002")->getCombat())),
+  EXPECT_EQ(GameStyle::amountText(
+                static_cast<std::int64_t>(client.client().get<HeroSystem>().getHeroById("H002")->getCombat())),
             promised);
 }
 

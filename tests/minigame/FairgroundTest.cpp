@@ -42,6 +42,9 @@ TEST(Fairground, PlaysAGameFromTheWheelToItsCardAndOnceMore) {
   client.run(1.2);
   press(client, 0.57);  // some 195 pixels
   client.run(1);
+  client.client().stage().touch({.id = 9, .phase = Touch::Phase::Began, .at = {700, 200}});
+  client.run(0.5);
+  look(client, "hop.png");
   loseHop(client);
   client.wait("main.card.beginbtn");
   look(client, "hop-card.png");
@@ -59,7 +62,8 @@ TEST(Fairground, PlaysAGameFromTheWheelToItsCardAndOnceMore) {
 
 TEST(Fairground, StandsStillWhileSomethingCoversIt) {
   TestClient client(grown());
-  client.open(kPlaneWarGameView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(3);
+  client.open(kPlaneWarGameView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(9);
+  look(client, "kites.png");
   client.tap("btn_pause").wait("main.cancel_btn");
   client.run(60);  // nobody flies that long without being hit
   client.tap("main.cancel_btn").run(2);

@@ -1,5 +1,5 @@
 #include "protocol/minigame.h"
-
+#include "protocol/pairs.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -7,12 +7,15 @@ namespace {
 
 using namespace protocol::minigame;
 
-/// A play of hop that began a minute ago, of somebody who has been far.
-void prepare(PlayerData& ann) {
+/// Somebody who has been far at hop.
+void prepare(PlayerData& ann) { ann.set(kClubGames + "ClubGame_Jump.historyHighStage", 45); }
+
+/// A play of it began a minute ago, whatever has been begun since.
+void openPlay(Server& server) {
+  PlayerData& ann = *server.player("1_1");
   const std::int64_t began = ann.world().serverMillis() - 60'000;
   ann.secret("minigame") =
       Value::map({{"open", Value::map({{"game", "ClubGame_Jump"}, {"seed", 5}, {"began", began}})}});
-  ann.set(kClubGames + "ClubGame_Jump.historyHighStage", 45);
 }
 
 const HonestRequests kRequests(
@@ -23,9 +26,12 @@ const HonestRequests kRequests(
         {kSweep, R"({"game": "ClubGame_Jump"})"},
         {kBuyTimes, R"({"game": "ClubGame_Jump"})"},
         {kCustom, R"({"game": "ClubGame_Jump", "params": {"op": "sweepBest"}})"},
+        {kCircusRank, R"({"activityId": "Act_Hoops", "start": 1, "end": 1})"},
+        {kCircusResult, R"({"activityId": "Act_Hoops", "score": 500, "ended": false})", kRefused},
+        {protocol::pairs::kPick, R"({"cardType": "red"})"},
         {kRanks, R"({"game": "ClubGame_Jump", "start": 1, "end": 20})"},
     },
-    {.player = prepare});
+    {.player = prepare, .server = openPlay});
 
 }  // namespace
 }  // namespace qel

@@ -9,8 +9,6 @@
 #include "qel/gameplay/supply/api.h"
 #include "support/TestClient.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }
-
 namespace qel {
 namespace {
 

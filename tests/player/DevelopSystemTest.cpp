@@ -1,10 +1,22 @@
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/develop/EquipSystem.h"
+#include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/RebornSystem.h"
+#include "qel/gameplay/develop/SkillSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/effect/AttrEffect.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/Reborn.h"
 
 #include "protocol/stage.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
-#include "qel/gameplay/develop/service/DevelopService.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
@@ -91,7 +103,7 @@ TEST_F(DevelopSystemTest, ALevelIsKeptUntilItIsShown) {
   EXPECT_FALSE(get<DevelopSystem>().getLevelupData()) << "logging in is no level-up";
   const int level = get<DevelopSystem>().getPlayerLevel();
   for (int i = 0; i < 2; ++i) {
-    get<DevelopService>().request(kWin, {});
+    get<DevelopService>().ask(kWin, {});
     client.run(1);
   }
   ASSERT_TRUE(get<DevelopSystem>().getLevelupData());

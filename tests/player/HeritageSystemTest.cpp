@@ -1,4 +1,6 @@
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeritageSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallModel.h"
 #include "support/TestClient.h"
 
 namespace qel {

@@ -95,8 +95,9 @@ TEST(Layers, IncludesPointTheRightWay) {
         EXPECT_TRUE(other == layer || allowed().at(layer).contains(other))
             << file << ":" << number << " (" << layer << ") must not include " << target << " (" << other << ")";
         if (other == "feature" && featureOf(target) != featureOf(file) && layer != "app") {
-          EXPECT_TRUE(target.ends_with("/api.h"))
-              << file << ":" << number << " may only include the api.h of " << featureOf(target) << ", not " << target;
+          // What others may use stands in the feature's own folder: its api.h, and beside it what is large.
+          EXPECT_EQ(target, "qel/gameplay/" + featureOf(target) + "/" + fs::path(target).filename().string())
+              << file << ":" << number << " includes what " << featureOf(target) << " keeps to itself";
         }
       }
     }

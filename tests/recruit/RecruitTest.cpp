@@ -10,8 +10,6 @@
 #include "qel/gameplay/recruit/controller/DrawnCard.h"
 #include "support/TestClient.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
-
 namespace qel {
 namespace {
 

@@ -20,9 +20,10 @@ using namespace protocol::activity;
 
 constexpr int kDay = 86400, kWeek = 7, kCycle = 8 * kWeek;
 
-/// Everything but what lies beside the calendar: odd stones and masks are always there.
+/// Everything but what lies beside the calendar: odd stones and masks are always there, games stand at the Fairground.
 bool countsForTheWeek(const Value& row) {
-  return row["Type"].view() != "POTENTIAL" && row["Type"].view() != "HERITAGE";
+  const std::string_view type = row["Type"].view();
+  return type != "POTENTIAL" && type != "HERITAGE" && type != "MINIGAME";
 }
 
 /// What runs for somebody of level 60 on a day, by the rows alone.
@@ -132,7 +133,8 @@ class CalendarYear : public TestServer {
   void leave(Visitor& who) {
     for (const BaseActivity* activity : world(who.role).get<ActivityList>().getAll())
       who.waiting[activity->getRunId()] = activity->getType() != "FreeStamina" && activity->getType() != "LOTTERY" &&
-                                          activity->getType() != "GOLD_EGG" && activity->getType() != "EXCHANGE" &&
+                                          activity->getType() != "GOLD_EGG" && activity->getType() != "SOULBOX" &&
+                                          activity->getType() != "EXCHANGE" &&
                                           activity->getType() != "DAILYCHARGENEW" && activity->hasRewardToGet();
     // Letters are read, or the box would be full by spring.
     ask(protocol::mailbox::kAllMails, "{}", who.role);

@@ -1,8 +1,11 @@
 #include "protocol/minigame.h"
 
+#include "protocol/activity.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/minigame/model/ClubMiniGameList.h"
 #include "server/TestServer.h"
+#include "server/features/club/Clubs.h"
 
 namespace qel {
 namespace {
@@ -106,6 +109,56 @@ TEST_F(MiniGame, BringsWhoHasBeenThereStraightToARoof) {
   EXPECT_EQ(held("IR_Diamond"), diamonds - 10);
   EXPECT_EQ(code(kCustom, best), kNoPlaysLeft);
   EXPECT_EQ(held("IR_Diamond"), diamonds - 10) << "a refusal costs nothing";
+}
+
+TEST_F(MiniGame, PaysAVisitThatEndedWhileSomebodyPlayed) {
+  const auto visit = [this](const Value& param) {
+    return ask(protocol::activity::kDoActivity, Value::map({{"activityId", "Act_Darts"}, {"param", param}}));
+  };
+  const Value report = json(R"({"doActivityType": 103, "count": 9,
+      "rewards": [{"type": 2, "code": "IR_Gold", "amount": 2000}, {"type": 2, "code": "IR_Diamond", "amount": 400}]})");
+  const auto untilEnd = [this] {
+    return static_cast<double>(activityWindow(world(), "Act_Darts").finish - world().serverMillis() / 1000);
+  };
+  for (const int late : {60, 1200}) {
+    clock.advance(untilEnd() - 30);
+    ask(kRequestPlayerInfo);
+    ASSERT_EQ(codeOf(visit(json(R"({"doActivityType": 101})"))), 0);
+    const std::int64_t gold = held("IR_Gold"), prisms = held("IR_Diamond");
+    clock.advance(late);
+    const Value answer = visit(report);
+    EXPECT_EQ(codeOf(answer), late == 60 ? 0 : kNoOpenPlay);
+    EXPECT_EQ(held("IR_Gold") - gold, late == 60 ? 2000 : 0);
+    EXPECT_LE(held("IR_Diamond") - prisms, 2) << "no more than the first rounds hold";
+    EXPECT_FALSE(answer["data"]["record"].boolean()) << "its board is closed";
+  }
+  EXPECT_EQ(codeOf(visit(json(R"({"doActivityType": 101})"))), kStallGone);
+}
+
+TEST_F(MiniGame, LetsTheClubKeepABoardAndTasks) {
+  const char* board = R"({"game": "ClubGame_Plane", "start": 1, "end": 20})";
+  EXPECT_EQ(ask(kRanks, board)["data"]["total"].integer(), 0) << "without a club";
+  change(kAnn, [this](PlayerData& player) {
+    player.set("player.bag.IR_Diamond", Value::map({{"count", 5000}}));
+    server->game().get<Clubs>().found(player, "Lantern Row", "1");
+  });
+  clock.advance(86400);
+  ask(kRequestPlayerInfo);
+  const char* kites = R"({"game": "ClubGame_Plane"})";
+  ASSERT_EQ(code(kStart, kites), 0);
+  clock.advance(70);
+  const Value flown = ask(kFinish, R"({"game": "ClubGame_Plane",
+      "params": {"score": 1300, "isWin": true, "rewards": {"R_Kite_Gold": 3}}})");
+  ASSERT_EQ(codeOf(flown), 0);
+  const Value page = ask(kRanks, board)["data"];
+  EXPECT_GE(page["self"]["rank"].integer(), 1);
+  EXPECT_EQ(page["self"]["value"].integer(), 1300);
+  const auto custom = [](const char* params) {
+    return Value::map({{"game", "ClubGame_Plane"}, {"params", json(params)}});
+  };
+  EXPECT_EQ(code(kCustom, custom(R"({"op": "task", "taskId": "Club_PlaneTask_2"})")), 0) << "1,200 in one flight";
+  EXPECT_NE(code(kCustom, custom(R"({"op": "task", "taskId": "Club_PlaneTask_2"})")), 0);
+  EXPECT_EQ(code(kCustom, custom(R"({"op": "week", "score": 3000})")), kNotReached);
 }
 
 TEST_F(MiniGame, IsClosedBeforeItsLevelAndForUnknownGames) {

@@ -12,6 +12,7 @@
 #include "protocol/develop.h"
 #include "protocol/friends.h"
 #include "protocol/mailbox.h"
+#include "protocol/minigame.h"
 #include "protocol/rank.h"
 #include "protocol/task.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
@@ -26,6 +27,7 @@ struct Habit {
 constexpr Habit kEvening[] = {
     {protocol::develop::kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"},
     {protocol::chat::kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
+    {protocol::minigame::kStart, R"({"game": "ClubGame_Jump"})"},
 };
 constexpr Habit kSunday[] = {
     {protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})"},

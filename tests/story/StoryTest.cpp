@@ -17,8 +17,6 @@
 #include "story/StoryRecipes.h"
 #include "support/TestClient.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }
-
 namespace qel {
 namespace {
 

@@ -19,7 +19,8 @@ struct HonestRequest {
 };
 inline constexpr bool kRefused = true;
 
-/// What a feature's requests need to find. Ann, who is "1_1", is far into the game; Bob, "2_1", plays, too.
+/// What a feature's requests need to find, and its screens to show something. Ann, who is "1_1", is far into the game;
+/// Bob, "2_1", plays, too.
 struct HonestNeeds {
   std::function<void(PlayerData& ann)> player = {};
   std::function<void(Server& server)> server = {};  // made anew after every request that has changed something

@@ -15,8 +15,6 @@
 #include "qel/utils/LocalStorage.h"
 #include "support/TestClient.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
-
 namespace qel {
 namespace {
 

@@ -16,8 +16,6 @@
 #include "qel/base/ViewRegistry.h"
 #include "support/TestClient.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the driver that took pictures
-
 namespace qel {
 namespace {
 

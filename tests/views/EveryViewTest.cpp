@@ -14,8 +14,6 @@
 #include "support/LongTexts.h"
 #include "support/TestClient.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
-
 namespace qel {
 namespace {
 

@@ -136,8 +136,9 @@ Answer Activities::act(PlayerData& player, const std::string& id, const std::str
   if (!row.isMap()) return Answer::refuse(codes::kBadRequest);
   const BaseActivity* whole = player.world().get<ActivityList>().getActivityById(id);
   const BaseActivity* activity = whole && !childId.empty() ? whole->getSubActivityById(childId) : whole;
-  if (!activity || !whole->isOpen() || !activity->isOpen()) return Answer::refuse(codes::kLocked);
   const Kind& kind = kindOf(row);
+  if (!activity || !whole->isOpen() || !activity->isOpen())
+    return kind.late ? kind.late(player, row, param) : Answer::refuse(codes::kLocked);
   return kind.act ? kind.act(player, pathOf(id, childId), row, param) : Answer::refuse(codes::kBadRequest);
 }
 

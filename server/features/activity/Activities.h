@@ -33,6 +33,8 @@ class Activities {
     std::function<void(PlayerData&, const std::string& path, const Value& row)> look = {};
     /// What a player asks for; `param` holds "doActivityType".
     std::function<Answer(PlayerData&, const std::string& path, const Value& row, const Value& param)> act = {};
+    /// The same, when the activity does not run any more: for what was under way at its end.
+    std::function<Answer(PlayerData&, const Value& row, const Value& param)> late = {};
     /// It is over: whatever was earned and not taken goes by letter. See postLeft().
     std::function<void(PlayerData&, const std::string& path, const Value& row)> end = {};
     /// It sells what "ActivityConfig.pay" names, rows of "Pay". May this be bought now? Left out: always.

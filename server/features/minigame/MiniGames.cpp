@@ -47,8 +47,8 @@ Amounts contentOf(World& world, std::string_view reward) {
 }
 
 /// All that a game pays on a day. Every bought play raises it by its share.
-std::int64_t mostOf(const Value& settings, const MiniGameStall& stall, std::string_view code) {
-  const std::int64_t day = settings["MaxReward"][code].integer();
+std::int64_t mostOf(const MiniGameStall& stall, std::string_view code) {
+  const std::int64_t day = stall.maxReward[code].integer();
   return stall.allowed > 0 ? day * (stall.allowed + stall.bought) / stall.allowed : day;
 }
 
@@ -141,30 +141,38 @@ Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value&
     const bool again = !play && last["game"].view() == id && last["params"] == params;
     return again ? Answer(last["data"]) : Answer::refuse(kNoOpenPlay);
   }
-  const auto stall = miniGameStall(player.world(), id);
-  if (!stall) return Answer::refuse(kStallGone);
+  // A visit that ended meanwhile still pays, but its board is closed.
+  const auto here = miniGameStall(player.world(), id);
+  const MiniGameStall stall = here ? *here : aboutMiniGame(player.world(), id);
   const std::int64_t now = player.world().serverMillis();
   const auto& time = player.world().get<TimeUtil>();
   const auto sameDay = [&](std::int64_t seconds) { return time.isSameDay(play->began / 1000, seconds); };
   if (!sameDay(now / 1000) && !sameDay(now / 1000 - kGrace)) return Answer::refuse(kNoOpenPlay);
 
   const Value& settings = miniGameSettings(player.world(), id);
-  const MiniGameReport report{player, params, static_cast<double>(now - play->began) / 1000, settings, pathOf(*stall)};
-  const Game& game = gameOf(stall->type);
-  const std::optional<int> score = game.score ? game.score(report) : static_cast<int>(params["score"].integer(-1));
+  const MiniGameReport report{player, params, static_cast<double>(now - play->began) / 1000, settings, pathOf(stall)};
+  const Game& game = gameOf(stall.type);
+  std::optional<int> score = game.score ? game.score(report) : static_cast<int>(params["score"].integer(-1));
   if (!score || !isPossible(settings, *score, report.seconds)) {
     _spoiled[player.roleId()] = play->began;  // a refusal takes back all that is written here
     return Answer::refuse(kImpossibleScore);
   }
 
-  count(player, *stall, *score);
-  if (game.counted) game.counted(report, *score);
-  const Value rewards = pay(player, *stall, game.picks ? game.picks(report) : Amounts{}, *score);
-  player.did({DeedKind::kMiniGame, static_cast<double>(*score), {stall->type}});
+  score = static_cast<int>(floorFixed(*score * (1 + stall.scoreBuff)));
+  if (here) count(player, stall, *score);
+  if (here && game.counted) game.counted(report, *score);
+  Value rewards = pay(player, stall, game.picks ? game.picks(report) : Amounts{}, *score);
+  if (const std::string bonus = game.bonus ? game.bonus(report) : ""; !bonus.empty()) {
+    const Amounts more = contentOf(player.world(), bonus);
+    give(player, more);
+    const Value list = idAndNum(more);
+    for (const Value& one : list.items()) rewards.push(one);
+  }
+  player.did({DeedKind::kMiniGame, static_cast<double>(*score), {stall.type}});
   const Value data = Value::map({{"score", *score},
                                  {"reward", rewards},
-                                 {"best", std::max(stall->best, *score)},
-                                 {"record", *score > stall->best}});
+                                 {"best", std::max(stall.best, *score)},
+                                 {"record", here && *score > stall.best}});
   Value& secret = secretOf(player);
   secret.erase("open");
   secret.set("last", Value::map({{"game", id}, {"params", params}, {"data", data}}));
@@ -193,23 +201,30 @@ int MiniGames::prizesLeft(PlayerData& player) const {
 
 Value MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score) {
   const Value& settings = miniGameSettings(player.world(), stall.id);
+  const int wanted = gameOf(stall.type).prizes, taken = std::min(prizesLeft(player), wanted);
   Amounts won;
-  if (const int left = prizesLeft(player); left > 0) {
+  if (taken > 0) {
     won = picks;
-    if (const int reached = stall.reached(score); reached > 0)
-      for (const Amount& one : contentOf(player.world(), stall.steps[static_cast<std::size_t>(reached) - 1].reward))
+    if (const int reached = stall.reached(score); reached > 0) {
+      const Value& step = settings["ScoreReward"].at(static_cast<std::size_t>(reached) - 1);
+      // A long game that finds too few prizes left pays for those one by one.
+      const int times = taken < wanted ? taken : 1;
+      for (Amount one : contentOf(player.world(), step[taken < wanted ? "single" : "reward"].view())) {
+        one.amount *= times;
         won.push_back(one);
+      }
+    }
   }
   Value& secret = secretOf(player);
   Amounts paid;
   for (Amount one : merged(won)) {
     const std::int64_t before = secret["paid"][stall.id][one.id].integer();
-    one.amount = std::min(one.amount, mostOf(settings, stall, one.id) - before);
+    one.amount = std::min(one.amount, mostOf(stall, one.id) - before);
     if (one.amount <= 0) continue;
     secret.edit("paid").edit(stall.id).set(one.id, before + one.amount);
     paid.push_back(one);
   }
-  if (!paid.empty()) secret.set("prizes", secret["prizes"].integer() + gameOf(stall.type).prizes);
+  if (!paid.empty()) secret.set("prizes", secret["prizes"].integer() + taken);
   give(player, paid);
   showLimits(player);
   return idAndNum(paid);
@@ -221,12 +236,11 @@ void MiniGames::showLimits(PlayerData& player) {
   for (const std::string& id : miniGameIds(player.world())) {
     const auto stall = miniGameStall(player.world(), id);
     if (!stall) continue;
-    const Value& settings = miniGameSettings(player.world(), id);
     const Value paid = std::as_const(player).secret(kSecret)["paid"][id];
     Value shown = Value::map();
     bool limit = true;
-    for (const auto& [code, most] : settings["MaxReward"].members()) {
-      const bool full = done || paid[code].integer() >= mostOf(settings, *stall, code);
+    for (const auto& [code, most] : stall->maxReward.members()) {
+      const bool full = done || paid[code].integer() >= mostOf(*stall, code);
       shown.set(code, full ? most.integer() : std::min(paid[code].integer(), most.integer() - 1));
       limit = limit && full;
     }

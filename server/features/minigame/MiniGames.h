@@ -31,9 +31,11 @@ class MiniGames {
     std::function<std::optional<int>(const MiniGameReport& play)> score = {};
     /// Won on the way, beside the prize for the score.
     std::function<Amounts(const MiniGameReport& play)> picks = {};
+    /// A row of "Reward" that is won beside all limits; "" for none.
+    std::function<std::string(const MiniGameReport& play)> bonus = {};
     /// Writes down what the game keeps besides its scores.
     std::function<void(const MiniGameReport& play, int score)> counted = {};
-    /// Of the day's prizes, how many one play takes.
+    /// Of the day's prizes, how many one play takes. Each step of "ScoreReward" then has a "single", too.
     int prizes = 1;
   };
 

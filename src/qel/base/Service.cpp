@@ -14,6 +14,18 @@ namespace {
 constexpr float kTipSeconds = 0.35f;  // beyond the time to read them: players go on meanwhile
 }
 
+void Service::ask(int opcode, Value params, std::function<void(const Value&)> accepted, Failed failed,
+                  Waiting waiting) {
+  auto answered = [accepted = std::move(accepted), failed](const Value& answer) {
+    if (succeeded(answer)) {
+      if (accepted) accepted(answer["data"]);
+    } else if (failed) {
+      failed();
+    }
+  };
+  send(opcode, std::move(params), std::move(answered), failed, waiting);
+}
+
 void Service::send(int opcode, Value params, Answered answered, Failed failed, Waiting waiting) {
   if (params.isNull()) params = Value::map();
   auto done = [this, opcode, answered = std::move(answered), failed = std::move(failed)](GameLink::Error error,

@@ -8,14 +8,13 @@
 
 namespace qel {
 
-/// Base of the request services, one method a request:
+/// The way to ask the game server for something; each feature has a service of its own, which also hears its pushes:
 ///
-///   void requestSell(const std::string& item, int count, Answered answered) {
-///     send(10301, Value::map({{"id", item}, {"count", count}}), std::move(answered));
-///   }
+///   get<MailboxService>().ask(kReadMail, Value::map({{"mailId", id}}), bind([this](const Value& data) { show(data);
+///   }));
 ///
-/// An answer's changes to the player's data are in place before `answered` runs; it runs for every answer, so it tests
-/// answer["resCode"] (succeeded() does). Tips for refusals and lost connections are shown already.
+/// Whoever may be gone when the answer comes binds its callbacks. What an answer changes in the player's data is in
+/// place before they run, and tips for refusals and lost connections have been shown.
 class Service : public Actor {
  public:
   using Answered = std::function<void(const Value& answer)>;
@@ -23,12 +22,16 @@ class Service : public Actor {
   enum class Waiting { Shown, Hidden };
 
   using Actor::Actor;
+
+  /// `accepted` gets the answer's data. `failed` runs when the server refuses or can't be reached.
+  void ask(int opcode, Value params, std::function<void(const Value& data)> accepted = {}, Failed failed = {},
+           Waiting waiting = Waiting::Shown);
+  /// For those who have to know why: `answered` gets every answer as it came, also a refusal; `failed` runs when there
+  /// was none.
+  void send(int opcode, Value params, Answered answered = {}, Failed failed = {}, Waiting waiting = Waiting::Shown);
   static bool succeeded(const Value& answer) { return answer["resCode"].integer() == GS_SUCCESS; }
 
  protected:
-  /// `failed` runs when no answer came, so that nothing waits for ever. Callers whose screen may be gone by then hand
-  /// over bound callbacks: bind([this](const Value& answer) { ... }).
-  void send(int opcode, Value params, Answered answered = {}, Failed failed = {}, Waiting waiting = Waiting::Shown);
   /// For what lasts no longer than a moment, such as a tap in a live fight: no answer, and never sent again.
   void tell(int op, const Value& said);
   /// The push's changes to the player's data are in place before the handler runs.

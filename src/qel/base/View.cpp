@@ -21,7 +21,8 @@ Value readLinkValue(std::string_view text) {
   const std::size_t dot = text.find('.');
   const bool number =
       dot == std::string_view::npos ? digits(text) : digits(text.substr(0, dot)) && digits(text.substr(dot + 1));
-  return number ? Value(*parseNumber(text)) : Value(text);
+  const std::optional<double> value = number ? parseNumber(text) : std::nullopt;  // it may have 400 digits
+  return value ? Value(*value) : Value(text);
 }
 
 }  // namespace

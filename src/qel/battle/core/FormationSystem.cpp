@@ -179,7 +179,7 @@ bool FormationSystem::arouseRevivingFighters() {
   const std::vector<Unit*> units = std::exchange(_reviving, {});
   for (Unit* unit : units) {
     const Health::Revival revival = unit->health.revivals.back();
-    unit->health.revivals.clear();
+    unit->health.revivals.pop_back();  // others wait for the next time
     --unit->owner().reviving;
     const double maximum = unit->health.maximum();
     unit->health.hp = std::clamp(floorFixed(revival.hp > 0 ? revival.hp : revival.ratio * maximum), 1.0, maximum);

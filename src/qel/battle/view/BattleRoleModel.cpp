@@ -26,7 +26,10 @@ void BattleRoleModel::addBuff(const record::AddBuff& event, double time) {
 void BattleRoleModel::clearBuff(const record::ClearedBuff& cleared) {
   const auto buff = std::find_if(_buffs.begin(), _buffs.end(), [&](const Buff& b) { return b.id == cleared.id; });
   if (buff == _buffs.end()) return;
+  const Buff gone = std::move(*buff);
   _buffs.erase(buff);
+  for (Buff& other : _buffs)  // a group keeps its longest time, also without the one who brought it
+    if (!gone.group.empty() && other.group == gone.group) other.ends = std::max(other.ends, gone.ends);
   for (const record::EffectDetail& effect : cleared.eft) apply(effect, false);
 }
 

@@ -94,4 +94,15 @@ inline constexpr Event<> EVT_ARENA_REFRESHARENABYERROR{"EVT_ARENA_REFRESHARENABY
 inline constexpr Event<> EVT_ARENA_GETDATACLOSEVIEW{"EVT_ARENA_GETDATACLOSEVIEW"};
 inline constexpr Event<> EVT_ARENA_CHOOSE_HEAD_SUCC{"EVT_ARENA_CHOOSE_HEAD_SUCC"};
 
+// All arenas tell of these, too.
+
+/// The report as the server gives it; null after a win without a fight.
+struct ArenaChallenged {
+  Value battleReport;
+};
+inline constexpr Event<ArenaChallenged> EVT_ARENA_CHALLANGE{"EVT_ARENA_CHALLANGE"};
+inline constexpr Event<> EVT_ARENA_BUYCHALLANGETIME{"EVT_ARENA_BUYCHALLANGETIME"};
+inline constexpr Event<> EVT_ARENA_CHANGEDECLARE{"EVT_ARENA_CHANGEDECLARE"};
+inline constexpr Event<> EVT_ARENA_ONEKEY_STRONG_SUCC{"EVT_ARENA_ONEKEY_STRONG_SUCC"};
+
 }  // namespace qel

@@ -119,35 +119,6 @@ inline constexpr Event<HeritageChanged> EVT_HERITAGEUNLOCKSKILL_SUCC{"EVT_HERITA
 inline constexpr Event<HeritageChanged> EVT_HERITAGEUPSKILL_SUCC{"EVT_HERITAGEUPSKILL_SUCC"};
 inline constexpr Event<> EVT_HERITAGENEWOPEN_SUCC{"EVT_HERITAGENEWOPEN_SUCC"};
 
-inline constexpr Event<> EVT_ARTIFACT_UNLOCK{"EVT_ARTIFACT_UNLOCK"};
-inline constexpr Event<> EVT_ARTIFACT_UP{"EVT_ARTIFACT_UP"};
-struct ArtifactRewards {
-  Rewards rewards;
-};
-inline constexpr Event<ArtifactRewards> EVT_ARTIFACT_RSET{"EVT_ARTIFACT_RSET"};  // with what came back
-inline constexpr Event<ArtifactRewards> EVT_GETARTIFACT_REWARD{"EVT_GETARTIFACT_REWARD"};
-inline constexpr Event<> EVT_ARTIFACTPOINT_UNLOCK{"EVT_ARTIFACTPOINT_UNLOCK"};
-inline constexpr Event<> EVT_ARTIFACTPOINT_RSET{"EVT_ARTIFACTPOINT_RSET"};
-/// A point that makes its hero rarer names the hero, with the rarity and the combat from before.
-struct ArtifactPointRaised {
-  std::string artifactId, pointId, heroId;
-  int rare = 0;
-  double combat = 0;
-};
-inline constexpr Event<ArtifactPointRaised> EVT_ARTIFACTPOINT_LEVELUP{"EVT_ARTIFACTPOINT_LEVELUP"};
-inline constexpr Event<> EVT_ARTIFACTSOUL_UNLOCK{"EVT_ARTIFACTSOUL_UNLOCK"};
-inline constexpr Event<> EVT_ARTIFACTSOUL_RSET{"EVT_ARTIFACTSOUL_RSET"};
-
-// All arenas tell of these.
-/// The report as the server gives it; null after a win without a fight.
-struct ArenaChallenged {
-  Value battleReport;
-};
-inline constexpr Event<ArenaChallenged> EVT_ARENA_CHALLANGE{"EVT_ARENA_CHALLANGE"};
-inline constexpr Event<> EVT_ARENA_BUYCHALLANGETIME{"EVT_ARENA_BUYCHALLANGETIME"};
-inline constexpr Event<> EVT_ARENA_CHANGEDECLARE{"EVT_ARENA_CHANGEDECLARE"};
-inline constexpr Event<> EVT_ARENA_ONEKEY_STRONG_SUCC{"EVT_ARENA_ONEKEY_STRONG_SUCC"};
-
 inline constexpr Event<> EVT_CHANGENAME_SUCC{"EVT_CHANGENAME_SUCC"};
 inline constexpr Event<> EVT_CHANGESLOGAN_SUCC{"EVT_CHANGESLOGAN_SUCC"};
 struct TeamChanged {

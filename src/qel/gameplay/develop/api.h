@@ -13,18 +13,19 @@
 /// A feature with data of its own below "player" takes it from PlayerSync, in the constructor of its model. What it
 /// gives to the heroes' attributes, or to prices and yields, goes through a SkillEffect.
 ///
-/// The systems below send requests and tell of their success by the events of Events.h. What belongs to a player's
-/// growth in another feature is asked through DevelopService, too.
+/// The systems beside this file send requests and tell of their success by the events of Events.h. Include the one that
+/// you need; this brings all of them. What belongs to a player's growth in another feature is asked through
+/// DevelopService, too.
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/DevelopService.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/develop/EquipSystem.h"
 #include "qel/gameplay/develop/Events.h"
-#include "qel/gameplay/develop/controller/BagSystem.h"
-#include "qel/gameplay/develop/controller/DevelopSystem.h"
-#include "qel/gameplay/develop/controller/EquipSystem.h"
-#include "qel/gameplay/develop/controller/HeritageSystem.h"
-#include "qel/gameplay/develop/controller/HeroPotentialSystem.h"
-#include "qel/gameplay/develop/controller/HeroSoulSystem.h"
-#include "qel/gameplay/develop/controller/HeroSystem.h"
-#include "qel/gameplay/develop/controller/RebornSystem.h"
-#include "qel/gameplay/develop/controller/RecruitSystem.h"
-#include "qel/gameplay/develop/controller/SectSystem.h"
-#include "qel/gameplay/develop/controller/SkillSystem.h"
-#include "qel/gameplay/develop/service/DevelopService.h"
+#include "qel/gameplay/develop/HeritageSystem.h"
+#include "qel/gameplay/develop/HeroPotentialSystem.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/RebornSystem.h"
+#include "qel/gameplay/develop/RecruitSystem.h"
+#include "qel/gameplay/develop/SectSystem.h"
+#include "qel/gameplay/develop/SkillSystem.h"

@@ -1,6 +1,6 @@
-#include "qel/gameplay/develop/controller/DevelopSystem.h"
-#include "qel/gameplay/develop/controller/HeroSoulSystem.h"
-#include "qel/gameplay/develop/service/DevelopService.h"
+#include "qel/gameplay/develop/DevelopService.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
 
 namespace qel::features {
 

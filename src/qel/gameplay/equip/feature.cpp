@@ -2,7 +2,7 @@
 
 #include "qel/base/Client.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/EquipSystem.h"
 #include "qel/gameplay/equip/api.h"
 #include "qel/gameplay/equip/controller/EquipAdvice.h"
 #include "qel/gameplay/equip/view/ActiveSuperSkillMediator.h"

@@ -1,6 +1,6 @@
 #include "qel/base/Client.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeritageSystem.h"
 #include "qel/gameplay/heritage/api.h"
 #include "qel/gameplay/heritage/view/HeritageActivityTipMediator.h"
 #include "qel/gameplay/heritage/view/HeritageBoundTipMediator.h"

@@ -53,8 +53,6 @@ inline constexpr Event<> EVT_CLUB_MINIGAME_BEGIN_SCUESS{"EVT_CLUB_MINIGAME_BEGIN
 inline constexpr Event<> EVT_CLUB_MINIGAME_BUYTIMES_SCUESS{"EVT_CLUB_MINIGAME_BUYTIMES_SCUESS"};
 inline constexpr Event<> EVT_CLUB_MINIGAME_SWEEEP_SCUESS{"EVT_CLUB_MINIGAME_SWEEEP_SCUESS"};
 inline constexpr Event<Value> EVT_CLUB_MINIGAME_RESULT_SCUESS{"EVT_CLUB_MINIGAME_RESULT_SCUESS"};
-/// The red points of what the club keeps may have changed.
-inline constexpr Event<> EVT_CLUB_PUSHREDPOINT_SUCC{"EVT_CLUB_PUSHREDPOINT_SUCC"};
 
 /// Through which every game is entered, and by which all speak to the server. Each game has told here how it opens:
 ///
@@ -83,6 +81,7 @@ class MiniGameSystem : public Actor {
   void tryEnterByActivityType(std::string_view gameType);
   void tryEnterByClub(std::string_view gameType, bool begin = false);
   void tryEnterClubGameRank(std::string_view gameType);
+  void tryEnterActivityRank(const std::string& activityId);
 
   /// Nothing for a game that is not there now.
   std::optional<MiniGameStall> stallOf(std::string_view gameType) const;

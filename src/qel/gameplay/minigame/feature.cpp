@@ -17,6 +17,7 @@
 #include "qel/gameplay/minigame/view/MiniGameRuleMediator.h"
 #include "qel/gameplay/minigame/view/PlaneWarClubGameResultMediator.h"
 #include "qel/gameplay/minigame/view/PlaneWarGameMediator.h"
+#include "qel/gameplay/minigame/view/VisitingGames.h"
 
 namespace qel {
 namespace {
@@ -40,7 +41,8 @@ void addSharedCards(ViewRegistry& views) {
                                                 "asset/ui/MiniGameRewardLimitConfirmView.csb");
   views.add<MiniGameRankMediator>(kMiniGameRankView, "asset/ui/MiniGameRankView.csb",
                                   {.type = std::string(MiniGameType::kJump)});
-  views.add<MiniGameRewardListMediator>(kMiniGameRewardListView, "asset/ui/MiniGameRewardListView.csb", {"Act_Darts"});
+  views.add<MiniGameRewardListMediator>(kMiniGameRewardListView, "asset/ui/MiniGameRewardListView.csb",
+                                        {"ClubGame_Plane"});
   views.add<MiniGameRewardTipMediator>(
       kMiniGameRewardTipView, "asset/ui/MiniGameRewardTipView.csb",
       {{{"IR_Gold", 300}, {"IR_Diamond", 0}}, {{"IR_Gold", 25000}, {"IR_Diamond", 6}}});
@@ -52,7 +54,8 @@ void addHop(Client& client) {
   client.get<MiniGameSystem>().add(
       MiniGameType::kJump,
       {.tryEnterByClub = [&client](const OpenMiniGame& how) { client.get<JumpSystem>().tryEnterByClub(how); },
-       .closedBy = {"closeClubJumpGame", "closeJump"}});
+       .closedBy = {"closeClubJumpGame", "closeJump"},
+       .hasRedPoint = [&client] { return client.get<JumpSystem>().hasRedPoint(); }});
 }
 
 void addKites(Client& client) {
@@ -89,6 +92,7 @@ void minigame(Client& client) {
   addKites(client);
   addHop(client);
   addDarts(client);
+  addVisitingGames(client);
   client.get<HomeEntrances>().add({.id = "fairground",
                                    .place = HomeEntrance::Place::Right,
                                    .order = 320,

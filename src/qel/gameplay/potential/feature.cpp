@@ -1,6 +1,7 @@
 #include "qel/base/Client.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroPotentialSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/potential/api.h"
 #include "qel/gameplay/potential/controller/PotentialAdvice.h"

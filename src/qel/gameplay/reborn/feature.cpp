@@ -1,6 +1,6 @@
 #include "qel/base/Client.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/RebornSystem.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/reborn/api.h"
 #include "qel/gameplay/reborn/view/HeroRebornHeroListMediator.h"

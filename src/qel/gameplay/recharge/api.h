@@ -60,7 +60,7 @@ class RechargeAndVipSystem : public Actor {
   void requestGetPrivilegeReward(const std::string& type);
 
  private:
-  void showRewards(const Value& answer);
+  void showRewards(const Value& data);
 };
 
 }  // namespace qel

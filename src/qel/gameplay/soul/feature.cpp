@@ -1,6 +1,6 @@
 #include "qel/base/Client.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/soul/api.h"
 #include "qel/gameplay/soul/controller/SoulAdvice.h"

@@ -25,7 +25,7 @@ namespace qel::features {
 
 namespace {
 
-/// "1-3 Sand Ring", and once there is no next one, how many stars are won.
+/// "1-3 Sand Ring", or the level that opens it; and once there is no next one, how many stars are won.
 std::string nextFight(World& world) {
   const BaseStage& play = *world.get<Stages>().getStage(StageType::kMain);
   if (isFinished(play)) {
@@ -33,9 +33,12 @@ std::string nextFight(World& world) {
     return world.strings().get("Stage_StarsOf", Value::map({{"num", stars.held}, {"most", stars.most}}));
   }
   const BaseStageMap* map = nextMap(play);
-  const BaseStagePoint* point = map ? nextPoint(*map) : nullptr;
+  const BaseStagePoint* ahead = map ? pointAhead(*map) : nullptr;
+  const BaseStagePoint* point = ahead ? ahead : map ? nextPoint(*map) : nullptr;
   if (!point) return {};
-  return std::to_string(map->getIndex()) + "-" + std::to_string(point->getIndex()) + " " + point->getName();
+  const std::string number = std::to_string(map->getIndex()) + "-" + std::to_string(point->getIndex());
+  if (!ahead) return number + " " + point->getName();
+  return world.strings().get("Stage_LevelOpens", Value::map({{"level", ahead->getOpenLevel()}, {"point", number}}));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "qel/base/Client.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/team/api.h"
 #include "qel/gameplay/team/view/SpStageTeamMediator.h"

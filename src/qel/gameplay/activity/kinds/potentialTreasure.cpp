@@ -14,7 +14,9 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 

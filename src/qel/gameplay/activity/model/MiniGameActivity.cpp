@@ -13,6 +13,7 @@ void MiniGameActivity::synchronize(const Value& data) {
                                    {&_highestScore, "highestScore"},
                                    {&_totalScore, "totalScore"}})
     if (data.contains(key)) *field = static_cast<int>(data[key].integer());
+  if (data.contains("step")) _step = std::max(1, static_cast<int>(data["step"].integer()));
   for (const auto& [code, amount] : data["dailyReward"].members()) _dailyReward.set(code, amount);
   if (data.contains("isLimitReward")) _isLimitReward = data["isLimitReward"].boolean();
 }

@@ -36,6 +36,9 @@ class MiniGameActivity : public TaskActivity {
   std::vector<const ActivityTask*> getTaskList() const { return tasksOf("tasks"); }
   std::vector<const ActivityTask*> getFinalTaskList() const { return tasksOf("finalTasks"); }
 
+  /// Which of its boards or shows comes next, from 1: some games go on with each play of a visit.
+  int getStep() const { return _step; }
+
   /// Today's plays bring no more things.
   bool isLimitReward() const { return _isLimitReward; }
   /// What it has paid today, by code.
@@ -54,7 +57,7 @@ class MiniGameActivity : public TaskActivity {
   int number(const char* setting) const { return static_cast<int>(getActivityConfig()[setting].integer()); }
   std::vector<const ActivityTask*> tasksOf(const char* setting) const;
 
-  int _curTimes = 0, _buyTimes = 0, _highestScore = 0, _totalScore = 0;
+  int _curTimes = 0, _buyTimes = 0, _highestScore = 0, _totalScore = 0, _step = 1;
   bool _isLimitReward = false;
   Value _dailyReward;
 };

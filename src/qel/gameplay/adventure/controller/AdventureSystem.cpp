@@ -12,8 +12,11 @@
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -33,8 +36,8 @@ AdventureSystem::AdventureSystem(Client& client)
       _fight(client, {.name = "AdventureResult",
                       .finish =
                           [this](const Value& result, auto answered, auto failed) {
-                            get<AdventureService>().request(kFinishAdventureBattle, result, std::move(answered),
-                                                            std::move(failed));
+                            get<AdventureService>().send(kFinishAdventureBattle, result, std::move(answered),
+                                                         std::move(failed));
                           },
                       .late = [this](const auto& outcome) { showLateWin(outcome.data); }}) {
   // Full vigour is a red point at home, and no data of the player's changes when time fills it up.
@@ -45,17 +48,17 @@ AdventureSystem::AdventureSystem(Client& client)
 }
 
 void AdventureSystem::ask(Opcode opcode, Value params, Done done) {
-  get<AdventureService>().request(opcode, std::move(params), bind([done = std::move(done)](const Value& answer) {
-                                    if (done && Service::succeeded(answer)) done(answer["data"]);
-                                  }));
+  get<AdventureService>().ask(opcode, std::move(params), bind([done = std::move(done)](const Value& data) {
+                                if (done) done(data);
+                              }));
 }
 
 void AdventureSystem::askQuietly(Opcode opcode, Value params, Done answered) {
   const auto done = [answered = std::move(answered)](const Value& answer) {
     if (answered) answered(answer["data"]);
   };
-  get<AdventureService>().request(opcode, std::move(params), bind(done), bind([done] { done({}); }),
-                                  Service::Waiting::Hidden);
+  get<AdventureService>().send(opcode, std::move(params), bind(done), bind([done] { done({}); }),
+                               Service::Waiting::Hidden);
 }
 
 void AdventureSystem::claim(Opcode opcode, Value params) {

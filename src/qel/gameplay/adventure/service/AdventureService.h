@@ -9,10 +9,6 @@ namespace qel {
 class AdventureService : public Service {
  public:
   using Service::Service;
-  void request(protocol::adventure::Opcode opcode, Value params, Answered answered = {}, Failed failed = {},
-               Waiting waiting = Waiting::Shown) {
-    send(opcode, std::move(params), std::move(answered), std::move(failed), waiting);
-  }
 };
 
 }  // namespace qel

@@ -17,7 +17,10 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/team/api.h"
 
 namespace qel {

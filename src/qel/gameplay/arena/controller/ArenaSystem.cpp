@@ -10,9 +10,9 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/arena/service/ArenaService.h"
 #include "qel/gameplay/common/GetRewardView.h"
-#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -30,13 +30,13 @@ ArenaSystem::ArenaSystem(Client& client, ArenaSystemType type) : AnyArena(client
 
 void ArenaSystem::request(Opcode opcode, Value params, Taken taken, Service::Waiting waiting) {
   if (type() == ArenaSystemType::kGroupArena) params.set("arenaType", kGroupArenaType);
-  get<ArenaService>().request(opcode, std::move(params), bind([this, taken = std::move(taken)](const Value& answer) {
-                                const std::int64_t code = answer["resCode"].integer();
-                                if (code == kArenaChanged) dispatch(EVT_ARENA_REFRESHARENABYERROR);
-                                if (code == kRivalsChanged || code == kArenaChanged) return requestArenaData();
-                                if (Service::succeeded(answer) && taken) taken(answer["data"]);
-                              }),
-                              {}, waiting);
+  get<ArenaService>().send(opcode, std::move(params), bind([this, taken = std::move(taken)](const Value& answer) {
+                             const std::int64_t code = answer["resCode"].integer();
+                             if (code == kArenaChanged) dispatch(EVT_ARENA_REFRESHARENABYERROR);
+                             if (code == kRivalsChanged || code == kArenaChanged) return requestArenaData();
+                             if (Service::succeeded(answer) && taken) taken(answer["data"]);
+                           }),
+                           {}, waiting);
 }
 
 void ArenaSystem::take(const Value& data) {

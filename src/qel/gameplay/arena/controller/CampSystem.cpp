@@ -15,14 +15,13 @@ bool CampSystem::canChoose() const {
 
 void CampSystem::requestQueryCampInfo(
     std::function<void(std::vector<Camp> camps, const std::string& recommended)> done) {
-  get<ArenaService>().request(kQueryGroups, Value::map(), [done = std::move(done)](const Value& answer) {
-    if (!Service::succeeded(answer)) return;
-    done(readFields<std::vector<Camp>>(answer["data"]["groups"]), answer["data"]["recommended"].text());
+  get<ArenaService>().ask(kQueryGroups, Value::map(), [done = std::move(done)](const Value& data) {
+    done(readFields<std::vector<Camp>>(data["groups"]), data["recommended"].text());
   });
 }
 
 void CampSystem::requestQueryBroadCast(std::function<void(const std::string& news)> done) {
-  get<ArenaService>().request(kQueryBroadCast, Value::map(), [this, done = std::move(done)](const Value& answer) {
+  get<ArenaService>().send(kQueryBroadCast, Value::map(), [this, done = std::move(done)](const Value& answer) {
     const Value& latest = answer["data"]["joined"].at(0);
     if (!Service::succeeded(answer) || latest.isNull()) return;
     const Value& camp = world().config().getRecordById("Group", latest["groupId"].view());
@@ -31,10 +30,8 @@ void CampSystem::requestQueryBroadCast(std::function<void(const std::string& new
 }
 
 void CampSystem::requestEnterCamp(const std::string& campId, std::function<void()> done) {
-  get<ArenaService>().request(kEnterGroup, Value::map({{"groupId", campId}}),
-                              [done = std::move(done)](const Value& answer) {
-                                if (Service::succeeded(answer)) done();
-                              });
+  get<ArenaService>().ask(kEnterGroup, Value::map({{"groupId", campId}}),
+                          [done = std::move(done)](const Value&) { done(); });
 }
 
 }  // namespace qel

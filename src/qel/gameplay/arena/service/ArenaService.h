@@ -9,10 +9,6 @@ namespace qel {
 class ArenaService : public Service {
  public:
   using Service::Service;
-  void request(protocol::arena::Opcode opcode, Value params, Answered answered, Failed failed = {},
-               Waiting waiting = Waiting::Shown) {
-    send(opcode, std::move(params), std::move(answered), std::move(failed), waiting);
-  }
   void listenPushArenaBeatenRedPoint(Answered beaten) { onPush(protocol::arena::kPushBeaten, std::move(beaten)); }
 };
 

@@ -12,8 +12,10 @@
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/arena/view/ArenaViews.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
 
 namespace qel {
 

@@ -6,9 +6,14 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "protocol/artifact.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/DevelopService.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
@@ -97,7 +102,7 @@ bool ArtifactSystem::hasLog() const {
 }
 
 void ArtifactSystem::request(int opcode, Value params, std::function<void(const Value& data)> done) {
-  get<DevelopService>().request(opcode, std::move(params), bind(std::move(done)));
+  get<DevelopService>().ask(opcode, std::move(params), bind(std::move(done)));
 }
 
 ArtifactPointRaised ArtifactSystem::before(const std::string& id, const std::string& pointId) const {

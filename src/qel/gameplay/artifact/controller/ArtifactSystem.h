@@ -8,9 +8,28 @@
 #include "qel/base/Actor.h"
 #include "qel/gameplay/artifact/model/ArtifactGrowth.h"
 #include "qel/gameplay/artifact/model/ArtifactList.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
+
+inline constexpr Event<> EVT_ARTIFACT_UNLOCK{"EVT_ARTIFACT_UNLOCK"};
+inline constexpr Event<> EVT_ARTIFACT_UP{"EVT_ARTIFACT_UP"};
+struct ArtifactRewards {
+  Rewards rewards;
+};
+inline constexpr Event<ArtifactRewards> EVT_ARTIFACT_RSET{"EVT_ARTIFACT_RSET"};  // with what came back
+inline constexpr Event<ArtifactRewards> EVT_GETARTIFACT_REWARD{"EVT_GETARTIFACT_REWARD"};
+inline constexpr Event<> EVT_ARTIFACTPOINT_UNLOCK{"EVT_ARTIFACTPOINT_UNLOCK"};
+inline constexpr Event<> EVT_ARTIFACTPOINT_RSET{"EVT_ARTIFACTPOINT_RSET"};
+/// A point that makes its hero rarer names the hero, with the rarity and the combat from before.
+struct ArtifactPointRaised {
+  std::string artifactId, pointId, heroId;
+  int rare = 0;
+  double combat = 0;
+};
+inline constexpr Event<ArtifactPointRaised> EVT_ARTIFACTPOINT_LEVELUP{"EVT_ARTIFACTPOINT_LEVELUP"};
+inline constexpr Event<> EVT_ARTIFACTSOUL_UNLOCK{"EVT_ARTIFACTSOUL_UNLOCK"};
+inline constexpr Event<> EVT_ARTIFACTSOUL_RSET{"EVT_ARTIFACTSOUL_RSET"};
 
 /// What came of an action with a Prop.
 struct ArtifactActed {

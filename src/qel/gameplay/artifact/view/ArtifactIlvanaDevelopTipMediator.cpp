@@ -11,7 +11,10 @@
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/artifact/view/ArtifactShapeWidget.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/develop/model/GrowthStep.h"
+#include "qel/gameplay/develop/model/effect/AttrEffect.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/utils/Movements.h"
 

@@ -7,7 +7,8 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/artifact/view/ArtifactPicture.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/utils/Movements.h"
 
 namespace qel {

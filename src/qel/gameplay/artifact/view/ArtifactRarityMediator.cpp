@@ -2,7 +2,7 @@
 
 #include "engine/Figure.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/utils/Movements.h"
 
 namespace qel {

@@ -2,7 +2,9 @@
 
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 

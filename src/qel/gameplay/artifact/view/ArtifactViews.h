@@ -1,7 +1,6 @@
 #pragma once
 
 #include "qel/gameplay/artifact/api.h"
-#include "qel/gameplay/develop/api.h"
 
 namespace qel {
 

@@ -4,7 +4,7 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/utils/Audio.h"

@@ -2,7 +2,8 @@
 
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/bag/api.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/Events.h"
 
 namespace qel {
 

@@ -5,7 +5,9 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/bag/api.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
 

@@ -8,6 +8,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/Events.h"
 
 namespace qel {
 

@@ -5,6 +5,7 @@
 #include "qel/gameplay/bag/view/PepGain.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/utils/Audio.h"
 

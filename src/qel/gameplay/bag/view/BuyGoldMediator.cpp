@@ -1,6 +1,7 @@
 #include "qel/gameplay/bag/view/BuyGoldMediator.h"
 
 #include "qel/gameplay/bag/api.h"
+#include "qel/gameplay/develop/Events.h"
 
 namespace qel {
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
 
 namespace qel {

@@ -8,6 +8,7 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/develop/Events.h"
 
 namespace qel {
 

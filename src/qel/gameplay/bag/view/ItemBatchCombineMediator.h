@@ -3,7 +3,8 @@
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/bag/controller/Combining.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 

@@ -7,20 +7,17 @@ namespace qel {
 using namespace protocol::chat;
 
 void ChatShareSystem::chatShare(const Value& object, ChatTabType tab, MessageType type) {
-  get<ChatService>().request(
+  get<ChatService>().ask(
       kShare,
       Value::map({{"roomType", tab == ChatTabType::kUnion ? ChatRoomType::kUnion : ChatRoomType::kWorld},
                   {"type", static_cast<int>(type)},
                   {"object", object}}),
-      [this](const Value& answer) {
-        if (Service::succeeded(answer)) showTip(text("ChatShare_Done"));
-      });
+      [this](const Value&) { showTip(text("ChatShare_Done")); });
 }
 
 void ChatShareSystem::requestReport(std::int64_t message) {
-  get<ChatService>().request(kSharedReport, Value::map({{"id", message}}), [this](const Value& answer) {
-    if (Service::succeeded(answer)) watchBattle(client(), answer["data"]["records"]);
-  });
+  get<ChatService>().ask(kSharedReport, Value::map({{"id", message}}),
+                         [this](const Value& data) { watchBattle(client(), data["records"]); });
 }
 
 }  // namespace qel

@@ -106,21 +106,15 @@ void ChatSystem::takeMissed(const Value& history) {
 }
 
 void ChatSystem::requestChatHistory() {
-  get<ChatService>().request(
-      kHistory, Value::map({{"since", 0}}),
-      [this](const Value& answer) {
-        if (Service::succeeded(answer)) takeHistory(answer["data"]);
-      },
+  get<ChatService>().ask(
+      kHistory, Value::map({{"since", 0}}), [this](const Value& data) { takeHistory(data); }, {},
       Service::Waiting::Hidden);
 }
 
 void ChatSystem::updatePrivateMsg() {
   if (!_known) return;
-  get<ChatService>().request(
-      kHistory, Value::map({{"since", _last}}),
-      [this](const Value& answer) {
-        if (Service::succeeded(answer)) takeMissed(answer["data"]);
-      },
+  get<ChatService>().ask(
+      kHistory, Value::map({{"since", _last}}), [this](const Value& data) { takeMissed(data); }, {},
       Service::Waiting::Hidden);
 }
 
@@ -221,14 +215,13 @@ ChatChannel& ChatSystem::listen(const std::string& channelId) {
 
 void ChatSystem::requestSay(std::string_view channelId, const std::string& line, std::function<void()> sent) {
   const auto [type, room] = ChatChannel(std::string(channelId), _chat).getRoomTypeAndId();
-  get<ChatService>().request(
+  get<ChatService>().ask(
       kSay, Value::map({{"roomType", type}, {"roomId", room}, {"content", line}}),
-      [this, sent = std::move(sent)](const Value& answer) {
-        if (!Service::succeeded(answer)) return;
+      [this, sent = std::move(sent)](const Value&) {
         if (sent) sent();
         dispatch(EVT_CHAT_SEND_MESSAGE_SUCC);
       },
-      Service::Waiting::Hidden);
+      {}, Service::Waiting::Hidden);
 }
 
 void ChatSystem::markRead(std::string_view channelId) {
@@ -237,8 +230,8 @@ void ChatSystem::markRead(std::string_view channelId) {
   if (messages.empty() || _chat.getReadMessageId(type, room) >= messages.back()->getId()) return;
   const std::int64_t id = messages.back()->getId();
   _chat.syncReadMessageId(type, room, id);
-  get<ChatService>().request(kRead, Value::map({{"roomType", type}, {"roomId", room}, {"id", id}}), {},
-                             Service::Waiting::Hidden);
+  get<ChatService>().ask(kRead, Value::map({{"roomType", type}, {"roomId", room}, {"id", id}}), {}, {},
+                         Service::Waiting::Hidden);
   if (type == ChatRoomType::kPrivate) get<FriendSystem>().setUnread(room, 0);
   dispatch(EVT_REDPOINT_REFRESH);
 }
@@ -306,31 +299,25 @@ void ChatSystem::followDateBattle(const Message& message) {
 }
 
 void ChatSystem::requestSendDate(int roomType, const std::string& roomId, const Value& message) {
-  get<ChatService>().request(kSendDate, Value::map({{"roomType", roomType}, {"roomId", roomId}, {"message", message}}),
-                             [this](const Value& answer) {
-                               if (Service::succeeded(answer)) dispatch(EVT_SENDDATEBATTLE_SUCC);
-                             });
+  get<ChatService>().ask(kSendDate, Value::map({{"roomType", roomType}, {"roomId", roomId}, {"message", message}}),
+                         [this](const Value&) { dispatch(EVT_SENDDATEBATTLE_SUCC); });
 }
 
 void ChatSystem::requestCancelDate(std::int64_t message) {
-  get<ChatService>().request(kCancelDate, idOf(message), [this](const Value& answer) {
-    if (Service::succeeded(answer)) dispatch(EVT_CANCELDATEBATTLE_SUCC);
-  });
+  get<ChatService>().ask(kCancelDate, idOf(message), [this](const Value&) { dispatch(EVT_CANCELDATEBATTLE_SUCC); });
 }
 
 void ChatSystem::requestTakeDate(std::int64_t message) {
   if (!mayFight(client())) return;
-  get<ChatService>().request(kTakeDate, idOf(message), [this](const Value& answer) {
-    if (!Service::succeeded(answer)) return;
+  get<ChatService>().ask(kTakeDate, idOf(message), [this](const Value& data) {
     showTip(text("DateBattle_Tip4"));
-    watchBattle(client(), answer["data"]["records"]);
+    watchBattle(client(), data["records"]);
   });
 }
 
 void ChatSystem::requestDateBattleReport(std::int64_t message) {
-  get<ChatService>().request(kDateReport, idOf(message), [this](const Value& answer) {
-    if (Service::succeeded(answer)) watchBattle(client(), answer["data"]["records"]);
-  });
+  get<ChatService>().ask(kDateReport, idOf(message),
+                         [this](const Value& data) { watchBattle(client(), data["records"]); });
 }
 
 // --- red pockets
@@ -351,7 +338,7 @@ bool ChatSystem::IsBestLuckMySelf(const Message& message) const {
 }
 
 void ChatSystem::requestOpenRedPacket(std::int64_t message) {
-  get<ChatService>().request(kOpenRedPocket, idOf(message), [this, message](const Value& answer) {
+  get<ChatService>().send(kOpenRedPocket, idOf(message), [this, message](const Value& answer) {
     const Message* known = _chat.getMessageById(message);
     if (!known) return;
     Value changed = answer["data"]["message"];
@@ -370,9 +357,8 @@ void ChatSystem::requestOpenRedPacket(std::int64_t message) {
 }
 
 void ChatSystem::requestSendRedPocket(const std::string& itemId) {
-  get<ChatService>().request(kSendRedPocket, Value::map({{"itemId", itemId}}), [this, itemId](const Value& answer) {
-    if (Service::succeeded(answer)) dispatch(EVT_REDPOCKET_SEND_SUCC, {itemId});
-  });
+  get<ChatService>().ask(kSendRedPocket, Value::map({{"itemId", itemId}}),
+                         [this, itemId](const Value&) { dispatch(EVT_REDPOCKET_SEND_SUCC, {itemId}); });
 }
 
 const char* tabTypeToChannelId(ChatTabType tab) {

@@ -9,9 +9,6 @@ namespace qel {
 class ChatService : public Service {
  public:
   using Service::Service;
-  void request(protocol::chat::Opcode opcode, Value params, Answered answered = {}, Waiting waiting = Waiting::Shown) {
-    send(opcode, std::move(params), std::move(answered), {}, waiting);
-  }
   void look(bool looks) { tell(protocol::chat::kLook, Value::map({{"looks", looks}})); }
   void listenMessages(Answered said) { onPush(protocol::chat::kPushMessage, std::move(said)); }
 };

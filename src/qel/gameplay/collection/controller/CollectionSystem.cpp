@@ -6,6 +6,8 @@
 #include "config/ConfigReader.h"
 #include "protocol/collection.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/DevelopService.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -100,19 +102,19 @@ std::vector<CollectionSystem::AttrLine> CollectionSystem::getFoodAttrDesc(std::s
 }
 
 void CollectionSystem::requestHeroesRank() {
-  get<DevelopService>().request(protocol::develop::kHeroesRank, Value::map(), {}, {}, Service::Waiting::Hidden);
+  get<DevelopService>().ask(protocol::develop::kHeroesRank, Value::map(), {}, {}, Service::Waiting::Hidden);
 }
 
 void CollectionSystem::requestUnlockFavor(const std::string& heroId, const std::string& phaseId) {
   get<DevelopSystem>().savePlayerCombat();
-  get<DevelopService>().request(kUnlockFavor, Value::map({{"heroId", heroId}, {"phaseId", phaseId}}),
-                                bind([=, this](const Value&) { dispatch(EVT_COLLECT_UNLOCKFAVOR_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kUnlockFavor, Value::map({{"heroId", heroId}, {"phaseId", phaseId}}),
+                            bind([=, this](const Value&) { dispatch(EVT_COLLECT_UNLOCKFAVOR_SUCC, {heroId}); }));
 }
 
 void CollectionSystem::requestReward(int opcode, Value params) {
-  get<DevelopService>().request(opcode, std::move(params), bind([this](const Value& data) {
-                                  popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
-                                }));
+  get<DevelopService>().ask(opcode, std::move(params), bind([this](const Value& data) {
+                              popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+                            }));
 }
 void CollectionSystem::requestSecretReward(const std::string& heroId, const std::string& secretId) {
   requestReward(kSecretReward, Value::map({{"heroId", heroId}, {"secretId", secretId}}));
@@ -129,13 +131,13 @@ void CollectionSystem::requestGroupReward(const std::string& groupId, std::int64
 
 void CollectionSystem::requestOpenMemory(const std::string& memoryId, std::function<void()> done) {
   get<DevelopSystem>().savePlayerCombat();
-  get<DevelopService>().request(kOpenMemory, Value::map({{"memoryId", memoryId}}),
-                                bind([done = std::move(done)](const Value&) { done(); }));
+  get<DevelopService>().ask(kOpenMemory, Value::map({{"memoryId", memoryId}}),
+                            bind([done = std::move(done)](const Value&) { done(); }));
 }
 
 void CollectionSystem::requestExchangeFood(const std::string& foodId, int way, int amount, std::function<void()> done) {
-  get<DevelopService>().request(kExchangeFood, Value::map({{"id", foodId}, {"way", way}, {"amount", amount}}),
-                                bind([done = std::move(done)](const Value&) { done(); }));
+  get<DevelopService>().ask(kExchangeFood, Value::map({{"id", foodId}, {"way", way}, {"amount", amount}}),
+                            bind([done = std::move(done)](const Value&) { done(); }));
 }
 
 }  // namespace qel

@@ -7,7 +7,7 @@
 
 #include "qel/base/Actor.h"
 #include "qel/gameplay/collection/model/Collection.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/Events.h"
 
 namespace qel {
 

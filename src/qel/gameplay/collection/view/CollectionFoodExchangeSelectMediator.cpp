@@ -9,6 +9,7 @@
 #include "qel/gameplay/common/CountSliderWidget.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
 
 namespace qel {

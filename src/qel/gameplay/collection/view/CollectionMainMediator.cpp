@@ -13,6 +13,7 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/collection/view/CollectionPage.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/utils/Audio.h"
 #include "story/StoryAgent.h"

@@ -5,6 +5,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/utils/Movements.h"
 #include "story/StoryAgent.h"
@@ -61,18 +62,16 @@ void CollectionMemoryMediator::watch(const std::string& memoryId) {
     return showTip(SystemKeeper(world()).isConditionReached(memory.config["Condition"]).tip);
   StoryAgent::Names scenes;
   for (const Value& name : memory.config["Story"].items()) scenes.push_back(name.text());
-  get<StoryDirector>().getStoryAgent().play(scenes, bind([this, memoryId, status](StoryContext*) {
-                                              if (status == CollectLockType::kUnlock) return;
-                                              get<CollectionSystem>().requestOpenMemory(
-                                                  memoryId, bind([this] {
+  get<StoryDirector>().getStoryAgent().play(
+      scenes, bind([this, memoryId, status](StoryContext*) {
+        if (status == CollectLockType::kUnlock) return;
+        get<CollectionSystem>().requestOpenMemory(memoryId, bind([this] {
                                                     refreshView();
                                                     get<DevelopSystem>().checkCombatChange(*this);
                                                   }));
-                                            }),
-                                            // Some of them interrupted a battle, which isn't there now.
-                                            [place = memory.config["Img"]](StoryContext& scene) {
-                                              scene.setVar("place", place);
-                                            });
+      }),
+      // Some of them interrupted a battle, which isn't there now.
+      [place = memory.config["Img"]](StoryContext& scene) { scene.setVar("place", place); });
 }
 
 }  // namespace qel

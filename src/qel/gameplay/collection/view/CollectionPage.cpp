@@ -3,6 +3,7 @@
 #include "legs/GameConfigs.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/utils/Audio.h"

@@ -12,9 +12,9 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/crossarena/service/CrossArenaService.h"
-#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/launch/login/LoginSystem.h"
 
 namespace qel {
@@ -39,7 +39,16 @@ CrossArenaSystem::CrossArenaSystem(Client& client)
     : AnyArena(client, ArenaSystemType::kCrossArena), _arena(client.world()) {
   auto& service = get<CrossArenaService>();
   service.listenNewReport([this](const Value&) { dispatch(EVT_REDPOINT_REFRESH); });
-  service.listenRankChange([this](const Value&) { dispatch(EVT_CROSSARENA_RANKCHANGE); });
+  service.listenRankChange([this](const Value& place) {
+    onRankChange(static_cast<int>(place["stage"].integer()), static_cast<int>(place["rankInStage"].integer()));
+  });
+}
+
+void CrossArenaSystem::onRankChange(int stage, int rankInStage) {
+  ArenaReport::Side& own = _data.own;
+  const bool fell = stage < own.stage || (stage == own.stage && rankInStage > own.rank);
+  own.stage = stage, own.rank = rankInStage;
+  dispatch(EVT_CROSSARENA_RANKCHANGE, {fell});
 }
 
 void CrossArenaSystem::request(Opcode opcode, Value params, Taken taken) {
@@ -51,7 +60,7 @@ void CrossArenaSystem::request(Opcode opcode, Value params, Taken taken) {
     }
     if (Service::succeeded(answer) && taken) taken(answer["data"]);
   };
-  get<CrossArenaService>().request(opcode, std::move(params), bind(answered));
+  get<CrossArenaService>().send(opcode, std::move(params), bind(answered));
 }
 
 void CrossArenaSystem::take(const Value& data) {

@@ -14,8 +14,11 @@ namespace qel {
 
 /// The rivals or the season are other ones: whoever shows them looks again.
 inline constexpr Event<> EVT_CROSSARENA_REFRESHDATA_SUCC{"EVT_CROSSARENA_REFRESHDATA_SUCC"};
-/// Somebody has taken the player's place.
-inline constexpr Event<> EVT_CROSSARENA_RANKCHANGE{"EVT_CROSSARENA_RANKCHANGE"};
+/// Somebody has beaten the player.
+struct RankChange {
+  bool showTips = false;  // and has taken the place: a victor from far below leaves it
+};
+inline constexpr Event<RankChange> EVT_CROSSARENA_RANKCHANGE{"EVT_CROSSARENA_RANKCHANGE"};
 
 /// The World Stage as its screens see it: who stands where, and the requests. What belongs to the player is
 /// CrossArena's to say.
@@ -89,6 +92,7 @@ class CrossArenaSystem : public AnyArena {
   /// `taken` runs for a success. What has changed meanwhile is asked for anew.
   void request(protocol::crossarena::Opcode opcode, Value params, Taken taken = {});
   void take(const Value& data);
+  void onRankChange(int stage, int rankInStage);
   void fight(const Value& params, ArenaBattleFrom from);
   void claim(protocol::crossarena::Opcode opcode, Value params, Done done);
   bool isPreparing();

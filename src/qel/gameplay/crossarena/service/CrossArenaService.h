@@ -9,9 +9,6 @@ namespace qel {
 class CrossArenaService : public Service {
  public:
   using Service::Service;
-  void request(protocol::crossarena::Opcode opcode, Value params, Answered answered) {
-    send(opcode, std::move(params), std::move(answered));
-  }
   void listenNewReport(Answered came) { onPush(protocol::crossarena::kPushNewReport, std::move(came)); }
   void listenRankChange(Answered came) { onPush(protocol::crossarena::kPushRankChange, std::move(came)); }
 };

@@ -14,8 +14,10 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/rank/api.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/team/api.h"
 
 namespace qel {
@@ -56,8 +58,8 @@ void CrossArenaMediator::enterWithData(const ShowCrossArena& data) {
   redPoint("edges.btn_report", [this] { return stage().getCrossArena().data().has("beaten"); });
 
   mapEvent(EVT_CROSSARENA_REFRESHDATA_SUCC, [this](const None&) { refresh(); });
-  mapEvent(EVT_CROSSARENA_RANKCHANGE, [this](const None&) {
-    showTip(text("CrossArena_Beaten"));
+  mapEvent(EVT_CROSSARENA_RANKCHANGE, [this](const RankChange& change) {
+    if (change.showTips) showTip(text("CrossArena_Beaten"));
     stage().requestCrossArenaData();
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showButton(); });

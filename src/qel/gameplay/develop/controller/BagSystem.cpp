@@ -1,14 +1,14 @@
-#include "qel/gameplay/develop/controller/BagSystem.h"
+#include "qel/gameplay/develop/BagSystem.h"
 
 #include <algorithm>
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/develop/service/DevelopService.h"
 
 namespace qel {
 namespace {
@@ -88,86 +88,86 @@ bool BagSystem::isItemHasRedPoint(std::string_view id) const {
 void BagSystem::tryUseOneItem(const std::string& entryId, int count, int choice, std::function<void()> done) {
   Value params = goods(entryId, count);
   if (choice > 0) params.set("index", choice);
-  get<DevelopService>().request(kUseItem, std::move(params), bind([=, this, done = std::move(done)](const Value& data) {
-                                  const BagChanged used{entryId, rewardsOf(data), ""};
-                                  dispatch(choice > 0 ? EVT_USESELECTBOX_SUCC : EVT_BAGUSEITEM_SUCC, used);
-                                  if (done) done();
-                                }));
+  get<DevelopService>().ask(kUseItem, std::move(params), bind([=, this, done = std::move(done)](const Value& data) {
+                              const BagChanged used{entryId, rewardsOf(data), ""};
+                              dispatch(choice > 0 ? EVT_USESELECTBOX_SUCC : EVT_BAGUSEITEM_SUCC, used);
+                              if (done) done();
+                            }));
 }
 
 void BagSystem::requestSellItem(const std::string& entryId, int count, std::function<void()> done) {
-  get<DevelopService>().request(kSellItem, goods(entryId, count), bind([this, done = std::move(done)](const Value&) {
-                                  if (done) done();
-                                  dispatch(EVT_SELL_ITEM_SUCC);
-                                }));
+  get<DevelopService>().ask(kSellItem, goods(entryId, count), bind([this, done = std::move(done)](const Value&) {
+                              if (done) done();
+                              dispatch(EVT_SELL_ITEM_SUCC);
+                            }));
 }
 
 void BagSystem::requestComposeItem(const std::string& itemId, int count, std::function<void()> failed) {
-  get<DevelopService>().request(kComposeItem, goods(itemId, count), bind([=, this](const Value& data) {
-                                  dispatch(EVT_BAG_COMPOSEITEM_SUCC, {itemId, rewardsOf(data), ""});
-                                }),
-                                std::move(failed));
+  get<DevelopService>().ask(kComposeItem, goods(itemId, count), bind([=, this](const Value& data) {
+                              dispatch(EVT_BAG_COMPOSEITEM_SUCC, {itemId, rewardsOf(data), ""});
+                            }),
+                            std::move(failed));
 }
 
 void BagSystem::requestComposeHero(const std::string& itemId, std::function<void()> done) {
-  get<DevelopService>().request(kComposeHero, goods(itemId, 1), bind([=, this, done = std::move(done)](const Value&) {
-                                  if (done) done();
-                                  dispatch(EVT_COMPAREHERO_SUCC, {Item(world(), itemId).getTargetId()["hero"].text()});
-                                }));
+  get<DevelopService>().ask(kComposeHero, goods(itemId, 1), bind([=, this, done = std::move(done)](const Value&) {
+                              if (done) done();
+                              dispatch(EVT_COMPAREHERO_SUCC, {Item(world(), itemId).getTargetId()["hero"].text()});
+                            }));
 }
 
 void BagSystem::requestDecombineSoulItem(const std::string& entryId, int count) {
-  get<DevelopService>().request(kDecombineSoulItem, goods(entryId, count), bind([=, this](const Value& data) {
-                                  dispatch(EVT_BAGSOULCHANGE_SUCC, {entryId, rewardsOf(data), ""});
-                                }));
+  get<DevelopService>().ask(kDecombineSoulItem, goods(entryId, count), bind([=, this](const Value& data) {
+                              dispatch(EVT_BAGSOULCHANGE_SUCC, {entryId, rewardsOf(data), ""});
+                            }));
 }
 
 void BagSystem::requestTransferSoulEssence(const std::string& entryId, int count) {
-  get<DevelopService>().request(kTransferSoulEssence, goods(entryId, count), bind([=, this](const Value& data) {
-                                  dispatch(EVT_BAGUSESOULESSENCE_SUCC, {entryId, rewardsOf(data), ""});
-                                }));
+  get<DevelopService>().ask(kTransferSoulEssence, goods(entryId, count), bind([=, this](const Value& data) {
+                              dispatch(EVT_BAGUSESOULESSENCE_SUCC, {entryId, rewardsOf(data), ""});
+                            }));
 }
 
 void BagSystem::requestBuyEnergy() {
-  get<DevelopService>().request(kBuyEnergy, {}, bind([this](const Value& data) {
-                                  dispatch(EVT_REFRESHBYGOLDORDIMOND_SUCC);
-                                  dispatch(EVT_BUYENERGY_SUCC, {data["addNum"].integer()});
-                                }));
+  get<DevelopService>().ask(kBuyEnergy, {}, bind([this](const Value& data) {
+                              dispatch(EVT_REFRESHBYGOLDORDIMOND_SUCC);
+                              dispatch(EVT_BUYENERGY_SUCC, {data["addNum"].integer()});
+                            }));
 }
 
 void BagSystem::requestBuyGold(int times) {
-  get<DevelopService>().request(kBuyGold, Value::map({{"times", times}}), bind([this](const Value& data) {
-                                  dispatch(EVT_REFRESHBYGOLDORDIMOND_SUCC);
-                                  dispatch(EVT_BUYGOLD_SUCC, readFields<GoldBought>(data));
-                                }));
+  get<DevelopService>().ask(kBuyGold, Value::map({{"times", times}}), bind([this](const Value& data) {
+                              dispatch(EVT_REFRESHBYGOLDORDIMOND_SUCC);
+                              dispatch(EVT_BUYGOLD_SUCC, readFields<GoldBought>(data));
+                            }));
 }
 
 void BagSystem::requestBuyEatItem(const std::string& itemId, int count, const std::string& heroId) {
   Value params = goods(itemId, count);
   params.set("heroId", heroId);
-  get<DevelopService>().request(kBuyEatItem, std::move(params),
-                                bind([this](const Value&) { dispatch(EVT_BUYEXPITEM_SUCC); }));
+  get<DevelopService>().ask(kBuyEatItem, std::move(params),
+                            bind([this](const Value&) { dispatch(EVT_BUYEXPITEM_SUCC); }));
 }
 
 void BagSystem::requestBuyRareFood(const std::string& itemId, int count, std::function<void()> done) {
-  get<DevelopService>().request(kBuyRareFood, goods(itemId, count), then(std::move(done)));
+  get<DevelopService>().ask(kBuyRareFood, goods(itemId, count), then(std::move(done)));
 }
 
 void BagSystem::requestDebrisChange(const std::string& heroPieceId, int count, std::function<void()> done) {
-  get<DevelopService>().request(kDebrisChange, goods(heroPieceId, count),
-                                bind([this, done = std::move(done)](const Value&) {
-                                  if (done) done();
-                                  dispatch(EVT_DEBRISCHANGE_SUCC);
-                                }));
+  get<DevelopService>().ask(kDebrisChange, goods(heroPieceId, count),
+                            bind([this, done = std::move(done)](const Value&) {
+                              if (done) done();
+                              dispatch(EVT_DEBRISCHANGE_SUCC);
+                            }));
 }
 
 void BagSystem::requestDebrisChangeSuperDebris(int count, std::function<void()> done, std::function<void()> failed) {
-  get<DevelopService>().request(kChangeSuperDebris, Value::map({{"amount", count}}),
-                                bind([this, done = std::move(done)](const Value&) {
-                                  if (done) done();
-                                  dispatch(EVT_DEBRISCHANGESUPERDEBRIS_SUCC);
-                                }),
-                                std::move(failed));
+  get<DevelopService>().ask(kChangeSuperDebris, Value::map({{"amount", count}}),
+                            bind([this, done = std::move(done)](const Value&) {
+                              if (done) done();
+                              dispatch(EVT_DEBRISCHANGESUPERDEBRIS_SUCC);
+                            }),
+                            std::move(failed));
 }
 
 }  // namespace qel

@@ -1,14 +1,14 @@
-#include "qel/gameplay/develop/controller/DevelopSystem.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 
 #include <algorithm>
 
 #include "qel/gameplay/common/CombatChangeWidget.h"
+#include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroAttributes.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
-#include "qel/gameplay/develop/service/DevelopService.h"
 
 namespace qel {
 
@@ -47,7 +47,7 @@ void DevelopSystem::savePlayerCombat(std::optional<double> combat) {
 
 CombatChangeWidget* DevelopSystem::checkCombatChange(ScreenPart& screen, std::optional<double> combat) {
   constexpr int kRise = 9872, kInFront = 999999;
-  if (Node* earlier = screen.view().findByTag(kRise)) earlier->setVisible(false).setTag(0);
+  if (Node* earlier = screen.view().findByTag(kRise)) earlier->remove();
   const double before = _savedCombat, now = combat ? *combat : mainTeamCombat();
   if (now <= before) return nullptr;
   _savedCombat = now;
@@ -65,20 +65,20 @@ void DevelopSystem::requestEmbattle(const std::string& teamType, const Team& tea
     dispatch(EVT_TEAMCHANGE_SUCC, {teamType});
     if (done) done();
   };
-  get<DevelopService>().request(kEmbattle, Value::map({{"teamId", teamType}, {"team", team.toValue()}}),
-                                bind(std::move(saved)), bind([done] {
-                                  if (done) done();
-                                }));
+  get<DevelopService>().ask(kEmbattle, Value::map({{"teamId", teamType}, {"team", team.toValue()}}),
+                            bind(std::move(saved)), bind([done] {
+                              if (done) done();
+                            }));
 }
 
 void DevelopSystem::requestAutoEmbattle(const std::string& teamType, std::function<void()> done) {
-  get<DevelopService>().request(kAutoEmbattle, Value::map({{"teamId", teamType}}), bind([=, this](const Value& data) {
-                                  getTeamBook().setTemporaryTeam(data["team"]);
-                                  showTip(text("Arean_Text84"));
-                                  if (done) done();
-                                  dispatch(EVT_EMBATTLE_SUCC, {teamType});
-                                  dispatch(EVT_TEAMCHANGE_SUCC, {std::string(TeamType::kTemporary)});
-                                }));
+  get<DevelopService>().ask(kAutoEmbattle, Value::map({{"teamId", teamType}}), bind([=, this](const Value& data) {
+                              getTeamBook().setTemporaryTeam(data["team"]);
+                              showTip(text("Arean_Text84"));
+                              if (done) done();
+                              dispatch(EVT_EMBATTLE_SUCC, {teamType});
+                              dispatch(EVT_TEAMCHANGE_SUCC, {std::string(TeamType::kTemporary)});
+                            }));
 }
 
 bool DevelopSystem::isCanEmbattle(std::string_view teamType, std::string_view battleMatrixId) const {
@@ -86,19 +86,19 @@ bool DevelopSystem::isCanEmbattle(std::string_view teamType, std::string_view ba
 }
 
 void DevelopSystem::requestChangePlayerName(const std::string& name) {
-  get<DevelopService>().request(kChangePlayerName, Value::map({{"nickname", name}}), bind([this](const Value& data) {
-                                  if (const std::string refused = data["errorCode"].text(); !refused.empty())
-                                    return showTip(text(refused));
-                                  dispatch(EVT_CHANGENAME_SUCC);
-                                  showTip(text("setting_tips4"));
-                                }));
+  get<DevelopService>().ask(kChangePlayerName, Value::map({{"nickname", name}}), bind([this](const Value& data) {
+                              if (const std::string refused = data["errorCode"].text(); !refused.empty())
+                                return showTip(text(refused));
+                              dispatch(EVT_CHANGENAME_SUCC);
+                              showTip(text("setting_tips4"));
+                            }));
 }
 
 void DevelopSystem::requestChangePlayerSlogan(const std::string& slogan) {
-  get<DevelopService>().request(kChangePlayerSlogan, Value::map({{"slogan", slogan}}), bind([this](const Value&) {
-                                  dispatch(EVT_CHANGESLOGAN_SUCC);
-                                  showTip(text("Arean_Text131"));
-                                }));
+  get<DevelopService>().ask(kChangePlayerSlogan, Value::map({{"slogan", slogan}}), bind([this](const Value&) {
+                              dispatch(EVT_CHANGESLOGAN_SUCC);
+                              showTip(text("Arean_Text131"));
+                            }));
 }
 
 }  // namespace qel

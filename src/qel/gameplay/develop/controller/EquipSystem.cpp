@@ -1,11 +1,11 @@
-#include "qel/gameplay/develop/controller/EquipSystem.h"
+#include "qel/gameplay/develop/EquipSystem.h"
 
 #include <algorithm>
 
+#include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/develop/service/DevelopService.h"
 
 namespace qel {
 
@@ -53,10 +53,10 @@ void EquipSystem::request(Opcode opcode, const std::string& heroId, const std::s
                           const Event<EquipChanged>& event, Value more, std::function<void()> done) {
   more.set("heroId", heroId);
   more.set("equipId", equipId);
-  get<DevelopService>().request(opcode, std::move(more), bind([=, this, done = std::move(done)](const Value&) {
-                                  dispatch(event, {heroId, equipId});
-                                  if (done) done();
-                                }));
+  get<DevelopService>().ask(opcode, std::move(more), bind([=, this, done = std::move(done)](const Value&) {
+                              dispatch(event, {heroId, equipId});
+                              if (done) done();
+                            }));
 }
 
 void EquipSystem::requestUpEquipLevel(const std::string& heroId, const std::string& equipId) {

@@ -1,12 +1,12 @@
-#include "qel/gameplay/develop/controller/HeritageSystem.h"
+#include "qel/gameplay/develop/HeritageSystem.h"
 
 #include <algorithm>
 
 #include "common/Fields.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
-#include "qel/gameplay/develop/controller/HeroSystem.h"
-#include "qel/gameplay/develop/service/DevelopService.h"
+#include "qel/gameplay/develop/DevelopService.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 
 namespace qel {
 
@@ -75,9 +75,9 @@ bool HeritageSystem::hasRedPoint() const {
 }
 
 void HeritageSystem::request(Opcode opcode, Value params, std::function<void()> done) {
-  get<DevelopService>().request(opcode, std::move(params), bind([done = std::move(done)](const Value&) {
-                                  if (done) done();
-                                }));
+  get<DevelopService>().ask(opcode, std::move(params), bind([done = std::move(done)](const Value&) {
+                              if (done) done();
+                            }));
 }
 
 void HeritageSystem::requestUnLockHeritage(const std::string& hallId, std::function<void()> done) {
@@ -116,9 +116,9 @@ bool HeritageSystem::isActivityOpen() const {
 }
 
 void HeritageSystem::requestGetHeritageTask(std::function<void(const std::vector<HeritageTask>&)> done) {
-  get<DevelopService>().request(kGetHeritageTask, Value::map(), bind([done = std::move(done)](const Value& data) {
-                                  done(readFields<std::vector<HeritageTask>>(data["tasks"]));
-                                }));
+  get<DevelopService>().ask(kGetHeritageTask, Value::map(), bind([done = std::move(done)](const Value& data) {
+                              done(readFields<std::vector<HeritageTask>>(data["tasks"]));
+                            }));
 }
 
 }  // namespace qel

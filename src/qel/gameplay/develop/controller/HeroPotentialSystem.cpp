@@ -1,9 +1,9 @@
-#include "qel/gameplay/develop/controller/HeroPotentialSystem.h"
+#include "qel/gameplay/develop/HeroPotentialSystem.h"
 
 #include <algorithm>
 
+#include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/service/DevelopService.h"
 
 namespace qel {
 
@@ -49,8 +49,8 @@ void HeroPotentialSystem::request(Opcode opcode, const std::string& heroId, int 
                                   const Event<PotentialChanged>& event) {
   const HeroPotential* potential = getPotential(heroId, index);
   const PotentialChanged change{heroId, index, potential ? potential->getLv() : 0};
-  get<DevelopService>().request(opcode, Value::map({{"heroId", heroId}, {"index", index}}),
-                                bind([=, this](const Value&) { dispatch(event, change); }));
+  get<DevelopService>().ask(opcode, Value::map({{"heroId", heroId}, {"index", index}}),
+                            bind([=, this](const Value&) { dispatch(event, change); }));
 }
 
 void HeroPotentialSystem::requestPotentialStart(const std::string& heroId, int index) {

@@ -1,12 +1,12 @@
-#include "qel/gameplay/develop/controller/HeroSoulSystem.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
 
 #include <algorithm>
 
 #include "config/ConfigReader.h"
-#include "qel/gameplay/develop/controller/BagSystem.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/service/DevelopService.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -102,10 +102,10 @@ bool HeroSoulSystem::hasRedPoint(std::string_view heroId) const {
 void HeroSoulSystem::request(Opcode opcode, Value params, const std::string& soulId, const Event<SoulChanged>& event,
                              std::function<void()> done) {
   params.set("soulId", soulId);
-  get<DevelopService>().request(opcode, std::move(params), bind([=, this, done = std::move(done)](const Value& data) {
-                                  if (done) done();
-                                  dispatch(event, {soulId, readFields<Rewards>(data["rewards"])});
-                                }));
+  get<DevelopService>().ask(opcode, std::move(params), bind([=, this, done = std::move(done)](const Value& data) {
+                              if (done) done();
+                              dispatch(event, {soulId, readFields<Rewards>(data["rewards"])});
+                            }));
 }
 
 void HeroSoulSystem::requesGetHeroSoul(const std::string& soulId, std::function<void()> done) {

@@ -1,11 +1,12 @@
-#include "qel/gameplay/develop/controller/HeroSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 
 #include <algorithm>
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/develop/DevelopService.h"
+#include "qel/gameplay/develop/EquipSystem.h"
 #include "qel/gameplay/develop/Events.h"
-#include "qel/gameplay/develop/controller/EquipSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
@@ -13,7 +14,6 @@
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/develop/service/DevelopService.h"
 
 namespace qel {
 namespace {
@@ -149,66 +149,64 @@ void HeroSystem::useExpItems(const std::string& heroId, const Amounts& items, St
                              std::function<void()> answered) {
   Value eaten = Value::list();
   for (const Amount& item : items) eaten.push(Value::map({{"itemId", item.id}, {"amount", item.amount}}));
-  get<DevelopService>().request(kind == StrengCostExpItemType::kNormal ? kUseCommonExpItems : kUseSpExpItems,
-                                Value::map({{"heroId", heroId}, {"items", eaten}}), bind([=, this](const Value&) {
-                                  if (answered) answered();
-                                  dispatch(EVT_HEROLEVELUP_SUCC, {heroId});
-                                }),
-                                answered);
+  get<DevelopService>().ask(kind == StrengCostExpItemType::kNormal ? kUseCommonExpItems : kUseSpExpItems,
+                            Value::map({{"heroId", heroId}, {"items", eaten}}), bind([=, this](const Value&) {
+                              if (answered) answered();
+                              dispatch(EVT_HEROLEVELUP_SUCC, {heroId});
+                            }),
+                            answered);
 }
 
 void HeroSystem::requestHeroEvolutionUp(const std::string& heroId) {
-  get<DevelopService>().request(kHeroEvolutionUp, heroParams(heroId),
-                                bind([=, this](const Value&) { dispatch(EVT_HEROEVOLUTIONLUP_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kHeroEvolutionUp, heroParams(heroId),
+                            bind([=, this](const Value&) { dispatch(EVT_HEROEVOLUTIONLUP_SUCC, {heroId}); }));
 }
 
 void HeroSystem::requestHeroStarUp(const std::string& heroId) {
-  get<DevelopService>().request(kNewHeroStarUp, heroParams(heroId),
-                                bind([=, this](const Value&) { dispatch(EVT_HEROSTARUP_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kNewHeroStarUp, heroParams(heroId),
+                            bind([=, this](const Value&) { dispatch(EVT_HEROSTARUP_SUCC, {heroId}); }));
 }
 
 void HeroSystem::requestStarUpLock(const std::vector<std::string>& itemIds, std::function<void()> done) {
-  get<DevelopService>().request(kStarUpLock, Value::map({{"items", writeFields(itemIds)}}),
-                                bind([done = std::move(done)](const Value&) {
-                                  if (done) done();
-                                }));
+  get<DevelopService>().ask(kStarUpLock, Value::map({{"items", writeFields(itemIds)}}),
+                            bind([done = std::move(done)](const Value&) {
+                              if (done) done();
+                            }));
 }
 
 void HeroSystem::requestHeroSkillUp(const std::string& heroId, const std::string& slotId, int upTimes) {
-  get<DevelopService>().request(kHeroSkillUp,
-                                Value::map({{"heroId", heroId}, {"slotId", slotId}, {"upTimes", upTimes}}),
-                                bind([=, this](const Value&) {
-                                  dispatch(EVT_HEROSKILLUP_SUCC, {heroId, slotId});
-                                }));
+  get<DevelopService>().ask(kHeroSkillUp, Value::map({{"heroId", heroId}, {"slotId", slotId}, {"upTimes", upTimes}}),
+                            bind([=, this](const Value&) {
+                              dispatch(EVT_HEROSKILLUP_SUCC, {heroId, slotId});
+                            }));
 }
 
 void HeroSystem::requestUnLockHeroSkill(const std::string& heroId, const std::string& slotId,
                                         std::function<void()> done) {
-  get<DevelopService>().request(kUnLockHeroSkill, Value::map({{"heroId", heroId}, {"slotId", slotId}}),
-                                bind([=, this, done = std::move(done)](const Value&) {
-                                  dispatch(EVT_HEROSKILLUNLOCK_SUCC, {heroId, slotId});
-                                  if (done) done();
-                                }));
+  get<DevelopService>().ask(kUnLockHeroSkill, Value::map({{"heroId", heroId}, {"slotId", slotId}}),
+                            bind([=, this, done = std::move(done)](const Value&) {
+                              dispatch(EVT_HEROSKILLUNLOCK_SUCC, {heroId, slotId});
+                              if (done) done();
+                            }));
 }
 
 void HeroSystem::heroSkillQuickLvUp(const std::string& heroId, int upTimes) {
-  get<DevelopService>().request(kHeroSkillQuickLvUp, Value::map({{"heroId", heroId}, {"upTimes", upTimes}}),
-                                bind([=, this](const Value&) { dispatch(EVT_HEROSKILLQUICKUP_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kHeroSkillQuickLvUp, Value::map({{"heroId", heroId}, {"upTimes", upTimes}}),
+                            bind([=, this](const Value&) { dispatch(EVT_HEROSKILLQUICKUP_SUCC, {heroId}); }));
 }
 
 void HeroSystem::requestBuySkillPoint() {
-  get<DevelopService>().request(kBuySkillPoint, {}, bind([this](const Value&) { dispatch(EVT_BUYSKILLPOINT_SUCC); }));
+  get<DevelopService>().ask(kBuySkillPoint, {}, bind([this](const Value&) { dispatch(EVT_BUYSKILLPOINT_SUCC); }));
 }
 
 void HeroSystem::requestUpInnerAttributePoint(const std::string& heroId, int index) {
-  get<DevelopService>().request(
-      kUpInnerAttributePoint, Value::map({{"heroId", heroId}, {"index", index}}),
-      bind([=, this](const Value&) { dispatch(EVT_HEROINNERATTRIBUTEPOINT_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kUpInnerAttributePoint, Value::map({{"heroId", heroId}, {"index", index}}),
+                            bind([=, this](const Value&) { dispatch(EVT_HEROINNERATTRIBUTEPOINT_SUCC, {heroId}); }));
 }
 
 void HeroSystem::requestUpInnerAttribute(const std::string& heroId) {
-  get<DevelopService>().request(kUpInnerAttribute, heroParams(heroId),
-                                bind([=, this](const Value&) { dispatch(EVT_HEROINNERATTRIBUTEPAGE_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kUpInnerAttribute, heroParams(heroId),
+                            bind([=, this](const Value&) { dispatch(EVT_HEROINNERATTRIBUTEPAGE_SUCC, {heroId}); }));
 }
 
 }  // namespace qel

@@ -1,7 +1,7 @@
-#include "qel/gameplay/develop/controller/RebornSystem.h"
+#include "qel/gameplay/develop/RebornSystem.h"
 
+#include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/Events.h"
-#include "qel/gameplay/develop/service/DevelopService.h"
 
 namespace qel {
 namespace {
@@ -18,7 +18,7 @@ Opcode opcodeOf(std::string_view type) {
 }  // namespace
 
 void RebornSystem::requestReborn(const std::string& heroId, std::string_view type, int equipType) {
-  get<DevelopService>().request(
+  get<DevelopService>().ask(
       opcodeOf(type), Value::map({{"heroId", heroId}, {"equipType", equipType}}),
       bind([this](const Value& data) { dispatch(EVT_HEROREBORN_RESET_DONE, {readFields<Rewards>(data["reward"])}); }));
 }

@@ -1,7 +1,7 @@
-#include "qel/gameplay/develop/controller/RecruitSystem.h"
+#include "qel/gameplay/develop/RecruitSystem.h"
 
+#include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/Events.h"
-#include "qel/gameplay/develop/service/DevelopService.h"
 
 namespace qel {
 namespace {
@@ -14,21 +14,21 @@ bool RecruitSystem::hasNormalRecruitHeroRedPoint() const { return Recruit(world(
 bool RecruitSystem::hasRecruitEquipRedPoint() const { return Recruit(world()).isFree("EquipOnce"); }
 
 void RecruitSystem::requestRecruit(const std::string& poolId) {
-  get<DevelopService>().request(kRecruit, Value::map({{"poolId", poolId}}), bind([=, this](const Value& data) {
-                                  dispatch(EVT_RECRUIT_SUCC, {poolId, readFields<Rewards>(data["rewards"])});
-                                }));
+  get<DevelopService>().ask(kRecruit, Value::map({{"poolId", poolId}}), bind([=, this](const Value& data) {
+                              dispatch(EVT_RECRUIT_SUCC, {poolId, readFields<Rewards>(data["rewards"])});
+                            }));
 }
 
 void RecruitSystem::requestFreeDraw(const std::string& poolId) {
-  get<DevelopService>().request(kFreeRecruit, Value::map({{"poolId", poolId}}), bind([=, this](const Value& data) {
-                                  dispatch(EVT_RECRUIT_SUCC, {poolId, readFields<Rewards>(data["rewards"])});
-                                }));
+  get<DevelopService>().ask(kFreeRecruit, Value::map({{"poolId", poolId}}), bind([=, this](const Value& data) {
+                              dispatch(EVT_RECRUIT_SUCC, {poolId, readFields<Rewards>(data["rewards"])});
+                            }));
 }
 
 void RecruitSystem::requestOpenRewardBox(int times) {
-  get<DevelopService>().request(kOpenRecruitBox, Value::map({{"times", times}}), bind([=, this](const Value& data) {
-                                  dispatch(EVT_RECRUIT_BOX_GET_SUCC, {times, readFields<Rewards>(data["rewards"])});
-                                }));
+  get<DevelopService>().ask(kOpenRecruitBox, Value::map({{"times", times}}), bind([=, this](const Value& data) {
+                              dispatch(EVT_RECRUIT_BOX_GET_SUCC, {times, readFields<Rewards>(data["rewards"])});
+                            }));
 }
 
 }  // namespace qel

@@ -1,6 +1,6 @@
-#include "qel/gameplay/develop/controller/SectSystem.h"
+#include "qel/gameplay/develop/SectSystem.h"
 
-#include "qel/gameplay/develop/service/DevelopService.h"
+#include "qel/gameplay/develop/DevelopService.h"
 
 namespace qel {
 namespace {
@@ -16,23 +16,23 @@ std::function<void(const Value&)> then(std::function<void()> done) {
 }  // namespace
 
 void SectSystem::requestUpCatalog(const std::string& sectId, std::function<void()> done) {
-  get<DevelopService>().request(kUpSectCatalog, Value::map({{"sectId", sectId}}), then(std::move(done)));
+  get<DevelopService>().ask(kUpSectCatalog, Value::map({{"sectId", sectId}}), then(std::move(done)));
 }
 void SectSystem::requestUpPosture(const std::string& postureId, std::function<void()> done) {
-  get<DevelopService>().request(kUpSectPosture, Value::map({{"postureId", postureId}}), then(std::move(done)));
+  get<DevelopService>().ask(kUpSectPosture, Value::map({{"postureId", postureId}}), then(std::move(done)));
 }
 void SectSystem::requestEndCd(const std::string& id, std::function<void()> done) {
-  get<DevelopService>().request(kEndSectCd, Value::map({{"id", id}}), then(std::move(done)));
+  get<DevelopService>().ask(kEndSectCd, Value::map({{"id", id}}), then(std::move(done)));
 }
 void SectSystem::requestPutSignet(const std::string& signetId, int index, const std::string& pieceId,
                                   std::function<void()> done) {
-  get<DevelopService>().request(
-      kPutSignet, Value::map({{"signetId", signetId}, {"index", index}, {"pieceId", pieceId}}), then(std::move(done)));
+  get<DevelopService>().ask(kPutSignet, Value::map({{"signetId", signetId}, {"index", index}, {"pieceId", pieceId}}),
+                            then(std::move(done)));
 }
 void SectSystem::requestUpSignet(const std::string& pieceId, const std::vector<std::string>& food,
                                  std::function<void()> done) {
-  get<DevelopService>().request(kUpSignet, Value::map({{"pieceId", pieceId}, {"cost", writeFields(food)}}),
-                                then(std::move(done)));
+  get<DevelopService>().ask(kUpSignet, Value::map({{"pieceId", pieceId}, {"cost", writeFields(food)}}),
+                            then(std::move(done)));
 }
 
 }  // namespace qel

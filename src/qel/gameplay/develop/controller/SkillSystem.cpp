@@ -1,4 +1,4 @@
-#include "qel/gameplay/develop/controller/SkillSystem.h"
+#include "qel/gameplay/develop/SkillSystem.h"
 
 #include <algorithm>
 

@@ -1,8 +1,12 @@
 #include "qel/gameplay/equip/controller/EquipAdvice.h"
 
 #include "qel/base/Client.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/EquipSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/GrowthStep.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/equip/api.h"
 #include "qel/gameplay/equip/controller/EquipOffer.h"

@@ -3,7 +3,7 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/SkillSystem.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/skill/Skill.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/equip/controller/EquipOffer.h"
 #include "qel/gameplay/equip/view/EquipPage.h"
 

@@ -3,8 +3,9 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/Label.h"
 #include "qel/gameplay/common/EquipRefineConfig.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/EquipSystem.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
 
 namespace qel {
 

@@ -4,9 +4,13 @@
 #include "engine/widgets/Label.h"
 #include "qel/gameplay/common/EquipRefineConfig.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/EquipSystem.h"
+#include "qel/gameplay/develop/model/GrowthStep.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
 
 namespace qel {
 

@@ -50,13 +50,12 @@ void EventPointsSystem::createEventPointToView(const std::vector<std::string>& i
 
 void EventPointsSystem::requestTriggerEventPoint(const std::string& id, Value choices,
                                                  std::function<void(const Value&)> done) {
-  send(protocol::eventpoints::kTriggerEventPoint,
-       Value::map({{"eventPointId", id}, {"params", choices.isNull() ? Value("") : std::move(choices)}}),
-       [this, done = std::move(done)](const Value& answer) {
-         if (!succeeded(answer)) return;
-         if (done) done(answer["data"]);
-         dispatch(EVT_EVEVTPOINTS_DONE);
-       });
+  ask(protocol::eventpoints::kTriggerEventPoint,
+      Value::map({{"eventPointId", id}, {"params", choices.isNull() ? Value("") : std::move(choices)}}),
+      [this, done = std::move(done)](const Value& data) {
+        if (done) done(data);
+        dispatch(EVT_EVEVTPOINTS_DONE);
+      });
 }
 
 void EventPointsSystem::showGifts(const std::string& id, const Value& answer) {
@@ -89,21 +88,21 @@ void EventPointsSystem::askToContinue(const std::string& id) {
 }
 
 void EventPointsSystem::requestContinueReward(const std::string& id) {
-  send(protocol::eventpoints::kContinueReward, Value::map({{"eventPointId", id}}), [this, id](const Value& answer) {
-    if (!succeeded(answer)) return;
+  ask(protocol::eventpoints::kContinueReward, Value::map({{"eventPointId", id}}), [this, id](const Value& data) {
     dispatch(EVT_EVEVTPOINTS_DONE);
-    showGifts(id, answer["data"]);
+    showGifts(id, data);
   });
 }
 
-void EventPointsSystem::showCompanionEgg(ScreenPart& screen, Node& place) { screen.bindWidget<CompanionEggWidget>(place); }
+void EventPointsSystem::showCompanionEgg(ScreenPart& screen, Node& place) {
+  screen.bindWidget<CompanionEggWidget>(place);
+}
 
 void EventPointsSystem::requestTriggerEventEgg(const std::string& eggType) {
-  send(protocol::eventpoints::kTriggerEventEgg, Value::map({{"eggType", eggType}}), [this](const Value& answer) {
-    if (!succeeded(answer)) return;
+  ask(protocol::eventpoints::kTriggerEventEgg, Value::map({{"eggType", eggType}}), [this](const Value& data) {
     dispatch(EVT_YOLANTU_REFRESH);
     popup(kGetRewardView,
-          {.rewards = readFields<Rewards>(answer["data"]["rewards"]), .title = {}, .desc = text("EP_Egg_Hatched")});
+          {.rewards = readFields<Rewards>(data["rewards"]), .title = {}, .desc = text("EP_Egg_Hatched")});
   });
 }
 
@@ -121,13 +120,11 @@ void EventPointsSystem::checkComboEvent(const std::vector<std::vector<int>>& per
 }
 
 void EventPointsSystem::requestTriggerComboReward(const std::function<void()>& done) {
-  const auto answered = [this, done](const Value& answer) {
-    if (!succeeded(answer)) return done();
-    popup(kGetRewardView,
-          {.rewards = readFields<Rewards>(answer["data"]["rewards"]), .title = {}, .desc = text("Combo_Danced")},
+  const auto danced = [this, done](const Value& data) {
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"]), .title = {}, .desc = text("Combo_Danced")},
           [done](const None&) { done(); });
   };
-  send(protocol::eventpoints::kTriggerComboReward, Value::map(), answered, done);
+  ask(protocol::eventpoints::kTriggerComboReward, Value::map(), danced, done);
 }
 
 }  // namespace qel

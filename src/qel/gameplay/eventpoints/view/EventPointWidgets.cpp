@@ -8,7 +8,8 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/utils/Audio.h"
@@ -47,16 +48,16 @@ void BaseEventPointsWidget::updateView() {
 }
 
 void BaseEventPointsWidget::doRewardEvent() {
-  if (!_point.getContinueReward().empty())
-    return get<EventPointsSystem>().askToContinue(_point.getEventPointId());
+  if (!_point.getContinueReward().empty()) return get<EventPointsSystem>().askToContinue(_point.getEventPointId());
   if (event().contains("text") || _point.isDone()) return showDescRewardView();
   trigger();
 }
 
 void BaseEventPointsWidget::trigger(Value choices) {
   auto& system = get<EventPointsSystem>();
-  system.requestTriggerEventPoint(_point.getEventPointId(), std::move(choices),
-                                  [&system, id = _point.getEventPointId()](const Value& answer) { system.showGifts(id, answer); });
+  system.requestTriggerEventPoint(
+      _point.getEventPointId(), std::move(choices),
+      [&system, id = _point.getEventPointId()](const Value& answer) { system.showGifts(id, answer); });
 }
 
 void BaseEventPointsWidget::showDescRewardView(std::string textKey) {
@@ -92,11 +93,12 @@ class StoryEventPointWidget : public BaseEventPointsWidget {
  protected:
   void onClickView() override {
     if (point().isDone()) return showTip(text("StageEP_Tips1"));
-    get<StoryDirector>().getStoryAgent().play({event()["story"].text()}, bind([this](StoryContext* story) {
-      if (!story) return;
-      const Value choices = story->getVar("option");
-      if (world().get<EventPointManager>().endOfStory(point(), choices).reached) trigger(choices);
-    }));
+    get<StoryDirector>().getStoryAgent().play(
+        {event()["story"].text()}, bind([this](StoryContext* story) {
+          if (!story) return;
+          const Value choices = story->getVar("option");
+          if (world().get<EventPointManager>().endOfStory(point(), choices).reached) trigger(choices);
+        }));
   }
 };
 
@@ -141,9 +143,9 @@ class FlowerpotEventPointWidget : public BaseEventPointsWidget {
     if (!world().get<Bag>().covers({{event()["seed"].text(), event()["amount"].integer()}}))
       return showMessage("StageEPPot_Text2");
     get<EventPointsSystem>().requestTriggerEventPoint(point().getEventPointId(), {}, bind([this](const Value&) {
-      get<Audio>().play("Se_Click_Plant");
-      showMessage("StageEPPot_Text1");
-    }));
+                                                        get<Audio>().play("Se_Click_Plant");
+                                                        showMessage("StageEPPot_Text1");
+                                                      }));
   }
   bool _ripe = false;
 };
@@ -172,8 +174,8 @@ class StarEventPointWidget : public BaseEventPointsWidget {
     const Value& delay = event()["delay"];
     _falls.disconnect();
     if (point().isDone() || world().random().random(1, 100) > 100 * event()["prob"].number()) return;
-    const auto seconds = world().random().random(static_cast<int>(delay.at(0).integer()),
-                                                  static_cast<int>(delay.at(1).integer()));
+    const auto seconds =
+        world().random().random(static_cast<int>(delay.at(0).integer()), static_cast<int>(delay.at(1).integer()));
     _falls = client().stage().scheduler().after(static_cast<float>(seconds), [this] { fall(); });
   }
   void fall() {
@@ -182,9 +184,8 @@ class StarEventPointWidget : public BaseEventPointsWidget {
     setPicture("star");
     const Vec2 home = view().position();
     view().setPosition(home + Vec2{-300, 250});
-    view().run(sequence({moveTo(kSeconds, home).eased(Ease::inQuad), callWithNode([](Node& star) {
-                           star.setTouchable(true);
-                         })}));
+    view().run(sequence(
+        {moveTo(kSeconds, home).eased(Ease::inQuad), callWithNode([](Node& star) { star.setTouchable(true); })}));
   }
 
   std::string _screen;
@@ -208,7 +209,8 @@ class CrackEventPointWidget : public BaseEventPointsWidget {
       : BaseEventPointsWidget(client, view, data), _home(view.position()) {
     const Value& area = event()["area"];
     _crack = &view.parent()->make<Sprite>(Pictures::icon("find_crack", 1.3f * view.size().height));
-    _crack->setZ(view.z() - 1).setPosition(static_cast<float>(area.at(0).number()), static_cast<float>(area.at(1).number()));
+    _crack->setZ(view.z() - 1)
+        .setPosition(static_cast<float>(area.at(0).number()), static_cast<float>(area.at(1).number()));
     onTap(*_crack, [this] { showMessage("StageEPCrack_Text1"); });
     static_cast<StoneNode&>(view).carried = bind([this](const Touch& touch) { drag(touch); });
   }
@@ -257,12 +259,18 @@ void create(ScreenPart& screen, Node& parent, BaseEventPoint& point) {
 
 void createEventPointWidget(ScreenPart& screen, Node& parent, BaseEventPoint& point) {
   switch (point.getType()) {
-    case EventPointType::kReward: return create<RewardEventPointWidget>(screen, parent, point);
-    case EventPointType::kStory: return create<StoryEventPointWidget>(screen, parent, point);
-    case EventPointType::kBattle: return create<BattleEventPointWidget>(screen, parent, point);
-    case EventPointType::kFlowerpot: return create<FlowerpotEventPointWidget>(screen, parent, point);
-    case EventPointType::kStar: return create<StarEventPointWidget>(screen, parent, point);
-    case EventPointType::kCrack: return create<CrackEventPointWidget, StoneNode>(screen, parent, point);
+    case EventPointType::kReward:
+      return create<RewardEventPointWidget>(screen, parent, point);
+    case EventPointType::kStory:
+      return create<StoryEventPointWidget>(screen, parent, point);
+    case EventPointType::kBattle:
+      return create<BattleEventPointWidget>(screen, parent, point);
+    case EventPointType::kFlowerpot:
+      return create<FlowerpotEventPointWidget>(screen, parent, point);
+    case EventPointType::kStar:
+      return create<StarEventPointWidget>(screen, parent, point);
+    case EventPointType::kCrack:
+      return create<CrackEventPointWidget, StoneNode>(screen, parent, point);
   }
 }
 

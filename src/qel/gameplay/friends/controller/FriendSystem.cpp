@@ -59,73 +59,66 @@ void FriendSystem::take(int tabType, const Value& cards, bool more) {
 }
 
 void FriendSystem::requestFriends(Done done) {
-  get<FriendService>().request(kFriendList, {}, [this, done = std::move(done)](const Value& answer) {
-    if (!Service::succeeded(answer)) return;
-    take(kGame, answer["data"]["friends"]);
-    take(kApply, answer["data"]["applies"]);
+  get<FriendService>().ask(kFriendList, {}, [this, done = std::move(done)](const Value& data) {
+    take(kGame, data["friends"]);
+    take(kApply, data["applies"]);
     if (done) done();
   });
 }
 
 void FriendSystem::requestFind(const std::string& name, Done done) {
-  get<FriendService>().request(kFindFriends, Value::map({{"name", name}}),
-                               [this, done = std::move(done)](const Value& answer) {
-                                 if (!Service::succeeded(answer)) return;
-                                 take(kFind, answer["data"]["players"]);
-                                 done();
-                               });
+  get<FriendService>().ask(kFindFriends, Value::map({{"name", name}}),
+                           [this, done = std::move(done)](const Value& data) {
+                             take(kFind, data["players"]);
+                             done();
+                           });
 }
 
 void FriendSystem::requestFriendBlackList(int start, int count, Done done) {
-  get<FriendService>().request(kBlackListPage, Value::map({{"start", start}, {"count", count}}),
-                               [this, start, done = std::move(done)](const Value& answer) {
-                                 const int held = static_cast<int>(_lists[kBlackList].size());
-                                 if (!Service::succeeded(answer) || (start > 1 && start != held + 1)) return;
-                                 take(kBlackList, answer["data"]["players"], start > 1);
-                                 _blocked = static_cast<std::size_t>(answer["data"]["total"].integer());
-                                 done();
-                               });
+  get<FriendService>().send(kBlackListPage, Value::map({{"start", start}, {"count", count}}),
+                            [this, start, done = std::move(done)](const Value& answer) {
+                              const int held = static_cast<int>(_lists[kBlackList].size());
+                              if (!Service::succeeded(answer) || (start > 1 && start != held + 1)) return;
+                              take(kBlackList, answer["data"]["players"], start > 1);
+                              _blocked = static_cast<std::size_t>(answer["data"]["total"].integer());
+                              done();
+                            });
 }
 
 void FriendSystem::requestAddFriend(const std::string& rid, const std::string& message) {
-  get<FriendService>().request(kApplyFriend, Value::map({{"rid", rid}, {"message", message}}),
-                               [this](const Value& answer) {
-                                 if (!Service::succeeded(answer)) return;
-                                 showTip(text("Friend_Asked"));
-                                 dispatch(EVT_FRIEND_ADD_SUCC);
-                               });
+  get<FriendService>().ask(kApplyFriend, Value::map({{"rid", rid}, {"message", message}}), [this](const Value&) {
+    showTip(text("Friend_Asked"));
+    dispatch(EVT_FRIEND_ADD_SUCC);
+  });
 }
 
 void FriendSystem::requestAnswer(const std::string& rid, bool yes) {
-  get<FriendService>().request(kAnswerApply, Value::map({{"rid", rid}, {"yes", yes}}), [this](const Value& answer) {
-    if (Service::succeeded(answer)) dispatch(EVT_FRIENDAPPLY_REFRESH);
-  });
+  get<FriendService>().ask(kAnswerApply, Value::map({{"rid", rid}, {"yes", yes}}),
+                           [this](const Value&) { dispatch(EVT_FRIENDAPPLY_REFRESH); });
 }
 
 void FriendSystem::requestRemoveFriend(const std::string& rid) {
-  get<FriendService>().request(kRemoveFriend, Value::map({{"rid", rid}}), [this](const Value& answer) {
-    if (Service::succeeded(answer)) dispatch(EVT_FRIENDAPPLY_REFRESH);
-  });
+  get<FriendService>().ask(kRemoveFriend, Value::map({{"rid", rid}}),
+                           [this](const Value&) { dispatch(EVT_FRIENDAPPLY_REFRESH); });
 }
 
 void FriendSystem::requestRemark(const std::string& rid, const std::string& remark, Done done) {
-  get<FriendService>().request(kFriendRemark, Value::map({{"rid", rid}, {"remark", remark}}),
-                               [this, done = std::move(done)](const Value& answer) {
-                                 if (!Service::succeeded(answer)) return;
-                                 dispatch(EVT_FRIENDAPPLY_REFRESH);
-                                 if (done) done();
-                               });
+  get<FriendService>().ask(kFriendRemark, Value::map({{"rid", rid}, {"remark", remark}}),
+                           [this, done = std::move(done)](const Value&) {
+                             dispatch(EVT_FRIENDAPPLY_REFRESH);
+                             if (done) done();
+                           });
 }
 
 void FriendSystem::requestAddToBlacklist(const std::string& rid, const std::string&, Done done) {
-  get<FriendService>().request(kAddToBlackList, Value::map({{"rid", rid}}), [done](const Value& answer) {
-    if (Service::succeeded(answer) && done) done();
+  get<FriendService>().ask(kAddToBlackList, Value::map({{"rid", rid}}), [done](const Value&) {
+    if (done) done();
   });
 }
 
 void FriendSystem::requestRemoveFromBlacklist(const std::string& rid, const std::string&, Done done) {
-  get<FriendService>().request(kLeaveBlackList, Value::map({{"rid", rid}}), [done](const Value& answer) {
-    if (Service::succeeded(answer) && done) done();
+  get<FriendService>().ask(kLeaveBlackList, Value::map({{"rid", rid}}), [done](const Value&) {
+    if (done) done();
   });
 }
 
@@ -145,30 +138,26 @@ void FriendSystem::askAboutBlacklist(const std::string& rid, const std::string& 
 }
 
 void FriendSystem::requestSimpleFriendInfo(const std::string& rid, std::function<void(const Value&)> done) {
-  get<FriendService>().request(kSimpleFriendInfo, Value::map({{"rid", rid}}), [done](const Value& answer) {
-    if (Service::succeeded(answer)) done(answer["data"]);
-  });
+  get<FriendService>().ask(kSimpleFriendInfo, Value::map({{"rid", rid}}), [done](const Value& data) { done(data); });
 }
 
 void FriendSystem::requestGifts(const std::vector<std::string>& rids, bool give) {
   Value ids = Value::list();
   for (const std::string& rid : rids) ids.push(rid);
-  get<FriendService>().request(give ? kGiveGifts : kTakeGifts, Value::map({{"rids", ids}}),
-                               [this, give](const Value& answer) {
-                                 if (!Service::succeeded(answer)) return;
-                                 if (give)
-                                   showTip(text("Friend_GiftSent"));
-                                 else
-                                   popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
-                                 dispatch(EVT_FRIENDAPPLY_REFRESH);
-                               });
+  get<FriendService>().ask(give ? kGiveGifts : kTakeGifts, Value::map({{"rids", ids}}),
+                           [this, give](const Value& data) {
+                             if (give)
+                               showTip(text("Friend_GiftSent"));
+                             else
+                               popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+                             dispatch(EVT_FRIENDAPPLY_REFRESH);
+                           });
 }
 
 void FriendSystem::requestFriendPk(const std::string& rid) {
   if (!mayFight(client())) return;
-  get<FriendService>().request(kFriendPk, Value::map({{"rid", rid}}), [this](const Value& answer) {
-    if (Service::succeeded(answer)) watchBattle(client(), answer["data"]["records"]);
-  });
+  get<FriendService>().ask(kFriendPk, Value::map({{"rid", rid}}),
+                           [this](const Value& data) { watchBattle(client(), data["records"]); });
 }
 
 void FriendSystem::addRecentFriend(const Value& playerData) {

@@ -9,9 +9,6 @@ namespace qel {
 class FriendService : public Service {
  public:
   using Service::Service;
-  void request(protocol::friends::Opcode opcode, Value params, Answered answered, Waiting waiting = Waiting::Shown) {
-    send(opcode, std::move(params), std::move(answered), {}, waiting);
-  }
   void listenFriends(Answered changed) { onPush(protocol::friends::kPushFriends, std::move(changed)); }
 };
 

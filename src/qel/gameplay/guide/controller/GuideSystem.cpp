@@ -10,7 +10,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/api.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/home/api.h"

@@ -3,7 +3,8 @@
 #include <string>
 
 #include "qel/base/QelAreaViewMediator.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeritageSystem.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallModel.h"
 #include "qel/gameplay/heritage/api.h"
 
 namespace qel {

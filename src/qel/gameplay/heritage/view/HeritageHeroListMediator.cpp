@@ -7,6 +7,8 @@
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/utils/Audio.h"

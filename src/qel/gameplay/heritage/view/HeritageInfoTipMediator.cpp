@@ -3,6 +3,7 @@
 #include "common/Number.h"
 #include "engine/widgets/Label.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 
 namespace qel {

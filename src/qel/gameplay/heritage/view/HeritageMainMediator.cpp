@@ -10,6 +10,7 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/heritage/view/HeritagePopups.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/utils/Audio.h"

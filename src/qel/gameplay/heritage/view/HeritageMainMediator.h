@@ -4,7 +4,8 @@
 #include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeritageSystem.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallModel.h"
 #include "qel/gameplay/heritage/api.h"
 
 namespace qel {

@@ -4,9 +4,13 @@
 
 #include "config/ConfigReader.h"
 #include "qel/base/Client.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/gameplay/develop/model/skill/Skill.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 

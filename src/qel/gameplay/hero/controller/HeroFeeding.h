@@ -5,7 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 
 namespace qel {

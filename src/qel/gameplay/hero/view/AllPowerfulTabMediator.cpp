@@ -8,7 +8,9 @@
 #include "qel/gameplay/common/CountSliderWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -53,9 +55,10 @@ void AllPowerfulTabMediator::refresh() {
   const IconStyle style{.size = 104};
   get<IconFactory>().show(view().child<Cell>("main.change.from"), from.id, from.amount * _count->count(), style);
   get<IconFactory>().show(view().child<Cell>("main.change.to"), to.id, to.amount * _count->count(), style);
-  setText("main.each", text("Debris_Each", Value::map({{"num1", from.amount},
-                                                       {"num2", to.amount},
-                                                       {"held", get<BagSystem>().getItemCount(from.id)}})));
+  setText(
+      "main.each",
+      text("Debris_Each",
+           Value::map({{"num1", from.amount}, {"num2", to.amount}, {"held", get<BagSystem>().getItemCount(from.id)}})));
 }
 
 void AllPowerfulTabMediator::onClickChange() {

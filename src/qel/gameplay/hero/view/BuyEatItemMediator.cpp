@@ -7,8 +7,11 @@
 #include "qel/gameplay/common/CountSliderWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 

@@ -10,7 +10,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/StarRow.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroCardFrameConfig.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/view/RarityFrame.h"

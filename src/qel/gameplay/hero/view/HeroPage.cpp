@@ -1,6 +1,6 @@
 #include "qel/gameplay/hero/view/HeroPage.h"
 
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 
 namespace qel {
 

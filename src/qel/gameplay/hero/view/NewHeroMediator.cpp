@@ -7,7 +7,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/GameStyle.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/Events.h"
 
 namespace qel {
 

@@ -6,8 +6,10 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/StarRow.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {

@@ -2,7 +2,8 @@
 
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/SectSystem.h"
+#include "qel/gameplay/develop/model/sect/SectList.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {

@@ -5,7 +5,11 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
 
 namespace qel {

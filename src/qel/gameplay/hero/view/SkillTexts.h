@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "qel/base/BaseWidget.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/SkillSystem.h"
 
 namespace qel {
 

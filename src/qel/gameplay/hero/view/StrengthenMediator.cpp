@@ -7,13 +7,15 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "protocol/develop.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/StarRow.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/hero/controller/HeroEntry.h"
@@ -96,8 +98,7 @@ void StrengthenMediator::addDoors(int tabType) {
     button.child<Label>("title").setText(text(door.name));
     onTap(button, [this, &door] { get<HeroDoors>().enter(door, _heroId); });
     setClickEnv("strengthen." + door.id + "_btn", button);
-    if (door.tabType == tabType)
-      after(0, [this, &door] { get<HeroDoors>().enter(door, _heroId); });
+    if (door.tabType == tabType) after(0, [this, &door] { get<HeroDoors>().enter(door, _heroId); });
   }
 }
 

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/SkillSystem.h"
 #include "qel/gameplay/hero/controller/SkillOffer.h"
 #include "qel/gameplay/hero/view/HeroPage.h"
 

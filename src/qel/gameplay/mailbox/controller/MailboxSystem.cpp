@@ -27,33 +27,30 @@ void MailboxSystem::syncUnreadCnt(const Value& data) {
 }
 
 void MailboxSystem::requestAllMails(std::function<void()> callback) {
-  get<MailboxService>().request(kAllMails, {}, [this, callback = std::move(callback)](const Value& answer) {
-    if (!Service::succeeded(answer)) return;
-    getMailboxModel().synchroniz(answer["data"]["mails"]);
+  get<MailboxService>().ask(kAllMails, {}, [this, callback = std::move(callback)](const Value& data) {
+    getMailboxModel().synchroniz(data["mails"]);
     recount();
     if (callback) callback();
   });
 }
 
 void MailboxSystem::requestReadMail(std::int64_t mailId) {
-  get<MailboxService>().request(
+  get<MailboxService>().ask(
       kReadMail, Value::map({{"mailId", mailId}}),
-      [this](const Value& answer) {
-        if (!Service::succeeded(answer)) return;
-        getMailboxModel().synchronizSingleMail(answer["data"]["mails"]);
+      [this](const Value& data) {
+        getMailboxModel().synchronizSingleMail(data["mails"]);
         getMailboxModel().updateUnreadMailCnt();
         dispatch(EVT_MAILBOX_READ_SUCC);
         dispatch(EVT_REDPOINT_REFRESH);
       },
-      Service::Waiting::Hidden);
+      {}, Service::Waiting::Hidden);
 }
 
 void MailboxSystem::requestGetMailRewards(std::int64_t mailId) {
-  get<MailboxService>().request(kMailRewards, Value::map({{"mailId", mailId}}), [this](const Value& answer) {
-    if (!Service::succeeded(answer)) return;
-    getMailboxModel().synchronizSingleMail(answer["data"]["mails"]);
+  get<MailboxService>().ask(kMailRewards, Value::map({{"mailId", mailId}}), [this](const Value& data) {
+    getMailboxModel().synchronizSingleMail(data["mails"]);
     getMailboxModel().updateUnreadMailCnt();
-    dispatch(EVT_MAILBOX_GETREWARD_SUCC, {false, readFields<Rewards>(answer["data"]["rewards"])});
+    dispatch(EVT_MAILBOX_GETREWARD_SUCC, {false, readFields<Rewards>(data["rewards"])});
     dispatch(EVT_REDPOINT_REFRESH);
   });
 }
@@ -61,26 +58,21 @@ void MailboxSystem::requestGetMailRewards(std::int64_t mailId) {
 void MailboxSystem::requestGetAllMailsRewards(const std::vector<std::int64_t>& mailIds) {
   Value ids = Value::list();
   for (const std::int64_t id : mailIds) ids.push(id);
-  get<MailboxService>().request(kAllMailRewards, Value::map({{"mailIds", ids}}), [this](const Value& answer) {
-    if (!Service::succeeded(answer)) return;
-    getMailboxModel().synchronizMails(answer["data"]["mails"]);
+  get<MailboxService>().ask(kAllMailRewards, Value::map({{"mailIds", ids}}), [this](const Value& data) {
+    getMailboxModel().synchronizMails(data["mails"]);
     getMailboxModel().updateUnreadMailCnt();
-    dispatch(EVT_MAILBOX_GETREWARD_SUCC, {true, readFields<Rewards>(answer["data"]["rewards"])});
+    dispatch(EVT_MAILBOX_GETREWARD_SUCC, {true, readFields<Rewards>(data["rewards"])});
     dispatch(EVT_REDPOINT_REFRESH);
   });
 }
 
 void MailboxSystem::requestUnreadMailCount() {
-  get<MailboxService>().request(
-      kUnreadMails, {},
-      [this](const Value& answer) {
-        if (Service::succeeded(answer)) syncUnreadCnt(answer["data"]);
-      },
-      Service::Waiting::Hidden);
+  get<MailboxService>().ask(
+      kUnreadMails, {}, [this](const Value& data) { syncUnreadCnt(data); }, {}, Service::Waiting::Hidden);
 }
 
 void MailboxSystem::requestEnterMail() {
-  get<MailboxService>().request(kEnterMailbox, {}, {}, Service::Waiting::Hidden);
+  get<MailboxService>().ask(kEnterMailbox, {}, {}, {}, Service::Waiting::Hidden);
 }
 
 std::string MailboxSystem::getExpireTimeStr(double seconds) const {

@@ -9,9 +9,6 @@ namespace qel {
 class MailboxService : public Service {
  public:
   using Service::Service;
-  void request(protocol::mailbox::Opcode opcode, Value params, Answered answered, Waiting waiting = Waiting::Shown) {
-    send(opcode, std::move(params), std::move(answered), {}, waiting);
-  }
   void listenNewMail(Answered arrived) { onPush(protocol::mailbox::kPushMail, std::move(arrived)); }
 };
 

@@ -26,6 +26,8 @@ class JumpSystem : public Actor {
   /// Null without such a game.
   ClubJumpGame* getClubGameJumpData() const;
   void tryEnterByClub(const OpenMiniGame& how) const { push(kJumpView, how); }
+  /// None of today's plays was used. Not on the day on which the player has left a club.
+  bool hasRedPoint() const;
   /// Calls back on success alone.
   void requestClubGameRankData(int first, int last, MiniGameSystem::CallFunc callFunc = {}) const;
 };

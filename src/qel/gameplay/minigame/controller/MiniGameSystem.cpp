@@ -6,6 +6,7 @@
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
@@ -79,6 +80,15 @@ void MiniGameSystem::tryEnterClubGameRank(std::string_view gameType) {
   requestClubGameRankData(game->getId(), 1, RankList::kPage, [this, type = std::string(gameType)](const Value&) {
     popup(kMiniGameRankView, {.evn = MiniGameEvn::kClub, .type = type});
   });
+}
+
+void MiniGameSystem::tryEnterActivityRank(const std::string& activityId) {
+  const Value& settings = miniGameSettings(world(), activityId);
+  const int most = static_cast<int>(settings["maximumShow"].integer());
+  requestActivityRankData(activityId, 1, most,
+                          [this, activityId, most, type = settings["MiniGameConfig"]["type"].text()] {
+                            popup(kMiniGameRankView, {MiniGameEvn::kActivity, type, activityId, most});
+                          });
 }
 
 std::optional<MiniGameStall> MiniGameSystem::stallOf(std::string_view gameType) const {

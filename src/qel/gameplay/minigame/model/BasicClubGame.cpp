@@ -17,6 +17,7 @@ void BasicClubGame::synchronize(const Value& data) {
                                    {&_historyHighScore, "historyHighScore"},
                                    {&_historyHighStage, "historyHighStage"}})
     if (data.contains(key)) *field = static_cast<int>(data[key].integer());
+  for (const auto& [name, effect] : data["club"].members()) _club.set(name, effect);
   for (const auto& [code, amount] : data["dailyReward"].members())
     _dailyReward.insert_or_assign(std::string(code), amount.number());
 }
@@ -29,7 +30,15 @@ void BasicClubGame::del(const Value& deleted) {
   for (const auto& [code, gone] : paid.members()) _dailyReward.erase(std::string(code));
 }
 
-int BasicClubGame::getTimesMax() const { return static_cast<int>(_config["Times"].integer()); }
+int BasicClubGame::getTimesMax() const {
+  return static_cast<int>(_config["Times"].integer() + _club["times"].integer());
+}
+
+Value BasicClubGame::getMaxReward() const {
+  Value most = _config["MaxReward"];
+  for (const auto& [code, more] : _club["limit"].members()) most.set(code, most[code].number() + more.number());
+  return most;
+}
 
 int BasicClubGame::getCostBuyTimes(int n) const {
   const Value& prices = _config["Cost"]["amount"];
@@ -38,7 +47,7 @@ int BasicClubGame::getCostBuyTimes(int n) const {
 }
 
 bool BasicClubGame::isGetRewardLimit() const {
-  const Value& most = _config["MaxReward"];
+  const Value most = getMaxReward();
   for (const auto& [code, amount] : most.members()) {
     const auto paid = _dailyReward.find(code);
     if (paid == _dailyReward.end() || paid->second < amount.number()) return false;

@@ -42,6 +42,10 @@ class BasicClubGame {
   int getHistoryHighScore() const { return _historyHighScore; }
   /// The farthest that the player ever got, where a game has floors.
   int getHistoryHighStage() const { return _historyHighStage; }
+  /// All that the game pays on a day, by code. The club raises it, as it raises plays and scores.
+  Value getMaxReward() const;
+  /// A share that is added to each score.
+  double getScoreBuff() const { return _club["scoreBuff"].number(); }
   /// Today's prizes are won; further plays count for the record.
   bool isGetRewardLimit() const;
 
@@ -55,6 +59,7 @@ class BasicClubGame {
   const Value& _config;
   int _used = 0, _extraTimes = 0, _historyHighScore = 0, _historyHighStage = 0;
   std::map<std::string, double, std::less<>> _dailyReward;
+  Value _club;  // {times, scoreBuff, limit {code: amount}}
 };
 
 }  // namespace qel

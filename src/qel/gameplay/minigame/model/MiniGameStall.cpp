@@ -33,18 +33,27 @@ const Value& miniGameSettings(World& world, std::string_view id) {
   return game.isMap() ? game : world.config().getDataByNameIdAndKey("Activity", id, "ActivityConfig");
 }
 
-std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
+MiniGameStall aboutMiniGame(World& world, std::string_view id) {
+  const Value& settings = miniGameSettings(world, id);
+  const Value& visit = world.config().getRecordById("Activity", id);
   MiniGameStall stall;
   stall.id = id;
-  const Value& settings = miniGameSettings(world, id);
+  stall.visits = visit.isMap();
+  const Value& row = stall.visits ? visit : settings;
+  stall.type = (stall.visits ? settings["MiniGameConfig"]["type"] : row["GameType"]).text();
+  stall.name = row[stall.visits ? "Title" : "Name"].text();
+  stall.desc = row["Desc"].text();
+  stall.icon = row["Icon"].text();
+  stall.rules = rulesOf(settings[stall.visits ? "rules" : "Rules"], stall.icon);
+  stall.allowed = static_cast<int>(settings[stall.visits ? "maxTimes" : "Times"].integer());
+  stall.maxReward = settings["MaxReward"];
   stall.steps = readFields<std::vector<MiniGameStall::Step>>(settings["ScoreReward"]);
+  return stall;
+}
 
+std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
+  MiniGameStall stall = aboutMiniGame(world, id);
   if (const BasicClubGame* game = world.get<ClubMiniGameList>().getGameById(id)) {
-    stall.type = game->getGameType();
-    stall.name = settings["Name"].text();
-    stall.desc = settings["Desc"].text();
-    stall.icon = settings["Icon"].text();
-    stall.rules = rulesOf(settings["Rules"], stall.icon);
     stall.left = game->getTimes();
     stall.allowed = game->getTimesMax();
     stall.bought = game->getExtraTimes();
@@ -52,20 +61,13 @@ std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
     stall.price = {game->getBuyCostItemId(), game->getCostBuyTimes(stall.bought + 1)};
     stall.best = game->getHistoryHighScore();
     stall.limitReached = game->isGetRewardLimit();
+    stall.maxReward = game->getMaxReward();
+    stall.scoreBuff = game->getScoreBuff();
     return stall;
   }
-
   const auto* visit = dynamic_cast<const MiniGameActivity*>(world.get<ActivityList>().getActivityById(id));
   if (!visit || !visit->isOpen()) return std::nullopt;
-  stall.visits = true;
-  stall.type = settings["MiniGameConfig"]["type"].text();
-  const Value& row = world.config().getRecordById("Activity", id);
-  stall.name = row["Title"].text();
-  stall.desc = row["Desc"].text();
-  stall.icon = row["Icon"].text();
-  stall.rules = rulesOf(settings["rules"], stall.icon);
   stall.left = visit->getCurTimes();
-  stall.allowed = static_cast<int>(settings["maxTimes"].integer());
   stall.bought = visit->getBuyTimes();
   stall.mayBuy = std::max(visit->getLimitBuyTimes() - stall.bought, 0);
   stall.price = visit->getCost();

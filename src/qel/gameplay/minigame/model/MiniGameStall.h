@@ -25,6 +25,8 @@ struct MiniGameStall {
   int bought = 0, mayBuy = 0;  // today, and how many still
   Amount price;                // of the next one
   int best = 0;
+  Value maxReward;            // {code: amount}, on a day without bought plays
+  double scoreBuff = 0;       // a share that is added to each score
   bool limitReached = false;  // today's prizes are won
 
   /// A score that wins a prize, the lowest first.
@@ -41,6 +43,8 @@ struct MiniGameStall {
   int reached(int score) const;
 };
 
+/// What the tables alone know, also while the game is away.
+MiniGameStall aboutMiniGame(World& world, std::string_view id);
 /// Nothing for a game that is not there now.
 std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id);
 

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "config/Strings.h"
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Figure.h"
@@ -95,15 +96,18 @@ void DartsMediator::setupStart() {
       client().stage().scheduler(),
       [this] { return static_cast<double>(get<ActivitySystem>().getActivityRemainTime(_activityId)) / 1000; },
       [this](double left) {
-        setText("start_panel.Text_activity_last", TimeUtil::formatTime(text("GrowthFund_Text1"), left));
+        setText("start_panel.Text_activity_last", TimeUtil::formatTime(world().strings().get("GrowthFund_Text1"), left));
       });
 }
 
+/// One layout has both faces.
+void DartsMediator::showPlay(bool shown) {
+  for (const char* start : {"start_panel", "main", "topinfo"}) child(start).setVisible(!shown);
+  for (const char* game : {"main_play", "batback_btn"}) child(game).setVisible(shown);
+}
+
 void DartsMediator::refreshStartView() {
-  for (const char* start : {"start_panel", "main", "TopInfoWidget"})
-    if (Node* node = view().find(start)) node->setVisible(true);
-  child("main_play").setVisible(false);
-  child("batback_btn").setVisible(false);
+  showPlay(false);
   refreshTimesView();
 }
 
@@ -151,10 +155,7 @@ MiniGamePlay& DartsMediator::build(int seed) {
 }
 
 void DartsMediator::refreshPlayView() {
-  for (const char* start : {"start_panel", "main", "TopInfoWidget"})
-    if (Node* node = view().find(start)) node->setVisible(false);
-  child("main_play").setVisible(true);
-  child("batback_btn").setVisible(true);
+  showPlay(true);
   child("main_play.bottommidnode").setVisible(true);
   view().child<Figure>("main_play.stage.thrower").setPose("ready");
   _second = -1;

@@ -22,6 +22,8 @@ class DartsMediator : public QelAreaViewMediator {
   void onRemove() override;
 
  private:
+  void showPlay(bool shown);
+
   // the start view
   void setupStart();
   void refreshStartView();

@@ -30,8 +30,10 @@ MiniGameHost::MiniGameHost(Client& client, Node& view, Data data)
       _data(std::move(data)),
       _word(view.add(std::make_unique<Label>("", TextStyle{.font = Font::Title, .size = 54, .outlineWidth = 6}), 500)) {
   _word.setVisible(false);
-  onTap(_data.pauseButton, &MiniGameHost::pause);
-  view.child<Button>(_data.pauseButton).setKey(Key::Back);
+  if (_data.pauseButton) {
+    onTap(_data.pauseButton, &MiniGameHost::pause);
+    view.child<Button>(_data.pauseButton).setKey(Key::Back);
+  }
   mapEvent(EVT_RESIGN_ACTIVE, &MiniGameHost::pause);
   keep(client.stage().scheduler().every(0, [this](float seconds) { step(seconds); }));
 }
@@ -157,6 +159,7 @@ void MiniGameHost::report() {
   _state = State::kReporting;
   _waits = 0;
   const auto answered = bind([this](const Value& answer) { reported(answer); });
+  if (_data.send) return _data.send(_play->report(), answered);
   const auto failed = bind([this] { goIdle(); });
   auto& games = get<MiniGameSystem>();
   if (games.getGameById(_data.game))
@@ -181,7 +184,8 @@ void MiniGameHost::showCard(const Value& result, bool isWin) {
          .isHightScore = result["record"].boolean(),
          .isWin = isWin,
          .rewards = miniGameRewards(result["reward"]),
-         .photo = _data.photo},
+         .photo = _data.photo,
+         .stars = _data.stars ? _data.stars() : std::vector<MiniGameStar>()},
         [this](const MiniGameAgain& answer) {
           if (answer.replaced) return;
           answer.ignoreRefresh ? begin() : goIdle();

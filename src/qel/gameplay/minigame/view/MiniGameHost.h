@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/Scheduler.h"
 #include "qel/base/BaseWidget.h"
@@ -39,12 +40,16 @@ class MiniGameHost : public BaseWidget {
     std::function<void(bool paused)> pause = {};
     /// What there is to see between the end and the card; calls `then` when that is over.
     std::function<void(std::function<void()> then)> finale = {};
+    /// Hands in the report; left out, it goes the way of its kind. `answered` runs also when nothing has come.
+    std::function<void(Value report, std::function<void(const Value& answer)> answered)> send = {};
+    /// Stars to be told on the card.
+    std::function<std::vector<MiniGameStar>()> stars = {};
     /// What was won so far, for whoever thinks of leaving.
     std::function<Amounts()> gathered = {};
     /// The card is closed, or no play could begin. Without it the screen goes.
     std::function<void()> idle = {};
     const View<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;
-    const char* pauseButton = "btn_pause";
+    const char* pauseButton = "btn_pause";  // null for a screen that ends plays in a way of its own
   };
   MiniGameHost(Client& client, Node& view, Data data);
 

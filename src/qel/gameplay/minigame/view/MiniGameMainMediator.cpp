@@ -15,6 +15,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -173,8 +174,7 @@ void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
   const std::size_t next = std::min<std::size_t>(stall.reached(stall.best), stall.steps.size() - 1);
   if (!stall.steps.empty() && !stall.steps[next].reward.empty())
     return icons.fill(row, world().get<RewardSystem>().getContent(stall.steps[next].reward), style);
-  for (const auto& [code, amount] : miniGameSettings(world(), stall.id)["MaxReward"].members())
-    row.add(icons.createIcon(code, amount.integer(), style));
+  for (const auto& [code, amount] : stall.maxReward.members()) row.add(icons.createIcon(code, amount.integer(), style));
 }
 
 void MiniGameMainMediator::onClickPlay() {
@@ -190,14 +190,13 @@ void MiniGameMainMediator::onClickBest() {
   auto& games = get<MiniGameSystem>();
   const Car& car = chosen();
   if (games.getGameById(car.id)) return games.tryEnterClubGameRank(car.type);
-  const int most = static_cast<int>(miniGameSettings(world(), car.id)["maximumShow"].integer());
-  games.requestActivityRankData(car.id, 1, most, bind([this, car, most] {
-                                  popup(kMiniGameRankView, {MiniGameEvn::kActivity, car.type, car.id, most});
-                                }));
+  games.tryEnterActivityRank(car.id);
 }
 
 void MiniGameMainMediator::onClickPrizes() {
-  if (get<MiniGameSystem>().getActivityById(chosen().id)) popup(kMiniGameRewardListView, {chosen().id});
+  if (chosen().type == MiniGameType::kPlaneWar && !get<ClubSystem>().getHasJoinClub())
+    return showTip(text("MiniGame_NoClub"));
+  if (chosen().type != MiniGameType::kJump) popup(kMiniGameRewardListView, {chosen().id});
 }
 
 }  // namespace qel

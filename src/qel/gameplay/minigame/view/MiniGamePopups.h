@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "common/Event.h"
 #include "qel/base/View.h"
@@ -20,6 +21,16 @@ struct MiniGamePhoto {
   }
 };
 
+/// A star that some games give besides: what it was for, and whether it was kept.
+struct MiniGameStar {
+  std::string desc;  // a text key
+  bool kept = false;
+  template <class F>
+  void fields(F& f) {
+    f("desc", desc), f("kept", kept);
+  }
+};
+
 /// How a play ended.
 struct MiniGameCard {
   std::string game;  // a row of "ClubGame" or "Activity"
@@ -29,10 +40,11 @@ struct MiniGameCard {
   bool isWin = false;
   Amounts rewards;
   MiniGamePhoto photo;
+  std::vector<MiniGameStar> stars;
   template <class F>
   void fields(F& f) {
     f("game", game), f("score", score), f("highscore", highscore), f("isHightScore", isHightScore);
-    f("isWin", isWin), f("rewards", rewards), f("photo", photo);
+    f("isWin", isWin), f("rewards", rewards), f("photo", photo), f("stars", stars);
   }
 };
 /// [{id, num}], as the server tells what a play has brought.

@@ -6,6 +6,7 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/Service.h"
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PagedList.h"
@@ -25,7 +26,8 @@ void MiniGameRankMediator::enterWithData(const ShowMiniGameRank& data) {
              if (const BaseRankRecord* record = list()->getRecordByRank(row)) fill(cell, *record);
            },
        .fillOwn = [this](Node& cell) { return fillOwn(cell); },
-       .empty = text(ranks || _data.evn == MiniGameEvn::kActivity ? "MiniGame_Rank_Empty" : "MiniGame_NoClub"),
+       .empty = text(get<ClubSystem>().getHasJoinClub() || _data.evn == MiniGameEvn::kActivity ? "MiniGame_Rank_Empty"
+                                                                                               : "MiniGame_NoClub"),
        .held = ranks ? ranks->getRecordCount() : 0,
        .perPage = RankList::kPage,
        .most = _data.rankNum > 0 ? _data.rankNum : std::numeric_limits<int>::max()});
@@ -60,7 +62,8 @@ void MiniGameRankMediator::fill(Node& row, const BaseRankRecord& record) {
     duck->setCutout(rank >= 1 && rank <= 3 ? kDucks[rank - 1] : "duckBlue");
   const bool placed = rank >= 1 && (_data.rankNum == 0 || rank <= _data.rankNum);
   row.child<Label>("ranklabel").setText(placed ? std::to_string(rank) : "-");
-  row.child<Label>("namelabel").setText(record.getNickName());
+  row.child<Label>("namelabel").setText(placed ? record.getNickName()
+                                               : record.getNickName() + ": " + text("NinjaJumpText_13"));
   row.child<Label>("highscorelabel").setText(GameStyle::amountText(static_cast<std::int64_t>(record.getScore())));
   get<IconFactory>().showPlayer(row.child("iconnode"), record.getHeadId(), record.getHeadFrameId());
 }

@@ -49,8 +49,21 @@ void MiniGameResultMediator::showResult(const MiniGameCard& card) {
   setText("main.card.best.num", GameStyle::amountText(std::max(_card.highscore, _card.score)));
   child("main.card.best").setVisible(stall.has_value());
   showRosettes();
+  showStars();
   showRewards();
   refreshPlays();
+}
+
+void MiniGameResultMediator::showStars() {
+  Node& list = child("main.stars");
+  list.removeChildren();
+  for (const MiniGameStar& star : _card.stars) {
+    Node& line = list.add(child("star").clone());
+    line.setVisible(true);
+    line.child("icon").setGray(!star.kept);
+    line.child("icon").setOpacity(star.kept ? 255 : 120);
+    line.child<Label>("desc").setText(text(star.desc));
+  }
 }
 
 /// Pegged on the line, it develops; then the card swings in.

@@ -27,6 +27,7 @@ class MiniGameResultMediator : public AnsweringPopup<MiniGameAgain> {
 
  private:
   void takePhoto();
+  void showStars();
   void showRosettes();
   void showRewards();
   MiniGameCard _card;

@@ -1,10 +1,15 @@
 #include "qel/gameplay/minigame/view/MiniGameRewardListMediator.h"
 
+#include <algorithm>
+
 #include "common/Fields.h"
+#include "common/Number.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -12,29 +17,21 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TaskListWidget.h"
 #include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 namespace {
 
-/// What can be claimed first, what is claimed last.
-int order(const ActivityTask& task) {
-  switch (task.getStatus()) {
-    case ActivityTaskStatus::kFinishNotGet:
-      return 0;
-    case ActivityTaskStatus::kUnfinish:
-      return 1;
-    case ActivityTaskStatus::kGet:
-      return 2;
-    default:
-      return 3;
-  }
+/// Tasks of activities and of clubs count alike.
+template <class Status>
+TaskRow::State stateOf(Status status) {
+  if (status == Status::kFinishNotGet) return TaskRow::State::Ready;
+  return status == Status::kGet ? TaskRow::State::Received : TaskRow::State::Going;
 }
 
-double targetOf(const ActivityTask& task) {
-  const auto& values = task.getTaskValueList();
-  return values.empty() ? 0 : values.front().targetValue;
-}
+/// What can be claimed first, what is claimed last.
+int order(TaskRow::State state) { return state == TaskRow::State::Ready ? 0 : state == TaskRow::State::Going ? 1 : 2; }
 
 }  // namespace
 
@@ -48,70 +45,100 @@ void MiniGameRewardListMediator::enterWithData(const AboutMiniGame& data) {
   refresh();
 }
 
-const MiniGameActivity* MiniGameRewardListMediator::activity() const {
-  return dynamic_cast<const MiniGameActivity*>(get<MiniGameSystem>().getActivityById(_id));
+MiniGameRewardListMediator::Goals MiniGameRewardListMediator::goals() const {
+  const auto goalOf = [](const auto& task) {
+    const auto& values = task.getTaskValueList();
+    return Goal{task.getId(),
+                task.getName(),
+                task.getDesc(),
+                task.getReward(),
+                stateOf(task.getStatus()),
+                values.empty() ? 0 : values.front().currentValue,
+                values.empty() ? 0 : values.front().targetValue};
+  };
+  Goals all;
+  const auto& games = get<MiniGameSystem>();
+  if (const auto* visit = dynamic_cast<const MiniGameActivity*>(games.getActivityById(_id))) {
+    all.total = visit->getTotalScore();
+    for (const ActivityTask* task : visit->getTaskList()) all.tasks.push_back(goalOf(*task));
+    for (const ActivityTask* task : visit->getFinalTaskList()) all.gifts.push_back(goalOf(*task));
+  } else if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(games.getGameById(_id))) {
+    all.total = kites->getWeeklyTotalScore();
+    for (const auto& task : kites->getTaskList().getTaskList()) all.tasks.push_back(goalOf(*task));
+    for (std::size_t i = 1; const ClubPlaneGameScore* step = kites->getScoreList().getDataByIndex(i); ++i) {
+      const std::string id = numberText(step->amount);
+      const bool taken = kites->getWeeklyRewardedScore().contains(id);
+      all.gifts.push_back({.id = id,
+                           .reward = step->rewardId,
+                           .state = taken                       ? TaskRow::State::Received
+                                    : all.total >= step->amount ? TaskRow::State::Ready
+                                                                : TaskRow::State::Going,
+                           .needed = step->amount});
+    }
+  }
+  std::stable_sort(all.tasks.begin(), all.tasks.end(),
+                   [](const Goal& one, const Goal& other) { return order(one.state) < order(other.state); });
+  return all;
 }
 
 void MiniGameRewardListMediator::refresh() {
-  const MiniGameActivity* game = activity();
-  if (!game) return;
-  std::vector<const ActivityTask*> tasks = game->getTaskList();
-  std::stable_sort(tasks.begin(), tasks.end(),
-                   [](const auto* one, const auto* other) { return order(*one) < order(*other); });
+  const Goals all = goals();
   std::vector<TaskRow> rows;
-  for (const ActivityTask* task : tasks) {
-    const auto& values = task->getTaskValueList();
-    rows.push_back({.title = task->getName(),
-                    .desc = task->getDesc(),
-                    .rewards = world().get<RewardSystem>().getContent(task->getReward()),
-                    .state = task->getStatus() == ActivityTaskStatus::kFinishNotGet ? TaskRow::State::Ready
-                             : task->getStatus() == ActivityTaskStatus::kGet        ? TaskRow::State::Received
-                                                                                    : TaskRow::State::Going,
-                    .done = values.empty() ? 0 : static_cast<std::int64_t>(values.front().currentValue),
-                    .needed = static_cast<std::int64_t>(targetOf(*task)),
-                    .claim = [this, task] { claim(*task, false); }});
-  }
+  for (const Goal& goal : all.tasks)
+    rows.push_back({.title = goal.title,
+                    .desc = goal.desc,
+                    .rewards = world().get<RewardSystem>().getContent(goal.reward),
+                    .state = goal.state,
+                    .done = static_cast<std::int64_t>(goal.done),
+                    .needed = static_cast<std::int64_t>(goal.needed),
+                    .claim = [this, id = goal.id] { claim(id, false); }});
   _tasks->show(rows);
-  refreshTrack(*game);
+  refreshTrack(all);
 }
 
 /// Each gift stands where its sum lies on the bar.
-void MiniGameRewardListMediator::refreshTrack(const MiniGameActivity& game) {
-  const auto steps = game.getFinalTaskList();
+void MiniGameRewardListMediator::refreshTrack(const Goals& all) {
   Node& track = child("main.track");
-  track.setVisible(!steps.empty());
-  if (steps.empty()) return;
-  const double top = targetOf(*steps.back()), total = game.getTotalScore();
-  setText("main.track.total", text("Plumber_UI8") + " " + GameStyle::amountText(static_cast<std::int64_t>(total)));
+  track.setVisible(!all.gifts.empty());
+  if (all.gifts.empty()) return;
+  const double top = all.gifts.back().needed;
+  setText("main.track.total", text("Plumber_UI8") + " " + GameStyle::amountText(static_cast<std::int64_t>(all.total)));
   auto& bar = track.child<Bar>("bar");
-  bar.setPercent(static_cast<float>(std::min(total / top, 1.0) * 100));
+  bar.setPercent(static_cast<float>(std::min(all.total / top, 1.0) * 100));
   Node& gifts = track.child("gifts");
   gifts.removeChildren();
-  for (const ActivityTask* step : steps) {
+  for (const Goal& goal : all.gifts) {
     Node& gift = gifts.add(child("gift").clone());
     gift.setVisible(true);
-    gift.setPosition(static_cast<float>(targetOf(*step) / top) * bar.size().width, gifts.size().height / 2);
-    gift.child<Label>("score").setText(GameStyle::amountText(static_cast<std::int64_t>(targetOf(*step))));
-    const Rewards rewards = world().get<RewardSystem>().getContent(step->getReward());
+    gift.child<Label>("score").setText(GameStyle::amountText(static_cast<std::int64_t>(goal.needed)));
+    const Rewards rewards = world().get<RewardSystem>().getContent(goal.reward);
     auto& cell = gift.child<Cell>("cell");
-    const bool ready = step->getStatus() == ActivityTaskStatus::kFinishNotGet;
+    const bool ready = goal.state == TaskRow::State::Ready;
     if (!rewards.empty()) get<IconFactory>().show(cell, rewards.front(), {.tips = !ready, .size = 54});
-    gift.child("taken").setVisible(step->getStatus() == ActivityTaskStatus::kGet);
+    gift.child("taken").setVisible(goal.state == TaskRow::State::Received);
     gift.child("new").setVisible(ready);
-    if (ready) onTap(cell, [this, step] { claim(*step, true); });
+    if (ready) onTap(cell, [this, id = goal.id] { claim(id, true); });
   }
+  adjustLayoutAround(gifts);  // it would put them into the middle
+  for (std::size_t i = 0; i < all.gifts.size(); ++i)
+    gifts.children()[i]->setPosition(static_cast<float>(all.gifts[i].needed / top) * bar.size().width,
+                                     gifts.size().height / 2);
 }
 
-void MiniGameRewardListMediator::claim(const ActivityTask& task, bool cumulative) {
+void MiniGameRewardListMediator::claim(const std::string& id, bool isGift) {
   auto& games = get<MiniGameSystem>();
   const auto got = bind([this](const Value& answer) {
+    if (!Service::succeeded(answer)) return;
     refresh();
     popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["reward"])});
   });
-  if (cumulative)
-    games.requestActivityGameGetCumulativeReward(_id, task.getId(), got);
+  if (games.getGameById(_id))
+    games.requestClubGameCustom(
+        _id, isGift ? Value::map({{"op", "week"}, {"score", id}}) : Value::map({{"op", "task"}, {"taskId", id}}), got);
+  else if (isGift)
+    games.requestActivityGameGetCumulativeReward(_id, id, got);
   else
-    games.requestActivityGameGetReward(_id, task.getId(), got);
+    games.requestActivityGameGetReward(_id, id, got);
 }
 
 }  // namespace qel

@@ -10,6 +10,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/PaperString.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/minigame/controller/PlaneWarSystem.h"
@@ -69,6 +70,7 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
     child("hint").setVisible(false);
   })));
   _host->enter(data.begin);
+  dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);  // the club shows the same red point
 }
 
 float PlaneWarGameMediator::width() const { return view().size().width; }
@@ -128,6 +130,9 @@ Node& PlaneWarGameMediator::addEnemy(const BasicsPlaneEnemy& enemy) {
   Node& tail = node.child("tail");
   tail.setVisible(kite);
   tail.setScale(size / 118).setPosition(size * 0.94f, 0);
+  auto& thread = node.child<PaperString>("thread");
+  thread.setVisible(kite);
+  thread.setPoints({{size / 2, size / 2}, {size / 2 + 66, -800}});
   node.child("health").setPosition(size / 2, size + 10);
   return node;
 }
@@ -187,6 +192,7 @@ void PlaneWarGameMediator::dropEnemy(int number, int score) {
   points.child<Label>("num").setText("+" + std::to_string(score));
   points.run(sequence({scaleTo(0.15f, 1).eased(Ease::outBack), delay(0.25f), scaleTo(0.12f, 0.01f), removeSelf()}));
   node.child("health").setVisible(false);
+  node.child("thread").setVisible(false);  // cut
   node.run(sequence({together({moveBy(0.7f, {60, -420}).eased(Ease::inQuad), rotateBy(0.7f, 220), scaleTo(0.7f, 0.5f)}),
                      removeSelf()}));
 }

@@ -6,10 +6,8 @@ namespace qel {
 using namespace protocol::playerinfo;
 
 void CombatCompareSystem::requestCombatCmpData(const std::string& type, const std::string& rid) {
-  get<PlayerInfoService>().request(kCompareTeams, Value::map({{"rid", rid}, {"type", type}}),
-                                   [this](const Value& answer) {
-                                     if (Service::succeeded(answer)) popup(kCombatCompareView, {answer["data"]});
-                                   });
+  get<PlayerInfoService>().ask(kCompareTeams, Value::map({{"rid", rid}, {"type", type}}),
+                               [this](const Value& data) { popup(kCombatCompareView, {data}); });
 }
 
 }  // namespace qel

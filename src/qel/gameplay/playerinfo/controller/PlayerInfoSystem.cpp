@@ -23,28 +23,22 @@ void PlayerInfoSystem::tryEnterInfoView(const std::string& showType, const std::
                       .isGroupArena = group,
                       .extraData = extra,
                       .style = options};
-  get<PlayerInfoService>().request(kPlayerInfo, Value::map({{"rid", rid}, {"showType", showType}}),
-                                   [this, show](const Value& answer) mutable {
-                                     if (!Service::succeeded(answer)) return;
-                                     show.record = answer["data"];
-                                     popup(kPlayerInfoView, std::move(show));
-                                   });
+  get<PlayerInfoService>().ask(kPlayerInfo, Value::map({{"rid", rid}, {"showType", showType}}),
+                               [this, show](const Value& data) mutable {
+                                 show.record = data;
+                                 popup(kPlayerInfoView, std::move(show));
+                               });
 }
 
 void PlayerInfoSystem::showHero(const std::string& heroId, const Value& owner, const std::string& showType) {
-  get<PlayerInfoService>().request(kPlayerHero,
-                                   Value::map({{"rid", owner["rid"]}, {"heroId", heroId}, {"type", showType}}),
-                                   [this, owner](const Value& answer) {
-                                     if (Service::succeeded(answer)) showHeroOf(*this, answer["data"], owner);
-                                   });
+  get<PlayerInfoService>().ask(kPlayerHero, Value::map({{"rid", owner["rid"]}, {"heroId", heroId}, {"type", showType}}),
+                               [this, owner](const Value& data) { showHeroOf(*this, data, owner); });
 }
 
 void PlayerInfoSystem::requestPraisePlayer(const std::string& rid, std::function<void(int)> done) {
-  get<PlayerInfoService>().request(kPraisePlayer, Value::map({{"rid", rid}}),
-                                   [done = std::move(done)](const Value& answer) {
-                                     if (Service::succeeded(answer))
-                                       done(static_cast<int>(answer["data"]["praiseNum"].integer()));
-                                   });
+  get<PlayerInfoService>().ask(kPraisePlayer, Value::map({{"rid", rid}}), [done = std::move(done)](const Value& data) {
+    done(static_cast<int>(data["praiseNum"].integer()));
+  });
 }
 
 }  // namespace qel

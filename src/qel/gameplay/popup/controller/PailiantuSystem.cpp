@@ -29,10 +29,8 @@ void PailiantuSystem::init() {
   const auto& time = world().get<TimeUtil>();
   if (player.isNew() || time.isSameDay(client().storage().integer(key), time.now())) return;
   client().storage().set(key, static_cast<int>(time.now()));
-  send(protocol::popup::kGetPosters, Value::map(), bind([this](const Value& answer) {
-         if (succeeded(answer)) take(answer["data"]["posters"]);
-       }),
-       {}, Waiting::Hidden);
+  ask(protocol::popup::kGetPosters, Value::map(), bind([this](const Value& data) { take(data["posters"]); }), {},
+      Waiting::Hidden);
 }
 
 void PailiantuSystem::take(const Value& posters) {

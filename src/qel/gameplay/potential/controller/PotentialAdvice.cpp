@@ -3,8 +3,12 @@
 #include <algorithm>
 
 #include "qel/base/Client.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroPotentialSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/gameplay/develop/model/potential/HeroPotential.h"
 #include "qel/gameplay/potential/api.h"
 
 namespace qel {

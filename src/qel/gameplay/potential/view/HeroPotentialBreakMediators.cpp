@@ -2,7 +2,8 @@
 
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroPotentialSystem.h"
+#include "qel/gameplay/develop/model/potential/HeroPotential.h"
 #include "qel/gameplay/potential/view/HeroPotentialAttrlWidget.h"
 #include "qel/utils/Audio.h"
 

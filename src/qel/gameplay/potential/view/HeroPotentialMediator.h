@@ -3,7 +3,9 @@
 #include <string>
 
 #include "qel/base/QelAreaViewMediator.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/HeroPotentialSystem.h"
+#include "qel/gameplay/develop/model/potential/HeroPotential.h"
 #include "qel/gameplay/potential/api.h"
 
 namespace qel {

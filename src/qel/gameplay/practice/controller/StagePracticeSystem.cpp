@@ -16,8 +16,8 @@ using namespace protocol::practice;
 StagePracticeSystem::StagePracticeSystem(Client& client)
     : Actor(client),
       _fight(client, {.name = "PracticeResult", .finish = [this](const Value& result, auto answered, auto failed) {
-                        get<StagePracticeService>().request(kFinishPractice, result["pointId"].text(),
-                                                            std::move(answered), result, std::move(failed));
+                        get<StagePracticeService>().send(kFinishPractice, result, std::move(answered),
+                                                         std::move(failed));
                       }}) {
   mapEvent(EVT_PLAYER_LEVELUP, [this](const auto&) { checkHasNewOpen(); });
 }
@@ -26,7 +26,7 @@ void StagePracticeSystem::checkHasNewOpen() {
   for (const StagePractices::Map& map : practices().maps())
     for (const auto& point : map.points)
       if (point->isLock() && practices().mayOpen(*point))
-        return get<StagePracticeService>().request(kOpenPractice, "", {});
+        return get<StagePracticeService>().ask(kOpenPractice, Value::map());
 }
 
 void StagePracticeSystem::requestEnter(const std::string& pointId) {
@@ -38,10 +38,8 @@ void StagePracticeSystem::requestEnter(const std::string& pointId) {
     if (_screen) _screen->resume();
   });
   if (_screen) _screen->pause();
-  get<StagePracticeService>().request(kEnterPractice, pointId, bind([=, this](const Value& answer) {
-                                        Service::succeeded(answer) ? begin(pointId, answer["data"]) : goOn();
-                                      }),
-                                      {}, goOn);
+  get<StagePracticeService>().ask(kEnterPractice, Value::map({{"pointId", pointId}}),
+                                  bind([=, this](const Value& data) { begin(pointId, data); }), goOn);
 }
 
 void StagePracticeSystem::begin(const std::string& pointId, const Value& battle) {
@@ -103,19 +101,19 @@ void StagePracticeSystem::explain(const std::string& pointId) {
 
 void StagePracticeSystem::requestReward(const std::string& pointId, bool fullStars,
                                         std::function<void(const Rewards&)> done) {
-  get<StagePracticeService>().request(kGetPracticeReward, pointId, bind([done](const Value& answer) {
-                                        if (Service::succeeded(answer))
-                                          done(readFields<Rewards>(answer["data"]["reward"]));
-                                      }),
-                                      Value::map({{"kind", fullStars ? "fullStarReward" : "firstPassReward"}}));
+  get<StagePracticeService>().ask(
+      kGetPracticeReward,
+      Value::map({{"pointId", pointId}, {"kind", fullStars ? "fullStarReward" : "firstPassReward"}}),
+      bind([done](const Value& data) { done(readFields<Rewards>(data["reward"])); }));
 }
 
 void StagePracticeSystem::requestBest(const std::string& pointId, std::function<void()> done) {
-  get<StagePracticeService>().request(kGetPracticeBest, pointId, bind([=, this](const Value& answer) {
-                                        if (!Service::succeeded(answer) || !answer["data"].has("value")) return;
-                                        practices().getPointById(pointId)->getPlayerInfo().sync(answer["data"]);
-                                        done();
-                                      }));
+  get<StagePracticeService>().ask(kGetPracticeBest, Value::map({{"pointId", pointId}}),
+                                  bind([=, this](const Value& data) {
+                                    if (!data.has("value")) return;
+                                    practices().getPointById(pointId)->getPlayerInfo().sync(data);
+                                    done();
+                                  }));
 }
 
 }  // namespace qel

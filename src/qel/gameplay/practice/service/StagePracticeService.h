@@ -9,13 +9,6 @@ namespace qel {
 class StagePracticeService : public Service {
  public:
   using Service::Service;
-
-  void request(protocol::practice::Opcode opcode, const std::string& pointId, Answered answered, Value params = {},
-               Failed failed = {}) {
-    if (!params.isMap()) params = Value::map();
-    params.set("pointId", pointId);
-    send(opcode, std::move(params), std::move(answered), std::move(failed));
-  }
 };
 
 }  // namespace qel

@@ -37,7 +37,7 @@ const std::vector<RankConfig>& RankSystem::tabs() {
       {kCombat, 1, "Rank_Main", "Rank_Tab_Combat", "Rank_Value_Combat", "homeView"},
       {kBlockStar, 2, "Rank_Main", "Rank_Tab_Stars", "Rank_Value_Stars", "homeView"},
       {kAdventureStars, 7, "Adventure_Stage", "Rank_Tab_Adventure", "Rank_Value_Stars", "AdventureStageView"},
-      {kMythDp, 3, "Myth_System", "Rank_Tab_Myth", "Rank_Value_Score", "MythMainView"},
+      {kMythDp, 3, "Myth_System", "Rank_Tab_Myth", "Rank_Value_Score", "mythMapView"},
       {kHeroCombat, 4, "Rank_Main", "Rank_Tab_Hero", "Rank_Value_Combat", "homeView"},
       {kClub, 5, "Club_System", "Rank_Tab_Club", "Rank_Value_Club", "ClubView"},
       {kRuxFight, 6, "RUX", "Rank_Tab_Rux", "Rank_Value_Score", "RuxFightMainView"},
@@ -116,13 +116,12 @@ int RankSystem::getMaxArenaRank() const {
 }
 
 void RankSystem::ask(Opcode opcode, Value params, std::string key, std::function<void()> tell, Came came) {
-  get<RankService>().request(
+  get<RankService>().ask(
       opcode, std::move(params),
-      [this, key = std::move(key), tell = std::move(tell), came](const Value& answer) {
-        const bool ok = Service::succeeded(answer);
-        if (ok) getRankModel().list(key).synchronize(answer["data"]);
-        if (ok && tell) tell();
-        if (came) came(ok);
+      [this, key = std::move(key), tell = std::move(tell), came](const Value& data) {
+        getRankModel().list(key).synchronize(data);
+        if (tell) tell();
+        if (came) came(true);
       },
       [came] {
         if (came) came(false);
@@ -165,19 +164,14 @@ void RankSystem::requestClubArenaRankData(int type, int start, int end, Came cam
 }
 
 void RankSystem::requestStageRankReport(const std::string& rid, const std::string& pointId, const std::string& teamId) {
-  get<RankService>().request(kStageRankReport, Value::map({{"rid", rid}, {"pointId", pointId}, {"teamId", teamId}}),
-                             [this](const Value& answer) {
-                               if (Service::succeeded(answer)) watchBattle(client(), answer["data"]["records"]);
-                             },
-                             {});
+  get<RankService>().ask(kStageRankReport, Value::map({{"rid", rid}, {"pointId", pointId}, {"teamId", teamId}}),
+                         [this](const Value& data) { watchBattle(client(), data["records"]); });
 }
 
 // --- bows
 
 void RankSystem::bow(Opcode opcode, Value params, std::string key, std::function<void()> done) {
-  get<RankService>().request(opcode, std::move(params), [this, key, done = std::move(done)](const Value& answer) {
-    if (!Service::succeeded(answer)) return;
-    const Value& data = answer["data"];
+  get<RankService>().ask(opcode, std::move(params), [this, key, done = std::move(done)](const Value& data) {
     if (!key.empty()) getRankModel().list(key).syncWorshipInfo(data);
     const Value& reward = key.empty() ? data["all_rewards"] : data["rewards"].at(0);
     if (reward.isMap()) showTip(text("RankRespect_Text4", Value::map({{"num", reward["amount"].integer()}})));

@@ -9,9 +9,6 @@ namespace qel {
 class RankService : public Service {
  public:
   using Service::Service;
-  void request(protocol::rank::Opcode opcode, Value params, Answered answered, Failed failed = {}) {
-    send(opcode, std::move(params), std::move(answered), std::move(failed));
-  }
   void listenHeads(Answered heads) { onPush(protocol::rank::kPushHeads, std::move(heads)); }
 };
 

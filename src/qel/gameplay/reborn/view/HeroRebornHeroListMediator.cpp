@@ -8,7 +8,8 @@
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
 
 namespace qel {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/reborn/api.h"
 
 namespace qel {

@@ -42,31 +42,27 @@ std::string RechargeAndVipSystem::priceText(double price) const {
   return text("NativeCurrency", Value::map({{"price", price}}));
 }
 
-void RechargeAndVipSystem::showRewards(const Value& answer) {
-  const auto rewards = readFields<Rewards>(answer["data"]["rewards"]);
+void RechargeAndVipSystem::showRewards(const Value& data) {
+  const auto rewards = readFields<Rewards>(data["rewards"]);
   if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards});
 }
 
 void RechargeAndVipSystem::buy(const std::string& payId) {
-  get<RechargeService>().request(kOrder, Value::map({{"payId", payId}}), [this](const Value& order) {
-    if (!Service::succeeded(order) || get<Sdk>().pay(order["data"])) return;
-    get<RechargeService>().request(kPayWithPlayMoney, Value::map({{"orderId", order["data"]["orderId"]}}),
-                                   [this](const Value& answer) {
-                                     if (Service::succeeded(answer)) showRewards(answer);
-                                   });
+  get<RechargeService>().ask(kOrder, Value::map({{"payId", payId}}), [this](const Value& order) {
+    if (get<Sdk>().pay(order)) return;
+    get<RechargeService>().ask(kPayWithPlayMoney, Value::map({{"orderId", order["orderId"]}}),
+                               [this](const Value& data) { showRewards(data); });
   });
 }
 
 void RechargeAndVipSystem::requestObtainMCReward(const std::string& cardId) {
-  get<RechargeService>().request(kMonthCardReward, Value::map({{"id", cardId}}), [this](const Value& answer) {
-    if (Service::succeeded(answer)) showRewards(answer);
-  });
+  get<RechargeService>().ask(kMonthCardReward, Value::map({{"id", cardId}}),
+                             [this](const Value& data) { showRewards(data); });
 }
 
 void RechargeAndVipSystem::requestGetPrivilegeReward(const std::string& type) {
-  get<RechargeService>().request(kPrivilegeReward, Value::map({{"type", type}}), [this](const Value& answer) {
-    if (!Service::succeeded(answer)) return;
-    showRewards(answer);
+  get<RechargeService>().ask(kPrivilegeReward, Value::map({{"type", type}}), [this](const Value& data) {
+    showRewards(data);
     dispatch(EVT_MEMBER_GETREWARD_SUCC);
   });
 }

@@ -73,37 +73,32 @@ void SettingSystem::setBattleSetting(std::string_view kind, std::optional<double
 // --- the server
 
 void SettingSystem::requestChangeHeadImg(const std::string& headImg) {
-  get<SettingService>().request(kChangeHeadImg, Value::map({{"headImg", headImg}}), bind([this](const Value& answer) {
-                                  if (!Service::succeeded(answer)) return;
-                                  dispatch(EVT_CHANGEHEADIMG_SUCC);
-                                  showTip(text("Setting_Tip5"));
-                                }));
+  get<SettingService>().ask(kChangeHeadImg, Value::map({{"headImg", headImg}}), bind([this](const Value&) {
+                              dispatch(EVT_CHANGEHEADIMG_SUCC);
+                              showTip(text("Setting_Tip5"));
+                            }));
 }
 
 void SettingSystem::requestChangeHeadFrame(const std::string& headFrame, const std::string& tip) {
-  get<SettingService>().request(kChangeHeadFrame, Value::map({{"headFrame", headFrame}}),
-                                bind([this, tip](const Value& answer) {
-                                  if (!Service::succeeded(answer)) return;
-                                  dispatch(EVT_CHANGEHEADIMG_SUCC);
-                                  showTip(tip.empty() ? text("Frame_UI1") : tip);
-                                }));
+  get<SettingService>().ask(kChangeHeadFrame, Value::map({{"headFrame", headFrame}}), bind([this, tip](const Value&) {
+                              dispatch(EVT_CHANGEHEADIMG_SUCC);
+                              showTip(tip.empty() ? text("Frame_UI1") : tip);
+                            }));
 }
 
 void SettingSystem::requestChangeBg(const std::string& background) {
-  get<SettingService>().request(kChangeBackground, Value::map({{"playerBackground", background}}),
-                                bind([this](const Value& answer) {
-                                  if (!Service::succeeded(answer)) return;
-                                  dispatch(EVT_CHANGEHEBG_SUCC);
-                                  showTip(text("Setting_BackgroundChanged"));
-                                }));
+  get<SettingService>().ask(kChangeBackground, Value::map({{"playerBackground", background}}),
+                            bind([this](const Value&) {
+                              dispatch(EVT_CHANGEHEBG_SUCC);
+                              showTip(text("Setting_BackgroundChanged"));
+                            }));
 }
 
 void SettingSystem::requestBugFeedback(const std::string& question) {
-  get<SettingService>().request(kBugFeedback, Value::map({{"question", question}}), bind([this](const Value& answer) {
-                                  if (!Service::succeeded(answer)) return;
-                                  dispatch(EVT_BUGFEEDBACK_SUCC);
-                                  showTip(text("Setting_Tip6"));
-                                }));
+  get<SettingService>().ask(kBugFeedback, Value::map({{"question", question}}), bind([this](const Value&) {
+                              dispatch(EVT_BUGFEEDBACK_SUCC);
+                              showTip(text("Setting_Tip6"));
+                            }));
 }
 
 void SettingSystem::requestCDKEyExchange(const std::string& content) {
@@ -111,8 +106,8 @@ void SettingSystem::requestCDKEyExchange(const std::string& content) {
   const auto answered = bind([this](const Value& answer) {
     if (!Service::succeeded(answer)) codeAnswered();  // then no outcome follows
   });
-  get<SettingService>().request(kExchangeCode, Value::map({{"content", content}}), answered,
-                                bind([this] { codeAnswered(); }), Service::Waiting::Hidden);
+  get<SettingService>().send(kExchangeCode, Value::map({{"content", content}}), answered,
+                             bind([this] { codeAnswered(); }), Service::Waiting::Hidden);
 }
 
 /// One waiting indicator stands for all codes that are out.
@@ -121,10 +116,9 @@ void SettingSystem::codeAnswered() {
 }
 
 void SettingSystem::requestOpenMiddleBox() {
-  get<SettingService>().request(kOpenGiftBox, Value::map({{"mythGiftId", "mid"}}), bind([this](const Value& answer) {
-                                  if (Service::succeeded(answer))
-                                    popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
-                                }));
+  get<SettingService>().ask(kOpenGiftBox, Value::map({{"mythGiftId", "mid"}}), bind([this](const Value& data) {
+                              popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+                            }));
 }
 
 }  // namespace qel

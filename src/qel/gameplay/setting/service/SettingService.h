@@ -9,10 +9,6 @@ namespace qel {
 class SettingService : public Service {
  public:
   using Service::Service;
-  void request(protocol::setting::Opcode opcode, Value params, Answered answered, Failed failed = {},
-               Waiting waiting = Waiting::Shown) {
-    send(opcode, std::move(params), std::move(answered), std::move(failed), waiting);
-  }
   void listenCDKEyExchange(Answered outcome) { onPush(protocol::setting::kPushCodeOutcome, std::move(outcome)); }
 };
 

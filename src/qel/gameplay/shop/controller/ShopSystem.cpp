@@ -35,23 +35,20 @@ int ShopSystem::getTimeLimitShopBuyTimes(const std::string& positionId) const {
 }
 
 void ShopSystem::requestBuy(const ShopGoodsModel& goods, int count) {
-  get<ShopService>().request(
+  get<ShopService>().ask(
       kShopBuy,
       Value::map(
           {{"shopId", goods.shopId}, {"positionId", goods.positionId}, {"amount", count}, {"goodsId", goods.goodsId}}),
-      [this](const Value& answer) {
-        if (Service::succeeded(answer))
-          popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
-      });
+      [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
 }
 
 void ShopSystem::requestRefresh(const std::string& shopId) {
-  get<ShopService>().request(kShopRefresh, Value::map({{"shopId", shopId}}), {});
+  get<ShopService>().ask(kShopRefresh, Value::map({{"shopId", shopId}}));
 }
 
 void ShopSystem::requestAutoSell() {
-  get<ShopService>().request(kShopAutoSell, Value::map(), [this](const Value& answer) {
-    if (Service::succeeded(answer)) popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
+  get<ShopService>().ask(kShopAutoSell, Value::map(), [this](const Value& data) {
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
   });
 }
 

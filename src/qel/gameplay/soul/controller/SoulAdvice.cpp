@@ -1,8 +1,14 @@
 #include "qel/gameplay/soul/controller/SoulAdvice.h"
 
 #include "qel/base/Client.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 #include "qel/gameplay/soul/api.h"
 
 namespace qel {

@@ -6,8 +6,13 @@
 #include "config/ConfigReader.h"
 #include "legs/GameConfigs.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 
 namespace qel {
 

@@ -1,9 +1,10 @@
 #pragma once
 
-#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/soul/api.h"
 
 namespace qel {
+
+class World;
 
 /// What may be done with a soul from where it was opened.
 struct SoulOffer {

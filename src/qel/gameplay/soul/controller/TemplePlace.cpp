@@ -4,7 +4,8 @@
 #include "config/Strings.h"
 #include "engine/widgets/Cell.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/bag/Item.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 
 namespace qel {
 

@@ -2,9 +2,9 @@
 
 #include "config/ConfigReader.h"
 #include "engine/widgets/Cutout.h"
-#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/soul/controller/SoulOffer.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"

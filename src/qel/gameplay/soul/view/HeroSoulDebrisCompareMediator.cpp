@@ -8,7 +8,9 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
+#include "qel/gameplay/develop/model/bag/Item.h"
 
 namespace qel {
 

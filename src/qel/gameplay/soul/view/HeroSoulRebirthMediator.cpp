@@ -6,8 +6,13 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/Reborn.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 

@@ -5,7 +5,7 @@
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/ScrollView.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 #include "qel/gameplay/soul/controller/SoulOffer.h"
 

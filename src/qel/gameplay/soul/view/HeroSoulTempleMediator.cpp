@@ -14,6 +14,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/soul/api.h"
 #include "qel/gameplay/soul/controller/SoulOffer.h"
 #include "qel/gameplay/soul/view/HeroSoulTempleBagWidget.h"

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/soul/controller/SoulOffer.h"
 
 namespace qel {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
 
 namespace qel {
 

@@ -32,8 +32,7 @@ SpStageSystem::SpStageSystem(Client& client)
       _fight(client, {.name = "SpStageResult",
                       .finish =
                           [this](const Value& result, auto answered, auto failed) {
-                            get<SpStageService>().request(kFinishSpStage, result, std::move(answered),
-                                                          std::move(failed));
+                            get<SpStageService>().send(kFinishSpStage, result, std::move(answered), std::move(failed));
                           },
                       .late =
                           [this](const auto& outcome) {
@@ -53,9 +52,8 @@ bool SpStageSystem::hasTimes(const std::string& pointId) {
 
 void SpStageSystem::requestEnterSpStage(const std::string& pointId) {
   if (!hasTimes(pointId) || !_fight.mayBegin()) return;
-  get<SpStageService>().request(kEnterSpStage, Value::map({{"pointId", pointId}}), bind([=, this](const Value& answer) {
-                                  if (Service::succeeded(answer)) begin(pointId, answer["data"]);
-                                }));
+  get<SpStageService>().ask(kEnterSpStage, Value::map({{"pointId", pointId}}),
+                            bind([=, this](const Value& data) { begin(pointId, data); }));
 }
 
 /// What all fights there look like, fought or watched.
@@ -93,44 +91,39 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
 
 void SpStageSystem::settle(int opcode, const std::string& pointId) {
   if (!hasTimes(pointId)) return;
-  get<SpStageService>().request(static_cast<Opcode>(opcode), Value::map({{"pointId", pointId}}),
-                                bind([=, this](const Value& answer) {
-                                  if (!Service::succeeded(answer)) return;
-                                  const SpStageFinish finish = finishOf(pointId, answer["data"]);
-                                  if (opcode == kQuickChallenge) dispatch(EVT_QUICKCHALLENGE_SUCC, finish);
-                                  popup(kSpStageFinishView, finish);
-                                }));
+  get<SpStageService>().ask(static_cast<Opcode>(opcode), Value::map({{"pointId", pointId}}),
+                            bind([=, this](const Value& data) {
+                              const SpStageFinish finish = finishOf(pointId, data);
+                              if (opcode == kQuickChallenge) dispatch(EVT_QUICKCHALLENGE_SUCC, finish);
+                              popup(kSpStageFinishView, finish);
+                            }));
 }
 
 void SpStageSystem::requestSweepSpStage(const std::string& pointId) { settle(kSweepSpStage, pointId); }
 void SpStageSystem::requestQuickChallenge(const std::string& pointId) { settle(kQuickChallenge, pointId); }
 
 void SpStageSystem::requestOpenSpProgressReward(const std::string& boxId) {
-  get<SpStageService>().request(
-      kOpenSpProgressReward, Value::map({{"targetProgress", boxId}}), bind([=, this](const Value& answer) {
-        if (!Service::succeeded(answer)) return;
+  get<SpStageService>().ask(
+      kOpenSpProgressReward, Value::map({{"targetProgress", boxId}}), bind([=, this](const Value& data) {
         const Value& event = world().config().getDataByNameIdAndKey("StageSpProgress", boxId, "Event");
         if (event["type"].view() == "BUFF") return popup(kSpStageGetBuffRewardView, {boxId});
-        popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
+        popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
       }));
 }
 
 void SpStageSystem::requestGetBestReports(const std::string& pointId,
                                           std::function<void(std::vector<BestReport>)> done) {
-  get<SpStageService>().request(kGetBestReports, Value::map({{"pointId", pointId}}),
-                                bind([done = std::move(done)](const Value& answer) {
-                                  if (Service::succeeded(answer))
-                                    done(readFields<std::vector<BestReport>>(answer["data"]["bestReports"]));
-                                }));
+  get<SpStageService>().ask(kGetBestReports, Value::map({{"pointId", pointId}}),
+                            bind([done = std::move(done)](const Value& data) {
+                              done(readFields<std::vector<BestReport>>(data["bestReports"]));
+                            }));
 }
 
 void SpStageSystem::requestWatchSpReport(const std::string& pointId, const std::string& rid) {
   if (!mayFight(client())) return;
-  get<SpStageService>().request(kWatchSpReport, Value::map({{"pointId", pointId}, {"rid", rid}}),
-                                bind([=, this](const Value& answer) {
-                                  if (!Service::succeeded(answer)) return;
-                                  watchBattle(client(), answer["data"]["records"], screenOf(pointId));
-                                }));
+  get<SpStageService>().ask(
+      kWatchSpReport, Value::map({{"pointId", pointId}, {"rid", rid}}),
+      bind([=, this](const Value& data) { watchBattle(client(), data["records"], screenOf(pointId)); }));
 }
 
 }  // namespace qel

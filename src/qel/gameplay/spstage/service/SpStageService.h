@@ -9,9 +9,6 @@ namespace qel {
 class SpStageService : public Service {
  public:
   using Service::Service;
-  void request(protocol::spstage::Opcode opcode, Value params, Answered answered, Failed failed = {}) {
-    send(opcode, std::move(params), std::move(answered), std::move(failed));
-  }
 };
 
 }  // namespace qel

@@ -5,7 +5,6 @@
 #include "engine/Action.h"
 #include "engine/widgets/Bar.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
 
 namespace qel {

@@ -22,6 +22,12 @@ BaseStagePoint* nextPoint(const BaseStageMap& map) {
   return last;
 }
 
+BaseStagePoint* pointAhead(const BaseStageMap& map) {
+  for (int i = 1; i <= map.getPointCount() && map.isUnlock(); ++i)
+    if (BaseStagePoint* point = map.getPointByIndex(i); !point->isPass()) return point->isUnlock() ? nullptr : point;
+  return nullptr;
+}
+
 BaseStageMap* nextMap(const BaseStage& stage) { return stage.getMapByIndex(std::max(1, stage.getUnlockMapCount())); }
 
 namespace {

@@ -19,6 +19,8 @@ PointState stateOf(const BaseStagePoint& point);
 /// Where the player goes on: the first point that is open and not won, else the last one won; null on a map that has
 /// no open point yet.
 BaseStagePoint* nextPoint(const BaseStageMap& map);
+/// Where the player would go on, were there not a level missing for it; null while something can be fought for.
+BaseStagePoint* pointAhead(const BaseStageMap& map);
 /// The map where the player goes on.
 BaseStageMap* nextMap(const BaseStage& stage);
 

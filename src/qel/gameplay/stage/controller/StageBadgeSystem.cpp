@@ -51,10 +51,9 @@ Rewards StageBadgeSystem::getRewardList() const {
 }
 
 void StageBadgeSystem::requestGetBadgeReward(const std::string& badge, std::function<void(const Rewards&)> done) {
-  get<StageService>().request(protocol::stage::kGetBadgeReward, Value::map({{"badgeId", badge}}),
-                              bind([done = std::move(done)](const Value& answer) {
-                                if (Service::succeeded(answer)) done(readFields<Rewards>(answer["data"]["reward"]));
-                              }));
+  get<StageService>().ask(
+      protocol::stage::kGetBadgeReward, Value::map({{"badgeId", badge}}),
+      bind([done = std::move(done)](const Value& data) { done(readFields<Rewards>(data["reward"])); }));
 }
 
 }  // namespace qel

@@ -6,8 +6,8 @@
 #include "qel/battle/extensions/StageGuides.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
-#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/guide/api.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageStories.h"
@@ -37,8 +37,8 @@ StageFights::StageFights(Client& client)
                       .finish =
                           [this](const Value& result, auto answered, auto failed) {
                             const bool two = takesTwoTeams(pointOf(result));
-                            get<StageService>().request(two ? kFinishHardStage : kFinishStage, result,
-                                                        std::move(answered), std::move(failed));
+                            get<StageService>().send(two ? kFinishHardStage : kFinishStage, result, std::move(answered),
+                                                     std::move(failed));
                           },
                       .late = [this](const auto& outcome) { showLateWin(outcome); },
                       .before = [this](const auto& outcome, auto then) { beforeResult(outcome, std::move(then)); }}) {}
@@ -57,9 +57,7 @@ void StageFights::enter(const std::string& pointId, int firstTeam) {
   const Opcode opcode = takesTwoTeams(point) ? kEnterHardStage : kEnterStage;
   get<StageStories>().beforeFight(*point, bind([=, this] {
     _entering = false;
-    get<StageService>().request(opcode, params, bind([=, this](const Value& answer) {
-                                  if (Service::succeeded(answer)) begin(pointId, answer["data"], guided);
-                                }));
+    get<StageService>().ask(opcode, params, bind([=, this](const Value& data) { begin(pointId, data, guided); }));
   }));
 }
 

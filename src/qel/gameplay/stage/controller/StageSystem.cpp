@@ -7,10 +7,16 @@
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/skill/Skill.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/develop/model/team/Team.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
@@ -193,10 +199,9 @@ void StageSystem::requestWipe(const std::string& pointId, int times, const WipeT
   params.set("wipeTimes", times);
   const std::int64_t missing = target.needCount - get<BagSystem>().getItemCount(target.id);
   if (!target.id.empty() && missing > 0) params.set("targetItem", target.id), params.set("targetNum", missing);
-  get<StageService>().request(
-      kWipeStage, params, bind([=, this](const Value& answer) {
-        if (!Service::succeeded(answer)) return;
-        StageWipe wipe = readFields<StageWipe>(answer["data"]);
+  get<StageService>().ask(
+      kWipeStage, params, bind([=, this](const Value& data) {
+        StageWipe wipe = readFields<StageWipe>(data);
         wipe.pointId = pointId, wipe.wipeTimes = times, wipe.wipeTarget = target;
         // A level that came along is told by what it brought, not by what the runs cost.
         get<DevelopSystem>().resetOldPower(getPointById(pointId)->getCostEnergy() * std::ssize(wipe.rewardItems));
@@ -204,24 +209,23 @@ void StageSystem::requestWipe(const std::string& pointId, int times, const WipeT
       }));
 }
 
-void StageSystem::showRewards(const Value& answer) {
-  if (Service::succeeded(answer)) popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
+void StageSystem::showRewards(const Value& data) {
+  popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
 }
 
 void StageSystem::requestOpenMapBox(const std::string& mapId, int stars) {
-  get<StageService>().request(kObtainStarReward, Value::map({{"mapId", mapId}, {"stars", stars}}),
-                              bind([this](const Value& answer) { showRewards(answer); }));
+  get<StageService>().ask(kObtainStarReward, Value::map({{"mapId", mapId}, {"stars", stars}}),
+                          bind([this](const Value& data) { showRewards(data); }));
 }
 
 void StageSystem::requestOpenPointBox(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
-    get<StageService>().request(kObtainBoxReward, placeOf(*point),
-                                bind([this](const Value& answer) { showRewards(answer); }));
+    get<StageService>().ask(kObtainBoxReward, placeOf(*point), bind([this](const Value& data) { showRewards(data); }));
 }
 
 void StageSystem::requestOpenRunBox(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
-    get<StageService>().request(kRunBox, placeOf(*point), bind([this](const Value& answer) { showRewards(answer); }));
+    get<StageService>().ask(kRunBox, placeOf(*point), bind([this](const Value& data) { showRewards(data); }));
 }
 
 void StageSystem::requestHardPointReward(const std::string& pointId, int kind) {
@@ -229,24 +233,21 @@ void StageSystem::requestHardPointReward(const std::string& pointId, int kind) {
   if (!point) return;
   Value params = placeOf(*point);
   params.set("kind", kind);
-  get<StageService>().request(kObtainHardPointReward, params, bind([this](const Value& answer) {
-                                if (!Service::succeeded(answer)) return;
-                                dispatch(EVT_HARDSTAGE_POINTREWARD_SUCC);
-                                showRewards(answer);
-                              }));
+  get<StageService>().ask(kObtainHardPointReward, params, bind([this](const Value& data) {
+                            dispatch(EVT_HARDSTAGE_POINTREWARD_SUCC);
+                            showRewards(data);
+                          }));
 }
 
 void StageSystem::requestOneKeyGetHardReward(const std::string& mapId) {
-  get<StageService>().request(kOneKeyGetHardReward, Value::map({{"mapId", mapId}}), bind([this](const Value& answer) {
-                                if (Service::succeeded(answer)) showRewards(answer);
-                              }));
+  get<StageService>().ask(kOneKeyGetHardReward, Value::map({{"mapId", mapId}}),
+                          bind([this](const Value& data) { showRewards(data); }));
 }
 
 void StageSystem::requestResetPointTimes(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
-    get<StageService>().request(kResetStageTimes, placeOf(*point), bind([this](const Value& answer) {
-                                  if (Service::succeeded(answer)) dispatch(EVT_STAGE_RESETTIMES_SUCC);
-                                }));
+    get<StageService>().ask(kResetStageTimes, placeOf(*point),
+                            bind([this](const Value&) { dispatch(EVT_STAGE_RESETTIMES_SUCC); }));
 }
 
 std::optional<GrowthTip> StageSystem::getGrowthTip(const BaseStagePoint& point) const {

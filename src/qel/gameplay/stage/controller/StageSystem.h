@@ -69,7 +69,7 @@ class StageSystem : public Actor {
   bool hasTries(const BaseStagePoint& point);
   void enterWithTwoTeams(const HardStagePoint& point);
   void chooseTeam(const BaseStagePoint& point);
-  void showRewards(const Value& answer);
+  void showRewards(const Value& data);
 };
 
 }  // namespace qel

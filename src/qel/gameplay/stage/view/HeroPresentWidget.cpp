@@ -56,12 +56,11 @@ void StageHeroPresentMediator::enterWithData() {
   setText("main.words.btn_get", text(reached ? "Stage_HeroPresent_Get" : "Common_OK"));
   onTap("main.words.btn_get", [this, id, reached] {
     if (!reached) return close();
-    get<StageService>().request(protocol::stage::kGetHeroPresent, Value::map({{"presentId", id}}),
-                                bind([this](const Value& answer) {
-                                  if (!Service::succeeded(answer)) return;
-                                  popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
-                                  close();
-                                }));
+    get<StageService>().ask(protocol::stage::kGetHeroPresent, Value::map({{"presentId", id}}),
+                            bind([this](const Value& data) {
+                              popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+                              close();
+                            }));
   });
 }
 

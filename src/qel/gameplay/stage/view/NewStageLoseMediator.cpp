@@ -13,7 +13,7 @@
 #include "legs/GameConfigs.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GameStyle.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/playerinfo/api.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"

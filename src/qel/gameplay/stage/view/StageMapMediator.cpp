@@ -12,7 +12,8 @@
 #include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
@@ -21,6 +22,7 @@
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/view/HeroPresentWidget.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
+#include "qel/gameplay/task/api.h"
 #include "qel/gameplay/team/api.h"
 
 namespace qel {
@@ -145,18 +147,31 @@ void StageMapMediator::refresh() {
   refreshRedPoints();
 }
 
-/// The next fight; or, at the end of all that is written so far, where else there is something to win.
+/// The next fight; or what opens it; or, at the end of all that is written so far, where else there is something to
+/// win.
 void StageMapMediator::refreshNext() {
   const bool over = isOver();
+  const BaseStagePoint* ahead = pointAhead(*_map);
   const BaseStagePoint& next = _way->getNextPoint();
-  child("next.numbers").setVisible(!over);
-  child("next.ahead").setVisible(over);
+  child("next.numbers").setVisible(!over && !ahead);
+  child("next.ahead").setVisible(over || ahead);
   child("btn_fight").setVisible(!over || encore(world().get<Stages>()));
+  if (ahead) {
+    const Player& player = world().get<Player>();
+    setText("next.name", std::to_string(ahead->getIndex()) + " \u00B7 " + ahead->getName());
+    setText("next.ahead", text("Stage_LevelMissing", Value::map({{"level", ahead->getOpenLevel()},
+                                                                 {"own", player.getLevel()},
+                                                                 {"num", player.getNeedExp() - player.getExp()}})));
+    setText("btn_fight", text("Task_Title"));
+    child("btn_grow").setVisible(false);
+    return;
+  }
   if (over) {
     const BaseStagePoint* point = encore(world().get<Stages>());
     const bool ahead = point && !point->isPass();
     const bool storm = ahead && point->getType() == StageType::kHard;
     setText("next.name", text("Stage_ToBeContinued"));
+    setText("next.ahead", text("Stage_Ahead"));
     setText("btn_fight", text(storm ? "Unlock_Stage_Hard_Name" : ahead ? "Stage_Tab_Elite" : "Stage_LastStars"));
     child("btn_grow").setVisible(false);
     return;
@@ -186,6 +201,7 @@ bool StageMapMediator::isOver() const {
 }
 
 void StageMapMediator::onClickFight() {
+  if (pointAhead(*_map)) return push(kTaskView);  // nothing brings a level as quickly
   if (!isOver() && _map->getOwner().getType() == StageType::kHard) return onClickPoint(_way->getNextPoint());
   if (!isOver()) return get<StageSystem>().requestEnter(_way->getNextPoint().getId());
   const BaseStagePoint* point = encore(world().get<Stages>());

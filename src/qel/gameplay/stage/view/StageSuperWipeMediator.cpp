@@ -8,7 +8,8 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/common/StarRow.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 
 namespace qel {

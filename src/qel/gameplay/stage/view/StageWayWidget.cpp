@@ -11,7 +11,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/model/BaseStageMap.h"
 #include "qel/gameplay/stage/view/MapPapers.h"

@@ -21,8 +21,8 @@ QelSupplySystem::QelSupplySystem(Client& client) : Service(client) {
   }));
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     // What is more important is told first, and nothing comes between a tutorial and what it points at.
-    const bool free = this->client().scene().popups().getViewCount() == 0 &&
-                      !get<StoryDirector>().getGuideAgent().isGuiding();
+    const bool free =
+        this->client().scene().popups().getViewCount() == 0 && !get<StoryDirector>().getGuideAgent().isGuiding();
     if (shown.view == kHomeView.name && free && getIsOpen() && !getCurLoginShown()) tryEnter();
   });
 }
@@ -51,10 +51,8 @@ void QelSupplySystem::setCurLoginShown() {
 }
 
 void QelSupplySystem::requestGetSupplyReward(const std::string& positionId, const std::string& stageId) {
-  send(protocol::supply::kGetSupplyReward, Value::map({{"positionId", positionId}, {"stageId", stageId}}),
-       [this](const Value& answer) {
-         if (succeeded(answer)) popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
-       });
+  ask(protocol::supply::kGetSupplyReward, Value::map({{"positionId", positionId}, {"stageId", stageId}}),
+      [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
 }
 
 }  // namespace qel

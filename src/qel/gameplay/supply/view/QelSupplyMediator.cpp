@@ -5,7 +5,9 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/supply/api.h"
 #include "qel/gameplay/supply/model/QelSupply.h"
 
@@ -31,7 +33,8 @@ void QelSupplyMediator::addEntry(const SupplyEntry& entry) {
   const RecoverStage* next = entry.next();
   get<IconFactory>().show(row.child<Cell>("icon"), entry.resource, next ? next->amount : 0);
   row.child<Label>("name").setText(text(entry.resource + "_Name"));
-  row.child<Label>("share").setText(next ? text("Supply_Share", Value::map({{"percent", next->percent}})) : text("Supply_All"));
+  row.child<Label>("share").setText(next ? text("Supply_Share", Value::map({{"percent", next->percent}}))
+                                         : text("Supply_All"));
   row.child("got").setVisible(!next);
   row.child("btn_get").setVisible(next != nullptr);
   if (!next) return;

@@ -65,20 +65,20 @@ void TaskSystem::claimed(const Value& answer, const Event<>& event) {
 
 void TaskSystem::requestTaskReward(const std::string& taskId) {
   _level = world().get<Player>().getLevel();
-  get<TaskService>().request(kTaskReward, Value::map({{"taskId", taskId}}),
-                             [this](const Value& answer) { claimed(answer, EVT_TASK_REWARD_SUCC); });
+  get<TaskService>().send(kTaskReward, Value::map({{"taskId", taskId}}),
+                          [this](const Value& answer) { claimed(answer, EVT_TASK_REWARD_SUCC); });
 }
 
 void TaskSystem::requestBoxReward(int points) {
   _level = world().get<Player>().getLevel();
-  get<TaskService>().request(kBoxReward, Value::map({{"type", std::to_string(points)}}),
-                             [this](const Value& answer) { claimed(answer, EVT_BOX_REWARD_SUCC); });
+  get<TaskService>().send(kBoxReward, Value::map({{"type", std::to_string(points)}}),
+                          [this](const Value& answer) { claimed(answer, EVT_BOX_REWARD_SUCC); });
 }
 
 void TaskSystem::requestWeekBoxReward(int points) {
   _level = world().get<Player>().getLevel();
-  get<TaskService>().request(kWeekBoxReward, Value::map({{"type", std::to_string(points)}}),
-                             [this](const Value& answer) { claimed(answer, EVT_BOX_REWARD_SUCC); });
+  get<TaskService>().send(kWeekBoxReward, Value::map({{"type", std::to_string(points)}}),
+                          [this](const Value& answer) { claimed(answer, EVT_BOX_REWARD_SUCC); });
 }
 
 TaskRow TaskSystem::row(const TaskModel& task) {

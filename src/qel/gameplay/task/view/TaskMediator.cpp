@@ -2,7 +2,7 @@
 
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/guide/api.h"
 
 namespace qel {

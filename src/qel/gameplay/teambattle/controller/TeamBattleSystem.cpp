@@ -25,8 +25,8 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
       _fight(client, {.name = "TeamBattleResult",
                       .finish =
                           [this](const Value& result, auto answered, auto failed) {
-                            get<TeamBattleService>().request(kFinishTeamBattle, result, std::move(answered),
-                                                             std::move(failed));
+                            get<TeamBattleService>().send(kFinishTeamBattle, result, std::move(answered),
+                                                          std::move(failed));
                           },
                       .late =
                           [this](const auto& outcome) {
@@ -44,9 +44,9 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
 }
 
 void TeamBattleSystem::ask(Opcode opcode, Value params, Done done) {
-  get<TeamBattleService>().request(opcode, std::move(params), bind([done = std::move(done)](const Value& answer) {
-                                     if (done && Service::succeeded(answer)) done(answer["data"]);
-                                   }));
+  get<TeamBattleService>().ask(opcode, std::move(params), bind([done = std::move(done)](const Value& data) {
+                                 if (done) done(data);
+                               }));
 }
 
 void TeamBattleSystem::claim(Opcode opcode, Value params) {

@@ -9,9 +9,6 @@ namespace qel {
 class TeamBattleService : public Service {
  public:
   using Service::Service;
-  void request(protocol::teambattle::Opcode opcode, Value params, Answered answered = {}, Failed failed = {}) {
-    send(opcode, std::move(params), std::move(answered), std::move(failed));
-  }
   void listenInvitations(Answered invited) { onPush(protocol::teambattle::kPushInvite, std::move(invited)); }
 };
 

@@ -5,7 +5,8 @@ namespace qel {
 class World;
 
 /// Makes every model that gives attributes or other effects (SkillEffect). They count only once their model exists, so
-/// whoever adds effects up calls this first, on client and server alike. A new source is one line in the .cpp.
+/// whoever adds effects up calls this first, on client and server alike. A feature names its models in a file
+/// like artifactEffects.cpp, which CMake finds.
 void makeEffectSources(World& world);
 
 }  // namespace qel

@@ -23,6 +23,7 @@ struct AttrSystemName {
   static constexpr std::string_view kCollectionShared = "CollectionShared";  // teams and memories
   static constexpr std::string_view kCollectionFood = "CollectionFood";
   static constexpr std::string_view kEventPoints = "EventPoints";
+  static constexpr std::string_view kMythDp = "MythDp";
   static constexpr std::string_view kArtifactPoint = "ArtifactPoint";
   static constexpr std::string_view kArtifactPemiroaPoint = "ArtifactPemiroaPoint";
 };
@@ -35,8 +36,8 @@ struct AttrSystemName {
 ///   ...
 ///   _effect.refreshEffectBySkillId("Attr_CollectFile", level);
 ///
-/// The model that keeps it stands in makeEffectSources (EffectSources.h), or it would count only after somebody has
-/// asked for that model.
+/// A file like artifactEffects.cpp names the model that keeps it, or it would count only after somebody has asked for
+/// that model (EffectSources.h).
 class SkillEffect {
  public:
   /// `instance` tells sources of one name apart in the order of sums.

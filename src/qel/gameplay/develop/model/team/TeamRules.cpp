@@ -28,10 +28,8 @@ bool lists(const Value& values, const Value& one) {
 
 bool isCanUse(const Hero& hero, const Value& heroCondition) {
   const Value& row = hero.getConfig();
-  const std::pair<const char*, Value> traits[] = {{"rarity", hero.getRareity()},
-                                                  {"sex", row["Sex"]},
-                                                  {"sect", row["SectType"]},
-                                                  {"type", row["Type"]}};
+  const std::pair<const char*, Value> traits[] = {
+      {"rarity", hero.getRareity()}, {"sex", row["Sex"]}, {"sect", row["SectType"]}, {"type", row["Type"]}};
   bool asks = heroCondition["flag"].size() > 0;
   for (const Value& flag : row["Flags"].items())
     if (lists(heroCondition["flag"], flag)) return true;
@@ -145,22 +143,41 @@ int TeamRules::freeCell(const Team::Places& taken, int cells, bool guard) {
   return 0;
 }
 
-Team TeamRules::strongest(const Value& layout, int benchSize, const Team& without) const {
+Team TeamRules::strongest(std::string_view teamType) const {
+  return strongest(layout(teamType), benchSize(teamType), {}, teamType == TeamType::kHard);
+}
+
+Team TeamRules::strongest(const Value& layout, int benchSize, const Team& without, bool evenly) const {
   std::vector<const Hero*> heroes;
   for (const auto& [id, hero] : _world.get<HeroList>().getHeros())
     if (!without.isInTeam(id)) heroes.push_back(hero.get());
   std::stable_sort(heroes.begin(), heroes.end(),
                    [](const Hero* a, const Hero* b) { return a->getCombat() > b->getCombat(); });
 
+  struct Wave {
+    std::int64_t room;
+    double combat = 0;
+    std::vector<const Hero*> heroes = {};
+  };
+  std::vector<Wave> chosen;
+  for (const Value& size : layout["Martrix"].items()) chosen.push_back({size.integer()});
+  auto next = heroes.begin();
+  for (; next != heroes.end(); ++next) {
+    Wave* to = nullptr;
+    for (Wave& wave : chosen)
+      if (wave.room > 0 && (!to || (evenly && wave.combat < to->combat))) to = &wave;
+    if (!to) break;
+    to->heroes.push_back(*next);
+    to->combat += (*next)->getCombat();
+    --to->room;
+  }
+
   const int cells = static_cast<int>(layout["BattleField"].integer(kMostPlaces));
   std::vector<Team::Places> waves;
-  auto next = heroes.begin();
-  for (const Value& size : layout["Martrix"].items()) {
-    std::vector<const Hero*> wave;
-    while (next != heroes.end() && static_cast<std::int64_t>(wave.size()) < size.integer()) wave.push_back(*next++);
+  for (const Wave& wave : chosen) {
     Team::Places places;
     for (const bool guards : {true, false})
-      for (const Hero* hero : wave)
+      for (const Hero* hero : wave.heroes)
         if ((hero->getType() == HeroType::kTank) == guards) places[freeCell(places, cells, guards)] = hero->getId();
     waves.push_back(std::move(places));
   }

@@ -34,10 +34,11 @@ class TeamRules {
   /// There is room, and a hero who stands nowhere yet and meets the condition. `matrixId` names another layout than
   /// that of the type.
   bool isCanEmbattle(std::string_view teamType, std::string_view matrixId = {}, const Value& heroCondition = {}) const;
-  /// The strongest heroes, placed by freeCell.
-  Team strongest(std::string_view teamType) const { return strongest(layout(teamType), benchSize(teamType)); }
+  /// The strongest heroes, placed by freeCell. Where each team has a fight of its own, as in Storm Night, they are
+  /// split evenly, since the weaker one decides.
+  Team strongest(std::string_view teamType) const;
   /// The same for a row of "BattleMatrix" that belongs to no kind of team.
-  Team strongest(const Value& layout, int benchSize, const Team& without = {}) const;
+  Team strongest(const Value& layout, int benchSize, const Team& without = {}, bool evenly = false) const;
   /// Where somebody stands best: guards in front, everybody else behind a guard, with the front as their last choice.
   /// 0 when all of the field's cells are taken.
   static int freeCell(const Team::Places& taken, int cells, bool guard);

@@ -52,6 +52,12 @@ class BreakoutGame : public MiniGamePlay {
   const NewBreakoutRoleObject& role() const { return _role; }
   const std::vector<Foe>& foes() const { return _foes; }
   int act() const { return _act; }
+  /// Acts that are over, with a share of this one.
+  double wayDone() const {
+    return _act + (isBossTime() ? 0 : _inAct / _point.acts[static_cast<std::size_t>(_act)].length);
+  }
+  /// Seconds until a card is back.
+  double strokeLeft(std::size_t card) const { return _strokes[card]; }
   double getEnergy() const { return _energy; }
   /// Since the play began, also while he was away.
   double seconds() const { return _seconds; }

@@ -35,6 +35,8 @@ class CircusGame : public MiniGamePlay {
   const std::vector<FireRingBigEnemy>& obstacles() const { return _obstacles; }
   int lives() const { return _lives; }
   bool isDown() const { return _down > 0; }
+  /// How much of the leap is over, from 0 to 1.
+  double leapShare() const { return _leap / _run["time"].number(); }
   /// Back on his feet, and nothing hurts him yet.
   bool isSafe() const { return _safe > 0; }
   /// He has got to the end of the show.

@@ -80,6 +80,7 @@ void PlumberBoard::setupWaterTap(const Value& init) {
 }
 
 void PlumberBoard::updatePreviewPipe() {
+  ++_drawn;
   const Value& scripted = _point["InitialPlumber"]["pipes"];
   if (_scripted < scripted.size()) {
     const Value& pipe = scripted.at(_scripted++);

@@ -48,6 +48,8 @@ class PlumberBoard : public MiniGamePlay {
   PlumberBoard(ConfigReader& config, std::string_view pointId, int seed);
 
   const Pipe& nextPipe() const { return _next; }
+  /// How many were held up so far, with this one.
+  int drawn() const { return _drawn; }
   /// On a free square; false elsewhere.
   bool lay(Square square);
   /// Arms the spanner, or puts it away. False when it is worn out.
@@ -96,7 +98,7 @@ class PlumberBoard : public MiniGamePlay {
   Pipe _next;
   Square _head, _tap;
   char _headDirection = 'u', _tapDirection = 'u';
-  int _score = 0, _resetTimes = 0;
+  int _score = 0, _resetTimes = 0, _drawn = 0;
   bool _waitReset = false, _calculating = false, _finishing = false, _timerPaused = false;
   double _flow = 0, _timeLeft = 0;
 };

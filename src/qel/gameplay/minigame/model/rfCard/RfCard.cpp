@@ -4,8 +4,12 @@
 #include <cctype>
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 
 namespace qel {
+
+RfCard::RfCard(World& world)
+    : _connection(world.get<PlayerSync>().onChange("luckCard", [this](const Value& data) { synchronize(data); })) {}
 
 void RfCard::synchronize(const Value& data) {
   _hasGet = false;

@@ -5,11 +5,13 @@
 #include <string>
 #include <string_view>
 
+#include "common/Owner.h"
 #include "common/Value.h"
 
 namespace qel {
 
 class ConfigReader;
+class World;
 
 /// Pairs: Esska holds a card with its face to a mirror, and the player finds its twin among three.
 class RfCard {
@@ -17,6 +19,7 @@ class RfCard {
   /// In the order in which they lie, and in which the lamp goes round.
   static constexpr std::array<std::string_view, 3> kColors = {"blue", "red", "yellow"};
 
+  explicit RfCard(World& world);
   /// Takes what the server says of today's card.
   void synchronize(const Value& data);
 
@@ -40,6 +43,7 @@ class RfCard {
   std::string _isLuck, _luckCard, _selectCard;
   std::map<std::string, int> _cardTimes;
   bool _hasGet = false;
+  Connection _connection;
 };
 
 }  // namespace qel

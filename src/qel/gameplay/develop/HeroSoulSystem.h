@@ -34,7 +34,8 @@ class HeroSoulSystem : public Actor {
       f("id", id), f("type", type);
     }
   };
-  /// Of a recipe's candidates, those that the player can give now, an item once for every soul that could be made of it.
+  /// Of a recipe's candidates, those that the player can give now, an item once for every soul that could be made of
+  /// it.
   std::vector<TempleUnit> checkSoulTempleNeedCount(const std::vector<TempleUnit>& candidates) const;
   std::vector<TempleUnit> templeCandidates(const Value& costField) const;
   bool canSoulTempleCompare(std::string_view soulId) const;

@@ -1,0 +1,110 @@
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "protocol/minigame.h"
+#include "qel/gameplay/club/model/ClubTechnology.h"
+#include "qel/gameplay/minigame/model/ClubPlaneGame.h"
+#include "server/core/Goods.h"
+#include "server/features/club/Clubs.h"
+#include "server/features/minigame/Games.h"
+#include "server/features/rank/Ranks.h"
+#include "server/features/task/TaskBook.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::minigame;
+namespace codes = protocol::develop;
+
+const TaskBook kTasks{"Task", "player.taskCenter.clubPlayerTaskManager.workingTasks."};
+
+/// The club's points that make a game better.
+constexpr struct {
+  const char *game, *times, *limit, *score;
+} kPoints[] = {{"ClubGame_Plane", "Club_Plane_Times", "", "Club_Plane_Score"},
+               {"ClubGame_Jump", "Club_Jump_5", "Club_Jump_2", ""}};
+
+double effect(const ClubTechnologyList& all, std::string_view point, std::string_view name) {
+  const ClubTechPoint* found = all.getPointById(point);
+  return found ? found->getTechPointParameter(name) : 0;
+}
+
+double scoreOf(Server& server, const std::string& game, std::string_view roleId) {
+  if (const Neighbour* one = server.get<Neighbours>().neighbour(roleId)) {
+    const auto& time = server.world().get<TimeUtil>();
+    const int weekday = time.getWeek(time.now());  // boards begin on Mondays
+    return likelyBest(server.world(), game, *one, time.daysBetween(0, time.now()) - weekday + 1, weekday == 1);
+  }
+  return server.read(roleId, kClubGames + game + ".weeklyHighScore").number();
+}
+
+}  // namespace
+
+void settleClub(Server& server, PlayerData& player) {
+  const auto club = server.get<Clubs>().of(player);
+  for (const auto& point : kPoints) {
+    double times = 0, score = 0, gold = 0;
+    if (club) {
+      const ClubTechnologyList all = server.get<Clubs>().technologyOf(*club);
+      times = effect(all, point.times, "times");
+      gold = effect(all, point.limit, "limit.IR_Gold");
+      score = effect(all, point.score, "scoreBuff");
+    }
+    player.set(kClubGames + point.game + ".club",
+               Value::map({{"times", times}, {"scoreBuff", score}, {"limit", Value::map({{"IR_Gold", gold}})}}));
+  }
+}
+
+Value clubBoard(Server& server, PlayerData& player, const std::string& game, int from, int to) {
+  struct Place {
+    double score;
+    std::string roleId;
+  };
+  std::vector<Place> places;
+  if (const auto club = server.get<Clubs>().of(player))
+    for (const auto& [roleId, member] : club->members)
+      if (const double score = scoreOf(server, game, roleId); score > 0) places.push_back({score, roleId});
+  std::stable_sort(places.begin(), places.end(),
+                   [](const Place& one, const Place& other) { return one.score > other.score; });
+  Value rows = Value::list(), self;
+  const auto& town = server.get<Neighbours>();
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    const int rank = static_cast<int>(i) + 1;
+    const bool own = places[i].roleId == player.roleId();
+    if (!own && (rank < from || rank > to)) continue;
+    Value row = rankRow(rank, town.resident(places[i].roleId));
+    row.set("value", places[i].score);
+    if (own) self = row;
+    if (rank >= from && rank <= to) rows.push(row);
+  }
+  return Value::map({{"rows", rows}, {"self", self}, {"total", places.size()}});
+}
+
+void clubTasks(Server& server) {
+  server.onNewDay([&server](PlayerData& player) {
+    settleClub(server, player);
+    ConfigReader& config = player.world().config();
+    for (const std::string& id : config.getKeysOfTable("Task"))
+      if (id.starts_with("Club_PlaneTask")) kTasks.beginAnew(player, id);
+  });
+  server.onDeed([](PlayerData& player, const Deed& deed) { kTasks.count(player, deed); });
+}
+
+Answer claimFromClub(Server& server, PlayerData& player, const ClubPlaneGame& kites, const Value& params) {
+  if (!server.get<Clubs>().of(player)) return Answer::refuse(codes::kLocked);
+  if (params["op"].view() == "task") {
+    const Answer claimed = kTasks.claim(player, params["taskId"].text());
+    return claimed.resCode == GS_SUCCESS ? Value::map({{"reward", claimed.data["rewards"]}}) : claimed;
+  }
+  const ClubPlaneGameScore* step = kites.getScoreList().getDataByScore(params["score"].number());
+  if (!step || kites.getWeeklyTotalScore() < step->amount) return Answer::refuse(kNotReached);
+  const std::string taken = kClubGames + kites.getId() + ".weeklyRewardedScore." + numberText(step->amount);
+  if (player.at(taken).present()) return Answer::refuse(codes::kAlreadyDone);
+  player.set(taken, true);
+  return Value::map({{"reward", give(player, step->rewardId)}});
+}
+
+}  // namespace qel

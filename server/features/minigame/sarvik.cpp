@@ -1,0 +1,24 @@
+#include "config/ConfigReader.h"
+#include "qel/gameplay/minigame/model/sarvik/SarvikGameController.h"
+#include "server/features/minigame/Games.h"
+
+namespace qel {
+
+MiniGames::Game sarvik() {
+  return {.score = [](const MiniGameReport& play) -> std::optional<int> {
+            if (!SarvikGameController::isPossible(play.player.world().config(), play.params, play.seconds)) return {};
+            return static_cast<int>(play.params["score"].integer(-1));
+          },
+          .picks =
+              [](const MiniGameReport& play) {
+                Amounts picked;
+                const Value& picks = play.params["picks"];
+                for (const auto& [reward, times] : picks.members())
+                  for (const Value& entry :
+                       play.player.world().config().getDataByNameIdAndKey("Reward", reward, "Content").items())
+                    picked.push_back({entry["code"].text(), entry["amount"].integer() * times.integer()});
+                return picked;
+              }};
+}
+
+}  // namespace qel

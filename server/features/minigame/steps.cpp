@@ -1,0 +1,13 @@
+#include <algorithm>
+
+#include "server/features/minigame/Games.h"
+
+namespace qel {
+
+void nextStep(const MiniGameReport& play, int most) {
+  const std::string path = play.path + "step";
+  const int step = std::max(1, static_cast<int>(play.player.at(path).integer()));
+  play.player.set(path, std::min(step + 1, most));
+}
+
+}  // namespace qel

@@ -1,0 +1,170 @@
+// Games that are in town for some days: plays, goals, the board of a visit, and what is left of it.
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "protocol/activity.h"
+#include "protocol/develop.h"
+#include "protocol/minigame.h"
+#include "protocol/rank.h"
+#include "qel/gameplay/minigame/model/MiniGameConfig.h"
+#include "server/core/Goods.h"
+#include "server/core/Timing.h"
+#include "server/features/activity/Activities.h"
+#include "server/features/activity/ActivityTasks.h"
+#include "server/features/minigame/Games.h"
+#include "server/features/rank/Ranks.h"
+#include "server/features/task/TaskBook.h"
+#include "server/neighbours/Neighbours.h"
+#include "server/neighbours/SmallTalk.h"
+
+namespace qel {
+
+using namespace protocol::minigame;
+
+namespace {
+
+/// Nobody in town plays better than the best hand there is.
+constexpr double kBestHoops = 7400;
+
+TaskBook bookAt(const std::string& path) { return {"ActivityTask", path + "taskList."}; }
+
+void beginVisit(PlayerData& player, const std::string& path, const Value& row) {
+  for (const char* none : {"highestScore", "totalScore"}) player.set(path + none, 0);
+  player.set(path + "step", 1);
+  player.remove(path + "caught");
+  activitytasks::begin(player, path, row);
+  for (const Value& task : row["ActivityConfig"]["finalTasks"].items()) bookAt(path).begin(player, task.text());
+}
+
+void newDay(PlayerData& player, const std::string& path, const Value& row) {
+  player.set(path + "curTimes", row["ActivityConfig"]["maxTimes"]);
+  player.set(path + "buyTimes", 0);
+  player.set(path + "isLimitReward", false);
+  for (const auto& [code, most] : row["ActivityConfig"]["MaxReward"].members())
+    player.set(path + "dailyReward." + std::string(code), 0);
+}
+
+Answer act(MiniGames& games, PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  const std::string id = row["Id"].text();
+  switch (param["doActivityType"].integer()) {
+    case kBegin:
+    case kRunnerBegin:
+      return games.start(player, id);
+    case kBuy:
+      return games.buy(player, id);
+    case kResult: {
+      Value report = param;
+      report.erase("doActivityType");
+      return games.finish(player, id, report);
+    }
+    case kBuyAndBegin: {
+      const Answer bought = games.buy(player, id);
+      return bought.resCode == GS_SUCCESS ? games.start(player, id) : bought;
+    }
+    case kGetReward:
+    case kGetCumulative: {
+      const Answer claimed = bookAt(path).claim(player, param["taskId"].text());
+      return claimed.resCode == GS_SUCCESS ? Value::map({{"reward", claimed.data["rewards"]}}) : claimed;
+    }
+    default:
+      return Answer::refuse(protocol::develop::kBadRequest);
+  }
+}
+
+double likelyScore(World& world, const std::string& id, const Neighbour& one) {
+  const ActivityWindow window = activityWindow(world, id);
+  const std::int64_t now = world.get<TimeUtil>().now();
+  if (!window.holds(now)) return 0;
+  const double best = likelyBest(world, id, one, window.open, now - window.open < TimeUtil::kDaySeconds);
+  const bool hoops = miniGameSettings(world, id)["MiniGameConfig"]["type"].view() == MiniGameType::kCircus;
+  return hoops ? std::min(best, kBestHoops) : best;
+}
+
+std::string boardOf(const std::string& id) { return protocol::rank::listKey(protocol::rank::kMiniGame, id); }
+
+/// What the town says of a game: {game, gameId, score}.
+void addFacts(World& world, const std::string& id, const Neighbour& one, Value& facts) {
+  facts.set("game", world.strings().get(world.config().getRecordById("Activity", id)["Title"].view()));
+  facts.set("gameId", miniGameSettings(world, id)["MiniGameConfig"]["type"]);
+  facts.set("score", likelyScore(world, id, one));
+}
+
+/// Whole days that a game has been in town; -1 while it is away.
+std::int64_t daysInTown(World& world, const std::string& id) {
+  const ActivityWindow window = activityWindow(world, id);
+  const std::int64_t now = world.get<TimeUtil>().now();
+  return window.holds(now) ? (now - window.open) / TimeUtil::kDaySeconds : -1;
+}
+
+/// On the second evening of a visit its best neighbour talks of it, as long as nobody is better.
+void tellWhoLeads(Server& server, const std::string& id) {
+  if (daysInTown(server.world(), id) != 1) return;
+  const auto leader = [&server, id] { return server.get<Ranks>().head(boardOf(id)); };
+  auto& town = server.get<Neighbours>();
+  const std::string first = leader();
+  const Neighbour* one = town.neighbour(first);
+  if (!one) return;
+  Value facts = Value::map();
+  addFacts(server.world(), id, *one, facts);
+  town.happened({.roleId = first, .occasion = "FairFirst", .facts = facts, .holds = [leader, first] {
+                   return leader() == first;
+                 }});
+}
+
+}  // namespace
+
+double likelyBest(World& world, const std::string& id, const Neighbour& one, std::int64_t since, bool firstDay) {
+  if (firstDay && !one.rich()) return 0;
+  const Value& steps = miniGameSettings(world, id)["ScoreReward"];
+  const double top = steps.at(steps.size() - 1)["score"].number();
+  return floorFixed(top * (0.15 + 1.1 * one.lot(id, since)) / 10) * 10;
+}
+
+void visits(Server& server) {
+  auto& games = server.get<MiniGames>();
+  server.get<Activities>().add(
+      "MINIGAME", {.begin = beginVisit,
+                   .newDay = newDay,
+                   .deed = activitytasks::count,
+                   .act = [&games](PlayerData& player, const std::string& path, const Value& row,
+                                   const Value& param) { return act(games, player, path, row, param); },
+                   .late = [&games](PlayerData& player, const Value& row, const Value& param) -> Answer {
+                     const bool played = param["doActivityType"].integer() == kResult;
+                     return played ? act(games, player, "", row, param) : Answer::refuse(kStallGone);
+                   },
+                   .end = [](PlayerData& player, const std::string& path,
+                             const Value& row) { postLeft(player, row, activitytasks::left(player, path)); }});
+  server.handle(kCircusResult, [&games](Request request) {
+    Value report = request.params;
+    const std::string id = report["activityId"].text();
+    report.erase("activityId");
+    return games.finish(request.player, id, report);
+  });
+  server.handle(kCircusRank, [&server](Request request) -> Answer {
+    const int from = countOf(request.params["start"]), to = countOf(request.params["end"]);
+    const std::string board = protocol::rank::listKey(protocol::rank::kMiniGame, request.params["activityId"].text());
+    auto& ranks = server.get<Ranks>();
+    if (!from || to < from || !ranks.has(board)) return Answer::refuse(protocol::develop::kBadRequest);
+    return ranks.page(request.player, board, from, to);
+  });
+  for (const std::string& id : miniGameIds(server.world())) {
+    if (server.world().config().getRecordById("ClubGame", id).isMap()) continue;
+    constexpr int kEvening = 15 * 3600;  // after 05:00
+    every(server, "minigame.first." + id, TimeUtil::kDaySeconds, kEvening,
+          [&server, id](std::int64_t) { tellWhoLeads(server, id); });
+    // A neighbour talks of his score when it is new: the keen ones play on the first day.
+    server.get<SmallTalk>().learn([&server, id](const Neighbour& one, Value& facts) {
+      if (daysInTown(server.world(), id) == (one.rich() ? 0 : 1)) addFacts(server.world(), id, one, facts);
+    });
+    server.get<Ranks>().add(
+        boardOf(id),
+        {.person = [path = protocol::activity::kActivityMap + id +
+                           ".highestScore"](PlayerData& player) { return player.at(path).number(); },
+         .neighbour = [&server, id](const Neighbour& one, double) { return likelyScore(server.world(), id, one); }});
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,9 @@
+#include "legs/World.h"
+#include "qel/gameplay/artifact/model/ArtifactList.h"
+
+namespace qel {
+
+/// The models whose skill effects reach all heroes.
+void artifactEffects(World& world) { world.get<ArtifactList>(); }
+
+}  // namespace qel

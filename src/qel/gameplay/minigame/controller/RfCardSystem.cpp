@@ -1,0 +1,40 @@
+#include "qel/gameplay/minigame/controller/RfCardSystem.h"
+
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/minigame/model/MiniGameConfig.h"
+#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/rfCard/RfCard.h"
+#include "qel/gameplay/minigame/service/RfCardService.h"
+#include "qel/gameplay/minigame/view/VisitingGames.h"
+
+namespace qel {
+
+const RfCard& RfCardSystem::getRfCard() const { return world().get<RfCard>(); }
+
+void RfCardSystem::tryEnter(std::function<void()> callback) {
+  popup(kRfCardView, {}, [callback = std::move(callback)](const None&) {
+    if (callback) callback();
+  });
+}
+
+void RfCardSystem::requestRfCardReward(const std::string& cardType, std::function<void()> callback) {
+  get<RfCardService>().requestRfCardReward(cardType, [this, callback = std::move(callback)](const Value& answer) {
+    if (!Service::succeeded(answer)) return;
+    if (const Value& rewards = answer["data"]["rewards"]; rewards.present())
+      popup(kGetRewardView, {.rewards = readFields<Rewards>(rewards)});
+    if (callback) callback();
+    dispatch(EVT_REDPOINT_REFRESH);
+  });
+}
+
+MiniGameStall RfCardSystem::stall() const {
+  MiniGameStall stall;
+  stall.type = MiniGameType::kRfCard;
+  stall.name = "Pairs_Name";
+  stall.desc = "Pairs_Desc";
+  stall.icon = "pairs";
+  return stall;
+}
+
+}  // namespace qel

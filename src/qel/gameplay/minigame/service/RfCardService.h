@@ -1,0 +1,16 @@
+#pragma once
+
+#include "protocol/pairs.h"
+#include "qel/base/Service.h"
+
+namespace qel {
+
+class RfCardService : public Service {
+ public:
+  using Service::Service;
+  void requestRfCardReward(const std::string& cardType, Answered answered) {
+    send(protocol::pairs::kPick, Value::map({{"cardType", cardType}}), std::move(answered));
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,53 @@
+#include "qel/gameplay/minigame/view/BreakoutSkillCard.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/SkillCardWidget.h"
+
+namespace qel {
+namespace {
+
+constexpr const char* kNoPicture = "asset/heros/Model_H001/tx_portraitpic_Model_H001.png";
+
+}  // namespace
+
+BreakoutSkillCard::BreakoutSkillCard(Client& client, Node& view, Data info)
+    : BaseWidget(client, view), _card(dynamic_cast<SkillCardWidget&>(view)), _damage(info.dmg) {
+  const Value& skill = world().config().requireRecordById("Skill", info.skillId);
+  _cost = static_cast<int>(skill["Cost"].integer()) / 1000;
+  const std::string picture = skill["Image"].text();
+  _card.setPicture(Pictures::get(Pictures::exists(picture) ? picture : kNoPicture));
+  _card.setCost(_cost);
+  const auto activate = [this] {
+    _active = true;
+    refreshDisabled();
+  };
+  info.activeTime > 0 ? after(info.activeTime, activate) : activate();
+}
+
+void BreakoutSkillCard::doEnergyChanged(double energy) {
+  _isEnough = _cost <= energy;
+  refreshDisabled();
+}
+
+void BreakoutSkillCard::refreshDisabled() {
+  if (_inUse) return;
+  _isDisabled = !_isEnough || !_active;
+  _card.setPayable(!_isDisabled);
+}
+
+void BreakoutSkillCard::willBeUsed() {
+  _inUse = true;
+  _card.run(together({scaleTo(0.2f, 1.1f), fadeTo(0.2f, 100)}));
+}
+
+void BreakoutSkillCard::comeBack() {
+  if (!std::exchange(_inUse, false)) return;
+  _card.stopActions();
+  _card.setScale(0.8f).setOpacity(255);
+  _card.run(scaleTo(0.15f, 1).eased(Ease::outBack));
+  refreshDisabled();
+}
+
+}  // namespace qel

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/BaseWidget.h"
+
+namespace qel {
+
+class SkillCardWidget;
+
+/// A card of the Backdrop Dash: lies dark side up until its time has come and there is light enough for it, and is away
+/// while its stroke lasts.
+class BreakoutSkillCard : public BaseWidget {
+ public:
+  struct Data {
+    std::string skillId;
+    int dmg = 0;
+    float activeTime = 0;  // seconds until it can be used for the first time
+  };
+  BreakoutSkillCard(Client& client, Node& view, Data info);
+
+  void doEnergyChanged(double energy);
+  bool isCanUse() const { return !_inUse && !_isDisabled; }
+  bool getIsDisabled() const { return _isDisabled; }
+  int getCost() const { return _cost; }
+  int getDamage() const { return _damage; }
+  /// It is being played.
+  void willBeUsed();
+  /// Its stroke is over: a new one lies there.
+  void comeBack();
+
+ private:
+  void refreshDisabled();
+
+  SkillCardWidget& _card;
+  int _cost = 0, _damage = 0;
+  bool _active = false, _isEnough = false, _inUse = false, _isDisabled = true;
+};
+
+}  // namespace qel

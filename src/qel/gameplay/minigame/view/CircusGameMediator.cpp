@@ -1,0 +1,187 @@
+#include "qel/gameplay/minigame/view/CircusGameMediator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/activity/model/MiniGameActivity.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/minigame/service/CircusService.h"
+#include "qel/gameplay/minigame/view/MiniGameHost.h"
+#include "qel/gameplay/minigame/view/VisitingGames.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr float kRoleX = 330;        // of his place on the screen, which never changes
+constexpr Vec2 kHat{12, 40};         // above the middle of his head
+constexpr float kSeen = 1136 + 260;  // ahead of him
+constexpr float kRingY = 387, kSmallRingY = 405, kFloor = 142;
+
+/// A cutout that changes its picture now and then.
+std::unique_ptr<Node> makeCutout(const char* name) { return std::make_unique<Cutout>(name); }
+
+}  // namespace
+
+void CircusGameMediator::enterWithData(const OpenMiniGame& data) {
+  _activityId = data.activityId;
+  _behind = std::make_unique<FieldThings>(child("behind"));
+  _front = std::make_unique<FieldThings>(child("front"));
+  _role = &child("wolf").add(std::make_unique<Figure>("M004", 0.88f));
+  _host = &bindWidget<MiniGameHost>(
+      view(), {.game = data.activityId,
+               .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+               .show = [this](float seconds) { show(seconds); },
+               .photo = {.place = "fairNight", .hero = "M004"},
+               .finale = [this](const std::function<void()>& then) { showEnd(then); },
+               .send = [this](Value report, auto answered) { requestResult(std::move(report), std::move(answered)); }});
+  build(1);
+  show(0);
+  onPressed(child("touch"), *_host, bind([this](Vec2) {
+              _game->tap();
+              child("hint").setVisible(false);
+              showRole();
+            }));
+  _host->enter(data.begin);
+  askBest();
+}
+
+/// The score to beat: whoever leads the board of this visit.
+void CircusGameMediator::askBest() {
+  const Value first = Value::map({{"activityId", _activityId}, {"start", 1}, {"end", 1}});
+  get<CircusService>().requestGetRank(first, bind([this](const Value& answer) {
+                                        const Value& rows = answer["data"]["rows"];
+                                        child("best").setVisible(!rows.empty());
+                                        setText("best.score", GameStyle::amountText(rows.at(0)["value"].integer()));
+                                      }));
+}
+
+void CircusGameMediator::requestResult(Value report, std::function<void(const Value&)> answered) {
+  report.set("activityId", _activityId);
+  get<CircusService>().requestGetResult(std::move(report), answered, [answered] {
+    answered(Value::map({{"resCode", GS_BAD_REQUEST}}));
+  });
+}
+
+MiniGamePlay& CircusGameMediator::build(int seed) {
+  const MiniGameActivity* visit = findVisit(world(), _activityId);
+  _game = std::make_unique<CircusGame>(world().config(), visit ? visit->getStep() : 1, seed);
+  _behind->clear();
+  _front->clear();
+  _state.clear();
+  child("hint").setVisible(true);
+  return *_game;
+}
+
+void CircusGameMediator::show(float) {
+  showObstacles();
+  for (const CircusGame::Event& event : _game->takeEvents()) showEvent(event);
+  showRole();
+  setText("scoreLab", GameStyle::amountText(_game->getScore()));
+  for (int life = 1; life <= 3; ++life) {
+    auto& biscuit = view().child<Sprite>("life_" + std::to_string(life));
+    biscuit.setPicture(life <= _game->lives() ? "lifeBiscuit" : "lifeEaten");
+  }
+}
+
+void CircusGameMediator::showEnd(const std::function<void()>& then) {
+  if (_game->isEnded()) {
+    get<Audio>().play("Se_Alert_Victory");
+    _role->play("win", true);
+    popScore(child("marks"), {568, 400}, "+" + world().config().constant("MiniCircus_Run")["endScore"].text(),
+             text("MiniCircus_Next"));
+  }
+  after(_game->isEnded() ? 1.6f : 0.9f, then);
+}
+
+void CircusGameMediator::showRole() {
+  const Animaltrainer& role = _game->role();
+  if (_state != role.getCurRoleState()) {
+    if (role.getCurRoleState() == "jump") get<Audio>().play("Se_Alert_Jump");
+    _state = role.getCurRoleState();
+    if (_state == "jump")
+      _role->setPose("strike");
+    else
+      _role->play(_state == "runing" ? "run" : _state == "dead" ? "down" : "stand", _state != "dead");
+  }
+  const auto above = static_cast<float>(role.getPositionY() - Animaltrainer::kGround);
+  Node& player = child("player");
+  player.setPosition(kRoleX, kFloor + above);
+  player.setRotation(_state == "jump" ? static_cast<float>(_game->leapShare() - 0.5) * 50 : 0);
+  player.setOpacity(_game->isSafe() && std::fmod(role.getPositionX(), 60) < 30 ? 120 : 255);
+  child("hat").setPosition(_role->joint("head") + kHat);
+  child("shadow").setPosition(kRoleX, kFloor - 4);
+  child("shadow").setScale(1 - above / 500);
+}
+
+void CircusGameMediator::showObstacles() {
+  using Kind = FireRingBigEnemy::Kind;
+  for (const FireRingBigEnemy& thing : _game->obstacles()) {
+    const auto x = static_cast<float>(thing.getPositionX() - _game->role().getPositionX()) + kRoleX;
+    if (x < -260 || x > kSeen) continue;
+    const bool small = thing.kind == Kind::kSmallRing;
+    const bool torn = thing.state == FireRingBigEnemy::State::kPassed;
+    if (thing.isRing()) {
+      const float y = small ? kSmallRingY : kRingY;
+      const auto swing = static_cast<float>(thing.swing());
+      // The far half becomes the torn one when he is through.
+      Node& far = _behind->at(thing.number, [&] { return makeCutout(small ? "hoopSmallFar" : "hoopFar"); });
+      if (torn && !small) static_cast<Cutout&>(far).setCutout("hoopTorn");
+      Node& near = _front->at(thing.number, [&] { return makeCutout(small ? "hoopSmallNear" : "hoopNear"); });
+      for (Node* half : {&far, &near}) {
+        half->setSize(half->naturalSize(0));
+        half->setPosition(x + swing, y);
+        half->setRotation(-swing * 0.3f);
+      }
+      continue;
+    }
+    if (thing.kind == Kind::kArrow) {
+      Node& arrow = _front->at(thing.number, [] {
+        auto picture = std::make_unique<Sprite>("toyArrow");
+        picture->setSize({96, 96});
+        return picture;
+      });
+      arrow.setPosition(x, kFloor + 50);
+      continue;
+    }
+    auto& brazier = static_cast<Cutout&>(_behind->at(thing.number, [] { return makeCutout("brazierLow"); }));
+    brazier.setCutout(thing.isBurst() ? "brazierHigh" : "brazierLow");
+    brazier.setSize(brazier.naturalSize(0));
+    brazier.setPosition(x, kFloor + 58);
+  }
+  _behind->sweep();
+  _front->sweep();
+  const auto end = static_cast<float>(_game->endX() - _game->role().getPositionX()) + kRoleX;
+  child("end").setVisible(end < kSeen).setPosition(end + 60, kFloor + 100);
+}
+
+void CircusGameMediator::showEvent(const CircusGame::Event& event) {
+  auto& audio = get<Audio>();
+  Node& marks = child("marks");
+  const Vec2 at = child("player").position() + Vec2{130, 150};
+  switch (event.kind) {
+    case CircusGame::Event::kHurt:
+      audio.play("Se_Alert_Fall");
+      child("main").run(rock(8, 10));
+      break;
+    case CircusGame::Event::kClean:
+      audio.play("Se_Alert_Gem");
+      popScore(marks, at, "+" + std::to_string(event.score), text("MiniCircus_Clean"));
+      child("heads").stopActions();
+      child("heads").setPosition(568, 38);
+      child("heads").run(jumpBy(0.35f, {0, 0}, 22, 1));
+      break;
+    case CircusGame::Event::kPassed:
+      audio.play("Se_Alert_Coin");
+      popScore(marks, at, "+" + std::to_string(event.score));
+      break;
+  }
+}
+
+}  // namespace qel

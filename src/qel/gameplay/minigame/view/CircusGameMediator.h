@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/model/circus/CircusGame.h"
+#include "qel/gameplay/minigame/view/FieldThings.h"
+
+namespace qel {
+
+class Figure;
+class MiniGameHost;
+
+/// Hoops: each is a sheet of burning paper, and Tandru leaves a hole in his own shape.
+class CircusGameMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenMiniGame& data);
+  std::string getMusicId() const override { return "Mus_Sarvik_Game"; }
+
+ private:
+  MiniGamePlay& build(int seed);
+  void askBest();
+  void requestResult(Value report, std::function<void(const Value& answer)> answered);
+  void show(float seconds);
+  void showRole();
+  void showEnd(const std::function<void()>& then);
+  void showObstacles();
+  void showEvent(const CircusGame::Event& event);
+
+  MiniGameHost* _host = nullptr;
+  std::string _activityId;
+  std::unique_ptr<CircusGame> _game;
+  std::unique_ptr<FieldThings> _behind, _front;  // he leaps between the halves of a hoop
+  Figure* _role = nullptr;
+  std::string _state;
+};
+
+}  // namespace qel

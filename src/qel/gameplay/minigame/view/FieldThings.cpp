@@ -1,0 +1,66 @@
+#include "qel/gameplay/minigame/view/FieldThings.h"
+
+#include <cmath>
+
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Label.h"
+#include "qel/gameplay/minigame/view/MiniGameHost.h"
+
+namespace qel {
+
+Node* FieldThings::find(int number) const {
+  const auto found = _things.find(number);
+  return found == _things.end() ? nullptr : found->second.node;
+}
+
+void FieldThings::sweep(const std::function<void(int, Node&)>& leaves) {
+  for (auto it = _things.begin(); it != _things.end();) {
+    if (std::exchange(it->second.seen, false)) {
+      ++it;
+      continue;
+    }
+    leaves ? leaves(it->first, *it->second.node) : it->second.node->remove();
+    it = _things.erase(it);
+  }
+}
+
+void FieldThings::clear() {
+  for (const auto& [number, thing] : _things) thing.node->remove();
+  _things.clear();
+}
+
+RunningStrip::RunningStrip(Node& panel, bool mirrored)
+    : _first(*panel.children().front()), _second(panel.add(_first.clone())), _at(_first.position()) {
+  if (mirrored) _second.setScale(Vec2{-1, 1});
+  run(0);
+}
+
+void RunningStrip::run(float distance) {
+  constexpr float kOverlap = 3;  // or the lit edges of the paper would show
+  const float width = _first.size().width - kOverlap;
+  _offset = std::fmod(_offset + distance, 2 * width);
+  if (_offset < 0) _offset += 2 * width;
+  _first.setPosition(_at.x + (_offset < width ? _offset : _offset - 2 * width), _at.y);
+  _second.setPosition(_at.x + _offset - width, _at.y);
+}
+
+void onPressed(Node& field, const MiniGameHost& host, std::function<void(Vec2)> pressed) {
+  field.keep(field.touched().connect([&host, pressed = std::move(pressed)](Node&, const Touch& touch) {
+    if (touch.phase == Touch::Phase::Began && host.isPlaying()) pressed(touch.at);
+  }));
+}
+
+void popScore(Node& field, Vec2 at, std::string_view text, std::string_view praise) {
+  Node& star = field.add(std::make_unique<Node>(), 200);  // which no layout moves
+  star.setPosition(at).setScale(0.3f).setTouchable(false);
+  Node& paper = star.add(loadLayout("asset/ui/MiniGameScore.csb"));
+  paper.setPosition(-paper.size().width / 2, -paper.size().height / 2);
+  star.child<Label>("text").setText(text);
+  star.child<Label>("praise").setText(praise);
+  star.run(sequence({scaleTo(0.16f, 1).eased(Ease::outBack), delay(0.4f),
+                     together({moveBy(0.2f, {0, 40}), scaleTo(0.2f, 0.2f)}), removeSelf()}));
+}
+
+}  // namespace qel

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/model/plumber/PlumberBoard.h"
+
+namespace qel {
+
+class Figure;
+class MiniGameHost;
+class Sprite;
+
+/// Pipes: Nibbet holds up the next one, a tap lays it, and the water creeps on by itself.
+class PlumberGameMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenMiniGame& data);
+
+ private:
+  /// A square of the board: its floor, the pipe on it, and the water in that.
+  struct Cell {
+    Node* tile = nullptr;
+    Sprite* pipe = nullptr;
+    Sprite* water = nullptr;
+    std::string code;
+    bool wet = false;
+  };
+  MiniGamePlay& build(int seed);
+  void initMap();
+  void onClickMapLayer(PlumberBoard::Square square);
+  void onClickResetBtn();
+  void onClickEndBtn();
+  void onClickRule();
+  void show(float seconds);
+  void showBoard();
+  void showCell(PlumberBoard::Square square);
+  void showHead();
+  void updatePreviewPipe();
+  void showResetBtn();
+
+  MiniGameHost* _host = nullptr;
+  std::string _activityId;
+  std::unique_ptr<PlumberBoard> _game;
+  std::vector<Cell> _cells;
+  Figure* _nibbet = nullptr;
+  std::string _next;
+};
+
+}  // namespace qel

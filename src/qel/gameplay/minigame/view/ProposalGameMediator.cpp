@@ -1,0 +1,288 @@
+#include "qel/gameplay/minigame/view/ProposalGameMediator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/MiniGameActivity.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/minigame/view/MiniGameHost.h"
+#include "qel/gameplay/minigame/view/MiniGamePopups.h"
+#include "qel/gameplay/minigame/view/VisitingGames.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr float kReach = 66;  // how far beside a thing a tap still catches it
+constexpr float kBubble = 84;
+constexpr float kRoleScale = 1.95f;
+constexpr Vec2 kFirstEye{0, 73};  // from where the head sits on the neck
+constexpr float kEyesApart = 38;
+constexpr float kVaseFoot = 43, kVaseStep = 12;  // in the panel of prizes
+constexpr int kFlowers = 36, kBoxes = 5;
+constexpr int kHurry = 3;                                 // seconds left
+constexpr std::int64_t kVisit = 21ll * 24 * 3600 * 1000;  // between two visits
+constexpr Vec2 kPrizes{50, 130};                          // where what is caught flies to
+
+/// Over the stage, from its lower left corner: four things beside each other, three above each other.
+Vec2 placeOf(const ProposalGame::Bubble& bubble) {
+  const int column = bubble.place % ProposalGame::kColumns, row = bubble.place / ProposalGame::kColumns;
+  return {430 + 190.0f * static_cast<float>(column) + static_cast<float>(bubble.shiftX),
+          245 + 118.0f * static_cast<float>(row) + static_cast<float>(bubble.shiftY)};
+}
+
+}  // namespace
+
+void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
+  _activityId = data.activityId;
+  const Value& play = world().config().constant("MiniPropose_Play");
+  const std::int64_t visit = activity() ? activity()->getStartTime() / kVisit : 0;
+  for (const Value& hero :
+       play["pairs"].at(static_cast<std::size_t>(std::max<std::int64_t>(visit, 0)) % play["pairs"].size()).items())
+    _pair.push_back(hero.text());
+  _role = &child("role").add(std::make_unique<Figure>(_pair[0], kRoleScale));
+  child("partner").add(std::make_unique<Figure>(_pair[1], 1.0f));
+  for (int eye = 0; eye < 2; ++eye) {
+    Node& heart = _role->add(std::make_unique<Sprite>("heartEye"), 10);
+    heart.setSize({46, 46});
+    _hearts.push_back(&heart);
+  }
+  _bubbles = std::make_unique<FieldThings>(child("spawn"));
+  for (int flower = 0; flower < kFlowers; ++flower) {
+    Node& node = child("flowers").add(std::make_unique<Sprite>(flower % 3 == 1 ? "thrownDaisy" : "thrownRose"));
+    node.setSize({54, 54}).setRotation(static_cast<float>(flower * 37 % 44 - 22));
+    node.setPosition((flower % 2 == 0 ? 46.0f : 73.0f) + static_cast<float>(flower * 5 % 7 - 3),
+                     kVaseFoot + kVaseStep * static_cast<float>(flower));
+    _flowers.push_back(&node);
+  }
+  _host = &bindWidget<MiniGameHost>(view(), {.game = _activityId,
+                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .show = [this](float seconds) { show(seconds); },
+                                             .photo = {.place = "fronthouse", .hero = _pair[0]},
+                                             .finale =
+                                                 [this](const std::function<void()>& then) {
+                                                   _role->play("win");
+                                                   after(0.9f, then);
+                                                 },
+                                             .idle = [this] { resetGame(); }});
+  onPressed(child("spawn"), *_host, bind([this](Vec2 at) { onTouchField(at); }));
+  onTap("back_btn", [this] { dismiss(); });
+  onTap("btn_start", &ProposalGameMediator::onClickStart);
+  onTap("btn_tip", &ProposalGameMediator::onClickRole);
+  onTap("btn_rule", [this] {
+    popup(kMiniGameRuleView, {_activityId}, [this](const MiniGameRulesRead& read) {
+      if (read.begins) onClickStart();
+    });
+  });
+  onTap("btn_rank", [this] { get<MiniGameSystem>().tryEnterActivityRank(_activityId); });
+  for (std::size_t box = 0; box < kBoxes; ++box)
+    onTap("box_" + std::to_string(box + 1), [this, box] { onClickBox(box); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ProposalGameMediator::refreshBoxPanel);
+  mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& event) {
+    if (event.activityId != _activityId) return;
+    _ended = true;  // who is playing sees the card first
+    if (_host->state() == MiniGameHost::State::kIdle) dismiss();
+  });
+  build(1);
+  resetGame();
+  _host->enter(data.begin);
+}
+
+const MiniGameActivity* ProposalGameMediator::activity() const { return findVisit(world(), _activityId); }
+
+// --- before and after a play
+
+void ProposalGameMediator::resetGame() {
+  if (_ended) return dismiss();
+  showPlaying(false);
+  _bubbles->clear();
+  refreshTipText();
+  refreshBoxPanel();
+}
+
+void ProposalGameMediator::showPlaying(bool playing) {
+  for (const char* then : {"top", "btn_pause"}) child(then).setVisible(playing);
+  for (const char* before : {"idle", "back_btn"}) child(before).setVisible(!playing);
+}
+
+void ProposalGameMediator::onClickStart() {
+  if (activity() && activity()->getCurTimes() == 0) return get<MiniGameSystem>().tryBuyTimes(_activityId);
+  _host->begin();
+}
+
+void ProposalGameMediator::onClickRole() {
+  _role->play("win");
+  refreshTipText();
+}
+
+void ProposalGameMediator::refreshTipText() {
+  const Value& tips = world().config().constant("MiniPropose_Play")["tips"];
+  setText("tip", text(tips.at(static_cast<std::size_t>(_tip++) % tips.size()).view()));
+}
+
+void ProposalGameMediator::refreshBoxPanel() {
+  const MiniGameActivity* visit = activity();
+  child("progress").setVisible(visit != nullptr);
+  child("times").setVisible(visit != nullptr);
+  if (!visit) return;
+  const std::string left = std::to_string(visit->getCurTimes()) + "/" + std::to_string(visit->getAllTimes());
+  setText("times", left);
+  GameStyle::setCostText(label("times"), visit->getCurTimes() > 0);
+  const auto tasks = visit->getTaskList();
+  for (std::size_t i = 0; i < kBoxes; ++i) {
+    const std::string name = "box_" + std::to_string(i + 1);
+    child(name).setVisible(i < tasks.size());
+    if (i >= tasks.size()) continue;
+    const ActivityTask& task = *tasks[i];
+    setText(name + ".target", GameStyle::amountText(task.getTaskValueList().front().targetValue));
+    const bool taken = task.getStatus() == ActivityTaskStatus::kGet;
+    child(name + ".gift").setGray(taken);
+    child(name + ".gift").setOpacity(taken ? 130 : 255);
+    child(name + ".new").setVisible(task.getStatus() == ActivityTaskStatus::kFinishNotGet);
+  }
+  fillVase();
+}
+
+void ProposalGameMediator::onClickBox(std::size_t place) {
+  if (_host->state() != MiniGameHost::State::kIdle || !activity()) return;
+  const auto tasks = activity()->getTaskList();
+  if (place >= tasks.size()) return;
+  const ActivityTask& task = *tasks[place];
+  using State = RewardBox::State;
+  const State state = task.getStatus() == ActivityTaskStatus::kGet            ? State::kReceived
+                      : task.getStatus() == ActivityTaskStatus::kFinishNotGet ? State::kReady
+                                                                              : State::kClosed;
+  popup(kRewardBoxView,
+        {.title = task.getName(),
+         .desc = task.getDesc(),
+         .rewards = world().get<RewardSystem>().getContent(task.getReward()),
+         .state = state},
+        [this, id = task.getId()](const RewardBoxAnswer& answer) {
+          if (!answer.claim) return;
+          get<MiniGameSystem>().requestActivityGameGetReward(_activityId, id, [this](const Value& answer) {
+            popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["reward"])});
+          });
+        });
+}
+
+/// Up to the height of what all plays together have brought: each box is a fifth of the vase.
+void ProposalGameMediator::fillVase() {
+  const MiniGameActivity* visit = activity();
+  if (!visit) return;
+  const double all = visit->getTotalScore() + (_host->state() == MiniGameHost::State::kIdle ? 0 : _game->getCharm());
+  double share = 0, below = 0;
+  for (const ActivityTask* task : visit->getTaskList()) {
+    const auto target = static_cast<double>(task->getTaskValueList().front().targetValue);
+    share += std::clamp((all - below) / std::max(target - below, 1.0), 0.0, 1.0) / kBoxes;
+    below = target;
+  }
+  for (std::size_t i = 0; i < _flowers.size(); ++i)
+    _flowers[i]->setVisible(share * static_cast<double>(_flowers.size()) > static_cast<double>(i) + 0.001);
+}
+
+// --- a play
+
+MiniGamePlay& ProposalGameMediator::build(int seed) {
+  _game = std::make_unique<ProposalGame>(world().config(), seed);
+  _bubbles->clear();
+  _love = false;
+  showPlaying(true);
+  return *_game;
+}
+
+void ProposalGameMediator::onTouchField(Vec2 at) {
+  const Vec2 touched = child("spawn").fromWorld(at);
+  const ProposalGame::Bubble* nearest = nullptr;
+  const auto away = [&](const ProposalGame::Bubble& bubble) { return (placeOf(bubble) - touched).length(); };
+  for (const ProposalGame::Bubble& bubble : _game->bubbles())
+    if (away(bubble) < kReach && (!nearest || away(bubble) < away(*nearest))) nearest = &bubble;
+  if (!nearest) return;
+  const Vec2 from = placeOf(*nearest);
+  if (const auto caught = _game->tap(nearest->number)) fly(from, *caught);
+  show(0);
+}
+
+void ProposalGameMediator::fly(Vec2 from, const ProposalGame::Catch& caught) {
+  auto& audio = get<Audio>();
+  if (caught.charm < 0) {
+    audio.play("Se_Alert_Bird_Hurt");
+    child("main").run(rock(8, 8));
+    popScore(child("marks"), from, std::to_string(caught.charm));
+    return;
+  }
+  audio.play(caught.charm >= 40 ? "Se_Alert_Gem" : "Se_Alert_Coin");
+  popScore(child("marks"), from,
+           caught.time > 0 ? "+" + std::to_string(caught.time) + " S" : "+" + std::to_string(caught.charm));
+  const Value& kind = world().config().constant("MiniPropose_Play")["bubbles"][caught.id];
+  Node& flower = child("marks").add(std::make_unique<Sprite>(kind["picture"].view()));
+  flower.setSize({kBubble, kBubble}).setPosition(from);
+  flower.run(sequence({together({bezierTo(0.4f, from + Vec2{-40, 140}, kPrizes + Vec2{0, 420}, kPrizes),
+                                 scaleTo(0.4f, 0.6f), rotateBy(0.4f, -200)}),
+                       removeSelf()}));
+}
+
+void ProposalGameMediator::show(float) {
+  showBubbles();
+  showLights();
+  const int seconds = _game->getTimeLeft();
+  setText("time", std::to_string(seconds) + " S");
+  GameStyle::setCostText(label("time"), seconds > kHurry);
+  setText("charm", GameStyle::amountText(_game->getCharm()));
+  fillVase();
+}
+
+void ProposalGameMediator::showBubbles() {
+  for (const ProposalGame::Bubble& bubble : _game->bubbles()) {
+    const Value& kind = world().config().constant("MiniPropose_Play")["bubbles"][bubble.id];
+    Sprite& node = _bubbles->at(bubble.number, [&] {
+      auto sprite = std::make_unique<Sprite>(kind["picture"].view());
+      sprite->setSize({kBubble, kBubble}).setRotation(static_cast<float>(bubble.number * 29 % 30 - 15));
+      // Thrown from the dark of the house: small, and with a bounce where it stays.
+      sprite->setScale(0.2f).run(scaleTo(0.22f, bubble.id == "Bouquet" ? 1.2f : 1.0f).eased(Ease::outBack));
+      return sprite;
+    });
+    if (node.userData.type() != typeid(std::string) || std::any_cast<std::string>(node.userData) != bubble.id) {
+      if (node.userData.has_value()) {  // a cabbage became a daisy
+        node.setPicture(kind["picture"].view());
+        node.setSize({kBubble, kBubble});
+      }
+      node.userData = bubble.id;
+    }
+    const double left = bubble.stay - bubble.age;
+    node.setPosition(placeOf(bubble));
+    node.setOpacity(left < 0.3 ? static_cast<float>(80 + 175 * left / 0.3) : 255);
+  }
+  _bubbles->sweep([](int, Node& node) { node.run(sequence({scaleTo(0.1f, 0.1f), removeSelf()})); });
+}
+
+void ProposalGameMediator::showLights() {
+  const bool love = _game->isFullLove();
+  for (int lamp = 1; lamp <= _game->footlights(); ++lamp) {
+    auto& foot = view().child<Sprite>("foot_" + std::to_string(lamp));
+    foot.setPicture(lamp <= _game->lit() ? "footOn" : "footOff");
+  }
+  child("love").setVisible(love);
+  setText("loveTime", std::to_string(_game->getFullLoveTimeLeft()) + " S");
+  for (std::size_t eye = 0; eye < _hearts.size(); ++eye) {
+    _hearts[eye]->setVisible(love);
+    _hearts[eye]->setPosition(_role->joint("head") + kFirstEye + Vec2{kEyesApart * static_cast<float>(eye), 0});
+  }
+  if (std::exchange(_love, love) == love) return;
+  child("glow").setScale(love ? 1.5f : 1);
+  if (love) get<Audio>().play("Se_Alert_Victory");
+  _role->play(love ? "win" : "stand", !love);
+}
+
+}  // namespace qel

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/model/proposal/ProposalGame.h"
+#include "qel/gameplay/minigame/view/FieldThings.h"
+
+namespace qel {
+
+class ActivityTask;
+class Figure;
+class MiniGameActivity;
+class MiniGameHost;
+
+/// Bouquets: the star in the light, her partner in the wings, twelve footlights that count to full love. What is caught
+/// flies into the vase, which is the visit's column of prizes.
+class ProposalGameMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenMiniGame& data);
+
+ private:
+  const MiniGameActivity* activity() const;
+  MiniGamePlay& build(int seed);
+  void resetGame();
+  void showPlaying(bool playing);
+  void onClickStart();
+  void onClickRole();
+  void onTouchField(Vec2 at);
+  void fly(Vec2 from, const ProposalGame::Catch& caught);
+  void show(float seconds);
+  void showBubbles();
+  void showLights();
+  void refreshTipText();
+  void refreshBoxPanel();
+  void onClickBox(std::size_t place);
+  void fillVase();
+
+  MiniGameHost* _host = nullptr;
+  std::string _activityId;
+  std::vector<std::string> _pair;  // the star, and her partner
+  std::unique_ptr<ProposalGame> _game;
+  std::unique_ptr<FieldThings> _bubbles;
+  std::vector<Node*> _flowers;  // in the vase, from its foot
+  std::vector<Node*> _hearts;
+  Figure* _role = nullptr;
+  bool _love = false, _ended = false;
+  int _tip = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+
+namespace qel {
+
+class RfCard;
+
+/// Pairs: a lamp swings from card to card, slower and slower, and a tap stops it. After the pick the mirror clears, and
+/// Esska's card turns round.
+class RfCardMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+  void onTouchMaskLayer() override {}  // the player has to choose, or close
+
+ private:
+  const RfCard& card() const;
+  void refresh();
+  void highlight(int step);
+  void light(std::size_t place, bool lit);
+  void onClickCard();
+  void showRewards();
+
+  std::size_t _lit = 0;  // from 0: blue, red, yellow
+  bool _stopped = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/model/sarvik/SarvikGameController.h"
+#include "qel/gameplay/minigame/view/FieldThings.h"
+
+namespace qel {
+
+class Figure;
+class MiniGameHost;
+
+/// Sarvik's Run: a street folded over at its left end. What comes overhead hangs upside down.
+class SarvikGameMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenMiniGame& data);
+  std::string getMusicId() const override { return "Mus_Sarvik_Game"; }
+
+ private:
+  MiniGamePlay& build(int seed);
+  void show(float seconds);
+  void showPlayer(float seconds);
+  void showEnd(const std::function<void()>& then);
+  void tell(std::string_view words);
+  void showEnemies();
+  void showEvent(const SarvikGameController::Event& event);
+  void updataEnergy(int energy);
+  void updataScore(int score);
+
+  MiniGameHost* _host = nullptr;
+  std::unique_ptr<SarvikGameController> _game;
+  std::vector<RunningStrip> _near, _far;
+  std::unique_ptr<FieldThings> _things;
+  Figure* _player = nullptr;
+  SarvikModelState _state = SarvikModelState::kNone;
+  float _spin = 0;
+};
+
+}  // namespace qel

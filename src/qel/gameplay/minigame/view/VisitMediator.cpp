@@ -1,0 +1,95 @@
+#include "qel/gameplay/minigame/view/VisitMediator.h"
+
+#include "engine/widgets/Label.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/MiniGameActivity.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/minigame/view/MiniGamePopups.h"
+#include "qel/gameplay/minigame/view/VisitingGames.h"
+#include "qel/utils/LocalStorage.h"
+
+namespace qel {
+namespace {
+
+constexpr std::int64_t kDay = TimeUtil::kDaySeconds;
+
+}  // namespace
+
+void VisitMediator::enterWithData(const OpenMiniGame& data) {
+  auto& games = get<MiniGameSystem>();
+  const BaseActivity* visit = games.getActivityByGameType(isSarvik() ? MiniGameType::kSarvik : MiniGameType::kPlumber);
+  _activityId = data.activityId.empty() && visit ? visit->getId() : data.activityId;
+  mapEvent(EVT_ACTIVITY_CLOSE, &VisitMediator::activityClose);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &VisitMediator::refreshTimesView);
+  onTap("beginbtn", &VisitMediator::tryBeginGame);
+  onTap("addbtn", [this] { get<MiniGameSystem>().tryBuyTimes(_activityId); });
+  onTap("rulebtn", &VisitMediator::onClickRule);
+  onTap("rankbtn", [this] { get<MiniGameSystem>().tryEnterActivityRank(_activityId); });
+  onTap("rewardbtn", &VisitMediator::onClickReward);
+  onTap("back_btn", [this] { dismiss(); });
+  redPoint("rewardbtn", [this] { return activity() && activity()->hasSarvikRewardRedPoint(); });
+  redPoint("beginbtn", [this] { return activity() && activity()->hasChallengeRedPoint(); });
+  setText("title", text(isSarvik() ? "NinjaJump_Name" : "Plumber_Name"));
+  setText("desc", text(isSarvik() ? "NinjaJump_Desc" : "Plumber_Desc"));
+  setText("gameTimeDesLab", text(isSarvik() ? "NinjaJumpText_1" : "Plumber_UI1"));
+  refreshActiveTime();
+  refreshTimesView();
+  games.markEntered(_activityId);
+  const std::string known = client().roleId() + "enterSarvikTime" + _activityId;
+  if (client().storage().boolean(known)) return;
+  client().storage().set(known, true);
+  after(0.6f, [this] { onClickRule(); });
+}
+
+std::string VisitMediator::getMusicId() const {
+  return isSarvik() ? "Mus_Sarvik_Ready" : QelAreaViewMediator::getMusicId();
+}
+
+bool VisitMediator::isSarvik() const { return getViewName() == kSarvikMainView.name; }
+
+const MiniGameActivity* VisitMediator::activity() const { return findVisit(world(), _activityId); }
+
+void VisitMediator::refreshActiveTime() {
+  const MiniGameActivity* visit = activity();
+  if (!visit || visit->getStartTime() < 0) return setText("activityTimeLab", "");
+  const auto day = [](std::int64_t seconds) {
+    const DateTime date = TimeUtil::localDate(seconds);
+    return std::to_string(date.year) + "." + std::to_string(date.month) + "." + std::to_string(date.day);
+  };
+  // What ends at midnight was there until the evening before.
+  setText("activityTimeLab", text("NinjaJumpTask_2") + " " + day(visit->getStartTime() / 1000) + "  - " +
+                                 day(visit->getEndTime() / 1000 - kDay));
+}
+
+void VisitMediator::refreshTimesView() {
+  const MiniGameActivity* visit = activity();
+  const int left = visit ? visit->getCurTimes() : 0, all = visit ? visit->getSarvikAllTimes() : 0;
+  setText("gameTimesLab", std::to_string(left) + "/" + std::to_string(all));
+  GameStyle::setCostText(label("gameTimesLab"), left > 0);
+  child("beginbtn").setGray(left == 0);
+  child("addbtn").setVisible(left == 0);
+  child("addbtn").setGray(!visit || !visit->canBuyTimesSarvik());
+  child("limitRewardLable").setVisible(visit && visit->isLimitReward());
+}
+
+void VisitMediator::tryBeginGame() {
+  auto& games = get<MiniGameSystem>();
+  if (games.isForbidden()) return;
+  if (!activity() || activity()->getCurTimes() == 0) return games.tryBuyTimes(_activityId);
+  push(isSarvik() ? kSarvikGameView : kPlumberGameView, {.activityId = _activityId, .begin = true});
+}
+
+void VisitMediator::activityClose(const ActivityEvent& event) {
+  if (event.activityId == _activityId) dismiss();
+}
+
+void VisitMediator::onClickRule() { popup(isSarvik() ? kSarvikRuleView : kPlumberRuleView); }
+
+void VisitMediator::onClickReward() {
+  if (!activity()) return showTip(text("NinjaJumpText_17"));
+  popup(kMiniGameRewardListView, {_activityId});
+}
+
+}  // namespace qel

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/minigame/api.h"
+
+namespace qel {
+
+class MiniGameActivity;
+struct ActivityEvent;
+
+/// The stall of a visiting game before a play: how long it stays, how many plays are left, its rules, places and goals.
+/// Sarvik's Run and Pipes have one; the view's name tells which.
+class VisitMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenMiniGame& data);
+  std::string getMusicId() const override;
+
+ private:
+  bool isSarvik() const;
+  /// Null when the visit is over.
+  const MiniGameActivity* activity() const;
+  void refreshActiveTime();
+  void refreshTimesView();
+  void tryBeginGame();
+  void activityClose(const ActivityEvent& event);
+  void onClickRule();
+  void onClickReward();
+
+  std::string _activityId;
+};
+
+}  // namespace qel

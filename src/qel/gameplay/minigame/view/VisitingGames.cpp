@@ -1,0 +1,70 @@
+#include "qel/gameplay/minigame/view/VisitingGames.h"
+
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/activity/model/MiniGameActivity.h"
+#include "qel/gameplay/minigame/controller/RfCardSystem.h"
+#include "qel/gameplay/minigame/model/rfCard/RfCard.h"
+#include "qel/gameplay/minigame/view/BreakoutGameMediator.h"
+#include "qel/gameplay/minigame/view/CircusGameMediator.h"
+#include "qel/gameplay/minigame/view/PlumberGameMediator.h"
+#include "qel/gameplay/minigame/view/PlumberRuleMediator.h"
+#include "qel/gameplay/minigame/view/ProposalGameMediator.h"
+#include "qel/gameplay/minigame/view/RfCardMediator.h"
+#include "qel/gameplay/minigame/view/SarvikGameMediator.h"
+#include "qel/gameplay/minigame/view/VisitMediator.h"
+
+namespace qel {
+namespace {
+
+/// A game's screen. Whoever does not come from the wheel's card, where a play begins at once, may find a stall first.
+template <class Mediator>
+MiniGameSystem::Doors addGame(Client& client, const View<OpenMiniGame>& view, const char* sample,
+                              const View<OpenMiniGame>& stall) {
+  client.views().add<Mediator>(view, "asset/ui/" + std::string(view.name) + ".csb", {.activityId = sample});
+  return {.tryEnterByActivity = [&client, &view, &stall](const OpenMiniGame& how) {
+    client.open(Route::to(how.begin ? view : stall, how));
+  }};
+}
+
+/// Some stand on the way of the campaign, too.
+MiniGameSystem::Doors withStage(Client& client, const View<OpenMiniGame>& view, MiniGameSystem::Doors doors) {
+  doors.tryEnterByStage = [&client, &view](const std::string& point) {
+    client.open(Route::to(view, {.pointId = point}));
+  };
+  return doors;
+}
+
+}  // namespace
+
+const MiniGameActivity* findVisit(World& world, std::string_view activityId) {
+  return dynamic_cast<const MiniGameActivity*>(world.get<ActivityList>().getActivityById(activityId));
+}
+
+void addVisitingGames(Client& client) {
+  auto& games = client.get<MiniGameSystem>();
+  const auto& bouquets = kProposalGameView;
+  games.add(MiniGameType::kProposal,
+            withStage(client, bouquets, addGame<ProposalGameMediator>(client, bouquets, "Act_Bouquets", bouquets)));
+  const auto& dash = kBreakoutGameView;
+  games.add(MiniGameType::kBreakout,
+            withStage(client, dash, addGame<BreakoutGameMediator>(client, dash, "Act_Dash", dash)));
+  const auto& run = kSarvikGameView;
+  games.add(MiniGameType::kSarvik,
+            withStage(client, run, addGame<SarvikGameMediator>(client, run, "Act_Sarvik", kSarvikMainView)));
+  const auto& hoops = kCircusGameView;
+  games.add(MiniGameType::kCircus, addGame<CircusGameMediator>(client, hoops, "Act_Hoops", hoops));
+  games.add(MiniGameType::kPlumber,
+            addGame<PlumberGameMediator>(client, kPlumberGameView, "Act_Pipes", kPlumberMainView));
+  client.views().add<VisitMediator>(kSarvikMainView, "asset/ui/sarvikActivityMainUiView.csb", {"Act_Sarvik"});
+  client.views().add<VisitMediator>(kPlumberMainView, "asset/ui/PlumberMainView.csb", {"Act_Pipes"});
+  client.views().add<RfCardMediator>(kRfCardView, "asset/ui/RfCardView.csb");
+  games.add(MiniGameType::kRfCard,
+            {.tryEnterByClub = [&client](const OpenMiniGame&) { client.get<RfCardSystem>().tryEnter(); },
+             .stall = [&client] { return client.get<RfCardSystem>().stall(); },
+             .hasRedPoint = [&client] { return !client.get<RfCardSystem>().getRfCard().getHasGet(); }});
+  client.views().add<PlumberRuleMediator>(kPlumberRuleView, "asset/ui/MiniGameRuleView.csb");
+  client.views().add<PlumberRuleMediator>(kSarvikRuleView, "asset/ui/MiniGameRuleView.csb");
+}
+
+}  // namespace qel

@@ -1,0 +1,122 @@
+// What the games that visit report, and what the server makes of it.
+#include <set>
+
+#include "games/VisitorsHands.h"
+#include "protocol/activity.h"
+#include "protocol/develop.h"
+#include "protocol/minigame.h"
+#include "protocol/pairs.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/activity/model/MiniGameActivity.h"
+#include "qel/gameplay/minigame/model/rfCard/RfCard.h"
+#include "server/TestServer.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::minigame;
+
+class Visitors : public TestServer {
+ protected:
+  Visitors() {
+    ask(kRequestPlayerInfo);
+    change(kAnn, [](PlayerData& player) { player.set("player.level", 30); });
+  }
+  const MiniGameActivity* visit(const std::string& id) {
+    return dynamic_cast<const MiniGameActivity*>(world().get<ActivityList>().getActivityById(id));
+  }
+  /// All of them come within three weeks.
+  void waitFor(const std::string& id) {
+    for (int day = 0; day < 22 && !(visit(id) && visit(id)->isOpen()); ++day) {
+      clock.advance(86400);
+      ask(kRequestPlayerInfo);
+    }
+    ASSERT_TRUE(visit(id) && visit(id)->isOpen()) << id;
+  }
+  Value act(const std::string& id, Value param, int operation) {
+    param.set("doActivityType", operation);
+    return ask(protocol::activity::kDoActivity, Value::map({{"activityId", id}, {"param", param}}));
+  }
+  /// Begins, plays, and reports after as long as it took.
+  template <class Make>
+  Value play(const std::string& id, Make make, double seconds = 75) {
+    const Value begun = act(id, Value::map(), kBegin);
+    EXPECT_EQ(codeOf(begun), 0) << id;
+    auto game = make(static_cast<int>(begun["data"]["seed"].integer()));
+    qel::play(game, kGood, 1);
+    clock.advance(seconds);
+    const Value answer = act(id, game.report(), kResult);
+    EXPECT_EQ(codeOf(answer), 0) << id;
+    EXPECT_EQ(answer["data"]["score"].integer(), game.getScore()) << id;
+    EXPECT_GT(answer["data"]["reward"].size(), 0u) << id;
+    return answer;
+  }
+  static int codeOf(const Value& answer) { return static_cast<int>(answer["resCode"].integer()); }
+};
+
+TEST_F(Visitors, AreBelievedWhenTheyWerePlayed) {
+  ConfigReader& config = world().config();
+  waitFor("Act_Bouquets");
+  play("Act_Bouquets", [&](int seed) { return ProposalGame(config, seed); });
+  waitFor("Act_Sarvik");
+  play("Act_Sarvik", [&](int seed) { return SarvikGameController(config, seed); });
+  waitFor("Act_Dash");
+  play("Act_Dash", [&](int seed) { return BreakoutGame(config, "StageBreakPoint_1", seed); });
+  waitFor("Act_Hoops");
+  play("Act_Hoops", [&](int seed) { return CircusGame(config, 1, seed); });
+  EXPECT_EQ(visit("Act_Hoops")->getStep(), 2) << "an ended show leads to the next one";
+  waitFor("Act_Pipes");
+  play(
+      "Act_Pipes", [&](int seed) { return PlumberBoard(config, "PlumberPoint1", seed); }, 180);
+  EXPECT_EQ(visit("Act_Pipes")->getStep(), 2);
+  EXPECT_EQ(codeOf(act("Act_Pipes", Value::map(), kBegin)), kNoPlaysLeft) << "one play a day";
+}
+
+TEST_F(Visitors, AreNotBelievedOtherwise) {
+  waitFor("Act_Bouquets");
+  act("Act_Bouquets", Value::map(), kBegin);
+  clock.advance(40);
+  const Value flowers = Value::list({"Daisy", "Rose"});
+  EXPECT_EQ(codeOf(act("Act_Bouquets", Value::map({{"bubbles", flowers}, {"charm", 31}}), kResult)), kImpossibleScore);
+  EXPECT_EQ(visit("Act_Bouquets")->getTotalScore(), 0);
+}
+
+TEST_F(Visitors, AreTalkedOfOnTheirSecondEvening) {
+  std::set<std::string> told;
+  for (int hour = 0; hour < 8 * 24; ++hour) {
+    clock.advance(3600);
+    server->poll();
+    auto& news = server->game().get<Neighbours>().news();
+    for (const Neighbours::News& one : news) {
+      if (one.occasion != "FairFirst") continue;
+      EXPECT_TRUE(told.insert(one.facts["gameId"].text()).second) << "once a visit";
+      EXPECT_GT(one.facts["score"].number(), 1000) << "more than most get";
+      EXPECT_TRUE(one.holds());
+    }
+    news.clear();
+  }
+  EXPECT_GE(told.size(), 1u);
+}
+
+TEST_F(Visitors, PairsPaysOnePickADay) {
+  using protocol::pairs::kPick;
+  const RfCard& card = world().get<RfCard>();
+  ASSERT_FALSE(card.getLuckCard().empty()) << "drawn before the pick";
+  EXPECT_NE(code(kPick, R"({"cardType": "green"})"), 0);
+  const std::int64_t gold = held("IR_Gold");
+  const Value pick = Value::map({{"cardType", card.getLuckCard()}});
+  EXPECT_GT(ask(kPick, pick)["data"]["rewards"].size(), 0u);
+  EXPECT_TRUE(card.getHasGet());
+  EXPECT_TRUE(card.hasWon());
+  EXPECT_EQ(held("IR_Gold"), gold + 12500);
+  EXPECT_TRUE(ask(kPick, pick)["data"]["rewards"].isNull());
+  EXPECT_EQ(held("IR_Gold"), gold + 12500);
+  clock.advance(86400);
+  ask(kRequestPlayerInfo);
+  EXPECT_FALSE(card.getHasGet());
+  EXPECT_GT(ask(kPick, pick)["data"]["rewards"].size(), 0u);
+}
+
+}  // namespace
+}  // namespace qel

@@ -26,6 +26,8 @@ void picture(TestClient& player, const char* name) {
 
 TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   TestClient player(settled());
+  player.clock().advance(36 * 3600);  // to a Tuesday: on Mondays the house is dark
+  player.run(1);
   ASSERT_TRUE(player.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));
   player.run(3);
   auto& system = player.client().get<CampWarSystem>();
@@ -33,18 +35,22 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   ASSERT_TRUE(game.isOpen());
   ASSERT_EQ(game.getTeams().size(), 3u);
   picture(player, "seat-war-far");
-  if (game.getCampSeason().dark) player.run(24 * 3600);
+  ASSERT_FALSE(game.getCampSeason().dark);
 
   player.tap("seat.btn_march").run(1);
   ASSERT_TRUE(game.getTeams().front().onTheWay()) << "the goal is one tap away";
   picture(player, "seat-war-march");
   player.tap("btn_near").run(1);
   picture(player, "seat-war-near");
-  player.run(200);
+  player.run(130);
   EXPECT_EQ(game.getTeams().front().state, CampWarTeamState::kSeated);
   player.tap("mine.team1").run(1);
   player.tap("mine.team1").run(1);
   picture(player, "seat-war-seated");
+  player.tap("tools.tech_btn").run(2);
+  player.tap("main.base_tech.btn_base").run(1);
+  EXPECT_EQ(game.getMember().base, 1) << "the welcome gift pays the first level";
+  picture(player, "seat-war-inventions");
 }
 
 }  // namespace

@@ -41,15 +41,18 @@ class SeatWarTest : public TestServer {
   static std::string stateOf(const Value& record, int team) {
     return record["gbPlayer"]["teams"][std::to_string(team)]["state"].text();
   }
-  /// The nearest foreign seat that army 1 can walk to now.
+  /// The nearest foreign seat that army 1 can walk to from home.
   std::int64_t goal() {
-    std::int64_t best = 0, steps = 99;
-    const Value cells = look()["mapInfo"]["gbCellInfoMap"];
-    for (const auto& [key, cell] : cells.members()) {
-      if (cell["campId"].view() == "Group_1") continue;
-      const Value way = ask(kQueryCellInfo, Value::map({{"xy", key}}))["data"]["ways"]["1"];
-      if (way["chance"].integer() > 0 && way["steps"].integer() < steps)
-        best = std::stoll(std::string(key)), steps = way["steps"].integer();
+    const Value map = look()["mapInfo"];
+    const SeatHall hall(testConfig(), map["mapConfigId"].text());
+    SeatHall::Owners owners;
+    for (const SeatHall::Seat& seat : hall.seats())
+      owners.push_back(SeatHall::campOf(map["gbCellInfoMap"][std::to_string(seat.key)]["campId"].view()));
+    std::int64_t best = 0;
+    std::size_t steps = 99;
+    for (int place = 0; place < static_cast<int>(owners.size()); ++place) {
+      const std::size_t way = hall.way(owners, 1, hall.homeOf(1), place).size();
+      if (owners[static_cast<std::size_t>(place)] != 1 && way > 0 && way < steps) best = hall.seat(place).key, steps = way;
     }
     return best;
   }

@@ -84,7 +84,8 @@ void SeatWar::marchOut(SeatWeek& week) {
   if (morning == begins) give(week);
   for (const int camp : camps) {
     SeatCamp& own = week.camp(camp);
-    if (!own.named && (goals || own.goal < 0)) own.goal = choose(week, camp, 1);
+    const bool lost = own.goal < 0 || hall(week).way(week.owners, camp, hall(week).homeOf(camp), own.goal).empty();
+    if (!own.named && (goals || lost)) own.goal = choose(week, camp, 1);
     if (const int to = choose(week, camp, kLots); to >= 0) send(week, camp, to);
   }
   std::erase_if(week.follows, [&](const SeatWeek::Follow& one) { return one.done && one.time < week.time - kHour; });

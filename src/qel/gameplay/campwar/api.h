@@ -5,5 +5,6 @@
 namespace qel {
 
 inline constexpr View<> kCampWarSingleMainView{"campWarSingleMainView"};
+inline constexpr View<> kCampWarTechPersonView{"campWarTechPersonView"};
 
 }  // namespace qel

@@ -3,6 +3,7 @@
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
 #include "qel/gameplay/campwar/view/CampWarSceneMediator.h"
 #include "qel/gameplay/campwar/view/CampWarSingleMainMediator.h"
+#include "qel/gameplay/campwar/view/CampWarTechPersonMediator.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel::features {
@@ -23,6 +24,7 @@ void campwar(Client& client) {
   ViewInfo& hall = client.views().add<CampWarSingleMainMediator>(kCampWarSingleMainView, "asset/ui/CampWarSingleMainView.csb");
   hall.unlock = kFunction;
   hall.tryEnter = [system](Client&, const Value&, std::function<void()> go) { system().tryEnter(std::move(go)); };
+  client.views().add<CampWarTechPersonMediator>(kCampWarTechPersonView, "asset/ui/CampWarTechPersonView.csb");
 }
 
 }  // namespace qel::features

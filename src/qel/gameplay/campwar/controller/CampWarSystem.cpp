@@ -4,11 +4,11 @@
 
 #include "config/ConfigReader.h"
 #include "qel/battle/view/api.h"
-#include "qel/gameplay/arena/view/ArenaViews.h"
-#include "qel/gameplay/arena/controller/CampSystem.h"
+#include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/service/CampWarService.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/Player.h"
 
 namespace qel {
 
@@ -49,9 +49,10 @@ void CampWarSystem::request(Opcode opcode, Value params, Done done, bool notShow
 }
 
 void CampWarSystem::tryEnter(std::function<void()> go) {
-  if (get<CampSystem>().canChoose())
-    return popup(kCampChooseView, {}, [this, go = std::move(go)](const auto&) {
-      if (!get<CampSystem>().canChoose()) tryEnter(go);
+  const auto undecided = [this] { return world().get<Player>().getGroupId().empty(); };
+  if (undecided())
+    return popup(Route{.view = "CampChooseView"}, [this, undecided, go = std::move(go)](const Payload&) {
+      if (!undecided()) tryEnter(go);
     });
   get<CampWarService>().request(kQueryMapInfo, Value::map(), bind([this, go = std::move(go)](const Value& answer) {
                                   if (!Service::succeeded(answer)) return;
@@ -94,6 +95,17 @@ void CampWarSystem::requestObtainBattleRewards() {
 void CampWarSystem::requestBaseTechUnlock(const std::string& id, Done done) {
   request(kBaseTechUnlock, Value::map({{"id", id}}), std::move(done));
 }
+
+void CampWarSystem::requestPlayerTechLevelUp(const std::string& id, Done done) {
+  request(kPlayerTechLevelUp, Value::map({{"id", id}}), std::move(done));
+}
+void CampWarSystem::requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done) {
+  request(kCampTechLevelUp, Value::map({{"id", id}, {"amount", amount}}), [this, done = std::move(done)](const Value& data) {
+    requestCampTechInfo();
+    if (done) done(data);
+  });
+}
+void CampWarSystem::requestCampTechInfo() { request(kCampTechInfo, Value::map(), {}, true); }
 
 void CampWarSystem::watchLastFight() {
   request(kQuerySelfBattleReport, Value::map(), [this](const Value& data) {

@@ -41,6 +41,9 @@ class CampWarSystem : public Actor {
   void requestObtainReward();
   void requestObtainBattleRewards();
   void requestBaseTechUnlock(const std::string& id, Done done = {});
+  void requestPlayerTechLevelUp(const std::string& id, Done done = {});
+  void requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done = {});
+  void requestCampTechInfo();
   /// Shows the player's latest fight.
   void watchLastFight();
 

@@ -126,11 +126,10 @@ void CampWarHallWidget::showSitters(int place) {
     health.setPercent(static_cast<float>(cell.armies[i].hp * 100));
   }
   if (seat.room > 1 && seat.type != "KING") {
-    auto name = std::make_unique<Label>();
-    name->setText(_data.game->getGridNameByPos(place));
-    _marks.add(std::move(name)).setScale(0.42f).setPosition(middle - Vec2{0, 32}).setTouchable(false);
+    auto name = std::make_unique<Label>(_data.game->getGridNameByPos(place), TextStyle{.outlineWidth = 4});
+    _chairs.add(std::move(name)).setScale(0.42f).setPosition(middle - Vec2{0, 32}).setTouchable(false);
   } else if (!seat.shows.empty()) {
-    put(_marks, seat.shows, 14, middle - Vec2{0, 33});
+    put(_chairs, seat.shows, 14, middle - Vec2{0, 33});
   }
 }
 
@@ -158,7 +157,7 @@ void CampWarHallWidget::showMarches() {
     put(figure, "seatArmy" + camp, _near ? 46 : 70, {0, 0});
     Node& head = figure.add(makePortrait(march.hero, 44));
     head.setScale(_near ? 0.5f : 0.76f).setPosition(0, _near ? 7 : 11);
-    auto time = std::make_unique<Label>();
+    auto time = std::make_unique<Label>("", TextStyle{.font = Font::Number, .outlineWidth = 4});
     time->setName("time");
     figure.add(std::move(time)).setScale(_near ? 0.45f : 0.8f).setPosition(0, _near ? -24 : -34);
     shown.figure = &figure, shown.dots = &dots;

@@ -12,6 +12,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
+#include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/view/CampWarHallWidget.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/utils/Audio.h"
@@ -35,7 +36,7 @@ void CampWarSingleMainMediator::enterWithData() {
                        .content = notice.empty() ? text("CampWar_Notice_Default_Content") : notice,
                        .sureBtn = true});
   });
-  onTap("tools.tech_btn", &CampWarSingleMainMediator::onClickInvent);
+  onTap("tools.tech_btn", [this] { push(kCampWarTechPersonView); });
   onTap("seat.btn_march", &CampWarSingleMainMediator::onClickMarch);
   onTap("army.btn_mend", [this] { _system.requestHpCure(_army); });
   onTap("army.btn_away", &CampWarSingleMainMediator::onClickAway);
@@ -51,8 +52,7 @@ void CampWarSingleMainMediator::enterWithData() {
   every(1, [this] { tick(); });
   every(kHeartbeat, [this] { _system.heartbeat(); });
   refresh();
-  const int target = _game.getTarget();
-  if (_game.isOpen()) choose(target >= 0 ? target : _game.getHall().homeOf(_game.getMyCamp()));
+  if (_game.isOpen()) choose(firstChoice());
   notifyWaiting("enter_campwar_view");
 }
 
@@ -152,6 +152,20 @@ void CampWarSingleMainMediator::onClickAway() {
   if (const CampWarArmy* one = army()) _system.requestQueryTakeAwayTeam(_army, one->state == CampWarTeamState::kBack);
 }
 
+int CampWarSingleMainMediator::firstChoice() const {
+  const SeatHall& hall = _game.getHall();
+  const SeatHall::Owners owners = _game.getOwners();
+  const int camp = _game.getMyCamp(), home = hall.homeOf(camp);
+  const auto steps = [&](int place) { return hall.way(owners, camp, home, place).size(); };
+  if (const int target = _game.getTarget(); target >= 0 && steps(target) > 0) return target;
+  int nearest = home;
+  for (int place = 0; place < static_cast<int>(owners.size()); ++place)
+    if (owners[static_cast<std::size_t>(place)] != camp && steps(place) > 0 &&
+        (nearest == home || steps(place) < steps(nearest)))
+      nearest = place;
+  return nearest;
+}
+
 void CampWarSingleMainMediator::choose(int place) {
   if (!_game.isOpen()) return;
   _hall->choose(place);
@@ -206,23 +220,6 @@ void CampWarSingleMainMediator::onClickMarch() {
     _ways.clear();
     notifyWaiting("campwar_march");
   });
-}
-
-/// The next level of the own box, on which all inventions hang.
-void CampWarSingleMainMediator::onClickInvent() {
-  const Value& next = _game.getPlayerTech().getBase(_game.getMember().base + 1);
-  if (next.isNull()) return showTip(text("CampWar_TechLevelUP_Tip1"));
-  const Value& price = next["Cost"].at(0);
-  popup(kAlertView,
-        {.title = text(next["Name"].view()),
-         .content = text(next["Desc"].view(), next) + "\n" + text("CampWar_Tech_UI3") + ": " +
-                    price["amount"].at(0).text() + " " + text(world().config().getDataByNameIdAndKey("Item", price["id"].view(), "Name").view()),
-         .okText = text("CampWar_Tech_UI6"),
-         .sureBtn = true,
-         .cancelBtn = true},
-        [this, id = next["Id"].text()](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) _system.requestBaseTechUnlock(id, [this](const Value&) { get<Audio>().play("Se_Alert_Combat_Levelup"); });
-        });
 }
 
 }  // namespace qel

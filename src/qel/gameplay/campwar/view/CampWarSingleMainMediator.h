@@ -25,10 +25,11 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void showArmy();
   void showSeat();
   void choose(int place);
+  /// The camp's goal, or the nearest foreign seat when somebody has cut the way there.
+  int firstChoice() const;
   void chooseArmy(int number);
   void onClickMarch();
   void onClickAway();
-  void onClickInvent();
   const CampWarArmy* army() const;
   std::string stateOf(const CampWarArmy& army) const;
   std::string clock(std::int64_t until) const;

@@ -131,13 +131,14 @@ void BreakoutGameMediator::showRole() {
   node.setZ(role.getRoad() * 3 + 1);
   if (std::exchange(_bump, role.bump()) != role.bump()) {
     if (role.bump() == Bump::kDown) _role->play("down");
+    if (role.bump() == Bump::kReturns) showLife();
     if (role.bump() == Bump::kReturns || role.bump() == Bump::kNone) _role->play("run", true);
   }
   const bool strikes = role.getStatus() == NewBreakoutRoleObject::kRoleStatus::kAttack;
   if (std::exchange(_strikes, strikes) != strikes) _role->play(strikes ? "skill1" : "run", !strikes);
   _role->setRotation(role.bump() == Bump::kFlies ? -70.0f : 0.0f);
   const bool blinks = role.isInImmortalTime() && static_cast<int>(_game->seconds() * 10) % 2 == 0;
-  node.setOpacity(blinks ? 110 : 255);
+  _role->setOpacity(blinks ? 110 : 255);
   Node& reach = child("reach");
   reach.setVisible(role.isInPicture() && !_game->isBossTime());
   const auto middle = static_cast<float>((BreakoutGame::kBefore - BreakoutGame::kBehind) / 2);
@@ -172,12 +173,16 @@ void BreakoutGameMediator::showFoes() {
   });
 }
 
-/// What a bump has cost him, and what he has left.
+/// What a bump has cost him.
 void BreakoutGameMediator::showHurt(std::string_view enemyId) {
   const std::string damage = world().config().getDataByNameIdAndKey("MiniBreakEnemy", enemyId, "Damage").text();
   Node& number = child("game").add(std::make_unique<Label>("-" + damage, digitStyle("diaoxue")), 50);
   number.setPosition(child("role").position() + Vec2{20, 170});
   number.run(sequence({moveBy(0.2f, {0, 40}).eased(Ease::outBack), delay(0.4f), fadeOut(0.2f), removeSelf()}));
+  showLife();
+}
+
+void BreakoutGameMediator::showLife() {
   auto& life = view().child<Bar>("life");
   life.setPercent(100.0f * static_cast<float>(_game->role().getHp()) / static_cast<float>(_game->getPointData().maxHp));
   life.stopActions();
@@ -253,6 +258,7 @@ void BreakoutGameMediator::say(Node& who, std::string_view key) {
 }
 
 void BreakoutGameMediator::meetBoss(const std::function<void()>& then) {
+  child("hint").setVisible(false);
   if (!_game->isThrough()) {  // knocked out before
     after(0.7f, then);
     return;

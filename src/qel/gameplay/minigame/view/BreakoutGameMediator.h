@@ -32,6 +32,8 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   void showRole();
   void showFoes();
   void showHurt(std::string_view enemyId);
+  /// For a while, what he has left.
+  void showLife();
   void showCards();
   void showStars();
   bool isKept(const Value& condition) const;

@@ -211,9 +211,9 @@ void ProposalGameMediator::onClickBox(std::size_t place) {
                                   .rewards = world().get<RewardSystem>().getContent(task->getReward()),
                                   .state = taken ? RewardBox::State::kReceived : RewardBox::State::kClosed});
   }
-  get<MiniGameSystem>().requestActivityGameGetReward(_activityId, task->getId(), [this](const Value& answer) {
+  get<MiniGameSystem>().requestActivityGameGetReward(_activityId, task->getId(), bind([this](const Value& answer) {
     popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["reward"])});
-  });
+  }));
 }
 
 /// Up to the height of what all plays together have brought: each box is a fifth of the vase.

@@ -1,5 +1,6 @@
 #include "qel/gameplay/minigame/view/VisitingGames.h"
 
+#include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
@@ -39,6 +40,15 @@ MiniGameSystem::Doors withStage(Client& client, const View<OpenMiniGame>& view, 
 
 const MiniGameActivity* findVisit(World& world, std::string_view activityId) {
   return dynamic_cast<const MiniGameActivity*>(world.get<ActivityList>().getActivityById(activityId));
+}
+
+std::pair<std::string, std::string> visitDays(const MiniGameActivity& visit) {
+  const auto day = [](std::int64_t seconds) {
+    const DateTime date = TimeUtil::localDate(seconds);
+    return std::to_string(date.year) + "." + std::to_string(date.month) + "." + std::to_string(date.day);
+  };
+  // What ends at midnight was there until the evening before.
+  return {day(visit.getStartTime() / 1000), day(visit.getEndTime() / 1000 - TimeUtil::kDaySeconds)};
 }
 
 void addVisitingGames(Client& client) {

@@ -18,7 +18,6 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/features/arena/ArenaReports.h"

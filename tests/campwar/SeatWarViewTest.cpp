@@ -42,7 +42,8 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   picture(player, "seat-war-march");
   player.tap("btn_near").run(1);
   picture(player, "seat-war-near");
-  player.run(130);
+  player.clock().advance(130);
+  player.run(3);
   EXPECT_EQ(game.getTeams().front().state, CampWarTeamState::kSeated);
   player.tap("mine.team1").run(1);
   player.tap("mine.team1").run(1);

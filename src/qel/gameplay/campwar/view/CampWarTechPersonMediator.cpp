@@ -92,7 +92,7 @@ void CampWarTechPersonMediator::showLine(int number, const Value& ids, bool open
     card.setVisible(!id.empty());
     if (id.empty()) continue;
     const Value& point = techs.getPoint(id);
-    card.child<Sprite>("icon").setPicture(Pictures::icon(point["Icon"].view(), 58));
+    card.child<Sprite>("icon").setPicture(Pictures::icon(point["Icon"].view(), 50));
     card.child<Label>("name").setText(text(point["Name"].view()));
     card.child<Label>("level").setText(std::to_string(techs.getLevel(id)) + "/" + std::to_string(techs.getMaxLevel(id)));
     card.setGray(!open);

@@ -139,6 +139,21 @@ TEST(Bouquets, ShowWhatLiesInABoxAndGiveItWithOneTap) {
   EXPECT_EQ(visit->getTaskList().front()->getStatus(), ActivityTaskStatus::kGet);
 }
 
+TEST(SarviksRun, TellsItsRulesOnceAndThenBegins) {
+  TestClient client(newPlayer().with("player.level", 30));
+  client.clock().advance(daysUntil(client, "Act_Sarvik"));
+  client.breakConnection();
+  client.run(2);
+  client.open(kSarvikMainView, {.activityId = "Act_Sarvik"}).run(0.8);
+  client.wait("main.btn_close");
+  look(client, "run-rules.png");
+  client.tap("main.btn_close").run(0.5);
+  look(client, "run-stall.png");
+  client.tap("main.beginbtn").run(2);
+  EXPECT_EQ(client.viewName(), "SarvikGameView");
+  EXPECT_FALSE(client.client().scene().popups().top());
+}
+
 TEST(Pairs, IsPickedOnceADay) {
   TestClient client(newPlayer().with("player.level", 30));
   client.open(kRfCardView).run(1.2);

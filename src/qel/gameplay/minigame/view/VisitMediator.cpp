@@ -6,9 +6,9 @@
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/minigame/view/MiniGameHost.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
 #include "qel/gameplay/minigame/view/VisitingGames.h"
-#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -33,10 +33,10 @@ void VisitMediator::enterWithData(const OpenMiniGame& data) {
   refreshTimesView();
   if (Node* hero = view().find("skelBg")) hero->setScale(0.01f).run(scaleTo(0.1f, 1));
   games.markEntered(_activityId);
-  const std::string known = client().roleId() + "enterSarvikTime" + _activityId;
-  if (client().storage().boolean(known)) return;
-  client().storage().set(known, true);
-  after(0.6f, [this] { onClickRule(); });
+  if (!MiniGameHost::isNew(client(), _activityId)) return;
+  after(0.6f, [this] {
+    if (view().shown()) onClickRule();  // or a hasty player plays already
+  });
 }
 
 std::string VisitMediator::getMusicId() const {

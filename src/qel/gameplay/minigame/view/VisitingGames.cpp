@@ -60,10 +60,17 @@ void addVisitingGames(Client& client) {
   games.add(MiniGameType::kBreakout,
             withStage(client, dash, addGame<BreakoutGameMediator>(client, dash, "Act_Dash", dash)));
   const auto& run = kSarvikGameView;
-  games.add(MiniGameType::kSarvik,
-            withStage(client, run, addGame<SarvikGameMediator>(client, run, "Act_Sarvik", kSarvikMainView)));
+  MiniGameSystem::Doors street =
+      withStage(client, run, addGame<SarvikGameMediator>(client, run, "Act_Sarvik", kSarvikMainView));
+  street.hasRedPoint = [&client] {
+    const BaseActivity* visit = client.get<MiniGameSystem>().getActivityByGameType(MiniGameType::kSarvik);
+    return visit && visit->hasRedPoint();
+  };
+  games.add(MiniGameType::kSarvik, std::move(street));
   const auto& hoops = kCircusGameView;
-  games.add(MiniGameType::kCircus, addGame<CircusGameMediator>(client, hoops, "Act_Hoops", hoops));
+  MiniGameSystem::Doors ring = addGame<CircusGameMediator>(client, hoops, "Act_Hoops", hoops);
+  ring.closedBy = {"closeCircusGame"};
+  games.add(MiniGameType::kCircus, std::move(ring));
   games.add(MiniGameType::kPlumber,
             addGame<PlumberGameMediator>(client, kPlumberGameView, "Act_Pipes", kPlumberMainView));
   client.views().add<VisitMediator>(kSarvikMainView, "asset/ui/sarvikActivityMainUiView.csb", {"Act_Sarvik"});

@@ -74,8 +74,7 @@ void friends(Server& server) {
     if (room <= 0) return Answer::refuse(kNoRoomForGifts);
     const int taken = friends.take(request.player, request.params["rids"], room);
     if (!taken) return Answer::refuse(kGiftLimit);
-    return Answer(Value::map(
-        {{"rewards", give(request.player, Amounts{{pep, taken * kGiftPep}})}}));
+    return Answer(Value::map({{"rewards", give(request.player, Amounts{{pep, taken * kGiftPep}})}}));
   });
   server.handle(kBlackListPage, [&](Request request) {
     return Answer(friends.ignored(request.player, std::max(countOf(request.params["start"]), 1),

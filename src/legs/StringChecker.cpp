@@ -27,7 +27,8 @@ std::string lettersOf(std::string_view name) {
     const std::size_t from = at;
     char32_t letter = nextCharacter(name, at);
     if (letter > 0xFF00 && letter < 0xFF5F) letter -= 0xFEE0;
-    if ((letter >= 0x0300 && letter < 0x0370) || (letter < 0x80 && kSigns.find(static_cast<char>(letter)) != kSigns.npos))
+    if ((letter >= 0x0300 && letter < 0x0370) ||
+        (letter < 0x80 && kSigns.find(static_cast<char>(letter)) != kSigns.npos))
       continue;
     if (letter < 0x80)
       letters += static_cast<char>(letter);

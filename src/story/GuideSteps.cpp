@@ -18,7 +18,7 @@ namespace {
 
 constexpr double kPatience = 5;  // seconds until the player is offered a way out
 constexpr const char* kHome = "enter_home_view";
-constexpr float kMoment = 1;     // seconds in which something may come back, as after a change of views
+constexpr float kMoment = 1;  // seconds in which something may come back, as after a change of views
 
 MaskNode* guideMask(StoryContext& context) {
   RootNode* scene = context.getScene();

@@ -153,8 +153,9 @@ TEST_F(FriendsTest, PaperGivesBackTheNextMorning) {
 
 TEST_F(FriendsTest, AnApplicationIsCleaned) {
   const std::string turned = "\xE2\x80\xAE", unseen = "\xE2\x80\x8B";
-  ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", turned + "Hel" + unseen + "lo,\n\n you!"}})),
-            0);
+  ASSERT_EQ(
+      code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", turned + "Hel" + unseen + "lo,\n\n you!"}})),
+      0);
   EXPECT_EQ(bob.server().request(id(bob), kFriendList)["data"]["applies"].at(0)["message"].text(), "Hello, you!");
 }
 

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// The player as they would be after some steps that nobody else hears of: all that a step raises elsewhere, such as the
-/// scrapbook, counts too. A whole world is made for it, so not for every frame.
+/// The player as they would be after some steps that nobody else hears of: all that a step raises elsewhere, such as
+/// the scrapbook, counts too. A whole world is made for it, so not for every frame.
 class Trial {
  public:
   explicit Trial(World& now);

@@ -73,7 +73,8 @@ std::optional<TaskSystem::Claim> TaskSystem::nextOfToday() const {
     if (task->getStatus() == TaskStatus::kFinishNotGet)
       return Claim{kTaskReward, Value::map({{"taskId", task->getId()}})};
   const TaskListModel& tasks = getTaskListModel();
-  for (const auto& [opcode, boxes] : {std::pair{kBoxReward, tasks.getDayBoxes()}, {kWeekBoxReward, tasks.getWeekBoxes()}})
+  for (const auto& [opcode, boxes] :
+       {std::pair{kBoxReward, tasks.getDayBoxes()}, {kWeekBoxReward, tasks.getWeekBoxes()}})
     for (const TaskListModel::Box& box : boxes)
       if (box.state == TaskListModel::Box::State::kReady)
         return Claim{opcode, Value::map({{"type", std::to_string(box.points)}})};

@@ -119,8 +119,7 @@ std::vector<ContestFight> greatFights(Server& server, Contest& order) {
   }
   const Value& stored = std::as_const(server).secret(greatKey(order));
   auto fights = readFields<std::vector<ContestFight>>(stored["people"]);
-  for (ContestFight& fight : readFields<std::vector<ContestFight>>(stored["town"]))
-    if (fights.size() < kGreat) fights.push_back(std::move(fight));
+  for (ContestFight& fight : readFields<std::vector<ContestFight>>(stored["town"])) fights.push_back(std::move(fight));
   return fights;
 }
 
@@ -136,6 +135,7 @@ ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player
     if (fight.id > player.secret(read).integer()) player.secret(read) = fight.id;
   }
   for (const ContestFight& fight : greatFights(server, order)) {
+    if (lists.great.size() == kGreat) break;
     lists.great.push_back(arenaReport(server, fight, path));
     const Value& hearts = std::as_const(server).secret(greatKey(order))["hearts"];
     lists.great.back().hearts = static_cast<int>(hearts[lists.great.back().reportId].integer());

@@ -21,7 +21,8 @@ std::vector<ArenaReport::Hero> arenaHeroes(const Value& team, const Value& left 
 
 /// Keeps a person's fight among the best of today, if it was for a place high enough.
 void noteGreatFight(Server& server, const Contest& order, const ContestFight& fight);
-/// The best of today: what people fought, the highest places first, then the town's.
+/// The best of today: what people fought, the highest places first, then the town's. More than a list shows, as one
+/// that was opened earlier has others.
 std::vector<ContestFight> greatFights(Server& server, Contest& order);
 
 /// What the list of reports shows. The player's own are new until this was asked once.

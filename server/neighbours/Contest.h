@@ -19,6 +19,7 @@ class BattleSimulator;
 class Neighbour;
 class Neighbours;
 struct ContestFight;
+class World;
 
 /// Places in a row, the better one first.
 struct ContestSpan {
@@ -107,8 +108,6 @@ class Contest {
 
   /// Lets the neighbours fight for the time that has passed, at most a week, and stops when the budget is spent.
   void poll(std::chrono::microseconds budget = std::chrono::milliseconds(2));
-  /// Forgets it for good: nobody will ask for it again.
-  void end();
   /// A new season: everybody stands by strength again, people where they would. Towns that send their best choose anew.
   void restart(Value battle);
 
@@ -182,5 +181,11 @@ struct ContestFight {
     f("attackers", attackers), f("defenders", defenders), f("battle", battle), f("left", left);
   }
 };
+
+/// Fights what has its teams, rules and seeds, and notes who won and what was left: for modes whose fights are about more
+/// than places. `punish` is as duelBattle takes it.
+void fightOut(World& world, ContestFight& fight, std::string_view punish);
+/// All that it can be watched by; null when it ends otherwise because the rules have changed since.
+Value replayFight(World& world, const ContestFight& fight, std::string_view punish);
 
 }  // namespace qel

@@ -64,20 +64,18 @@ MythSystem::MythSystem(Client& client)
 // --- the run
 
 void MythSystem::requestEnter(std::function<void()> done) {
-  get<MythService>().request(kEnter, Value::map(), bind([this, done = std::move(done)](const Value& answer) {
-                               if (!Service::succeeded(answer)) return;
-                               take(answer["data"]);
-                               if (done) done();
-                             }));
+  get<MythService>().ask(kEnter, Value::map(), bind([this, done = std::move(done)](const Value& data) {
+                           take(data);
+                           if (done) done();
+                         }));
 }
 
 void MythSystem::requestSetOut(const std::string& pointId, std::function<void()> done) {
-  get<MythService>().request(
-      kSetOut, Value::map({{"pointId", pointId}}), bind([this, done = std::move(done)](const Value& answer) {
-        if (!Service::succeeded(answer)) return;
+  get<MythService>().ask(
+      kSetOut, Value::map({{"pointId", pointId}}), bind([this, done = std::move(done)](const Value& data) {
         _effects.clear();
-        take(answer["data"]);
-        const Value& passed = answer["data"]["rewards"];
+        take(data);
+        const Value& passed = data["rewards"];
         if (!passed.empty())
           _effects.add(Value::list({Value::map({{"type", MythEffectType::kReward}, {"reward", passed}})}));
         dispatch(EVT_MYTH_NEWGAME_SUCC);
@@ -123,14 +121,12 @@ void MythSystem::answered(const Value& data) {
 }
 
 void MythSystem::quitGame(std::function<void(const Value& result)> done) {
-  get<MythService>().request(kGoHome, Value::map(), bind([this, done = std::move(done)](const Value& answer) {
-                               if (!Service::succeeded(answer)) return;
-                               _effects.clear();
-                               const Value& result = answer["data"];
-                               dispatch(EVT_MYTH_QUIT_GAME_SUCC, result);
-                               if (done) return done(result);
-                               popup(kMythResultView, readFields<MythResult>(result));
-                             }));
+  get<MythService>().ask(kGoHome, Value::map(), bind([this, done = std::move(done)](const Value& result) {
+                           _effects.clear();
+                           dispatch(EVT_MYTH_QUIT_GAME_SUCC, result);
+                           if (done) return done(result);
+                           popup(kMythResultView, readFields<MythResult>(result));
+                         }));
 }
 
 // --- the company
@@ -143,13 +139,12 @@ Value MythSystem::wireTeam(const Places& team) {
 
 void MythSystem::saveTeam(const Places& team, std::function<void()> done) {
   _caught.clear();  // what was dragged before is older than this
-  get<MythService>().request(kSaveTeam, Value::map({{"team", wireTeam(team)}}),
-                             bind([this, done = std::move(done)](const Value& answer) {
-                               if (!Service::succeeded(answer)) return;
-                               getMythGame().synchronize(answer["data"]["d"]);
-                               dispatch(EVT_MYTH_CHANGETEAM_SUCC, answer["data"]);
-                               if (done) done();
-                             }));
+  get<MythService>().ask(kSaveTeam, Value::map({{"team", wireTeam(team)}}),
+                         bind([this, done = std::move(done)](const Value& data) {
+                           getMythGame().synchronize(data["d"]);
+                           dispatch(EVT_MYTH_CHANGETEAM_SUCC, data);
+                           if (done) done();
+                         }));
 }
 
 void MythSystem::saveTeamData(std::function<void()> done) {
@@ -158,49 +153,43 @@ void MythSystem::saveTeamData(std::function<void()> done) {
 }
 
 void MythSystem::requestAutoTeamUp() {
-  get<MythService>().request(kAutoTeam, Value::map(), bind([this](const Value& answer) {
-                               if (Service::succeeded(answer)) dispatch(EVT_MYTH_AUTO_TEAM_UP, answer["data"]);
-                             }));
+  get<MythService>().ask(kAutoTeam, Value::map(),
+                         bind([this](const Value& data) { dispatch(EVT_MYTH_AUTO_TEAM_UP, data); }));
 }
 
 void MythSystem::revive(int reviveType, const std::vector<std::string>& chooseHeroes) {
-  get<MythService>().request(kRevive,
-                             Value::map({{"reviveType", reviveType}, {"chooseHeroes", writeFields(chooseHeroes)}}),
-                             bind([this](const Value& answer) {
-                               if (!Service::succeeded(answer)) return;
-                               getMythGame().synchronize(answer["data"]["d"]);
-                               dispatch(EVT_MYTH_REVIVE_SUCC, answer["data"]);
-                             }));
+  get<MythService>().ask(kRevive, Value::map({{"reviveType", reviveType}, {"chooseHeroes", writeFields(chooseHeroes)}}),
+                         bind([this](const Value& data) {
+                           getMythGame().synchronize(data["d"]);
+                           dispatch(EVT_MYTH_REVIVE_SUCC, data);
+                         }));
 }
 
 // --- perks and finds
 
 void MythSystem::requestLearn(const std::string& growId) {
-  get<MythService>().request(kLearnSkill, Value::map({{"id", growId}}), bind([this](const Value& answer) {
-                               if (!Service::succeeded(answer)) return;
-                               dispatch(EVT_MYTH_LEARNSKILL_SUCC, answer["data"]);
-                               if (getMythGame().isOpen()) requestEnter({});  // the company is stronger now
-                             }));
+  get<MythService>().ask(kLearnSkill, Value::map({{"id", growId}}), bind([this](const Value& data) {
+                           dispatch(EVT_MYTH_LEARNSKILL_SUCC, data);
+                           if (getMythGame().isOpen()) requestEnter({});  // the company is stronger now
+                         }));
 }
 
 void MythSystem::requestBuyPerks() {
-  get<MythService>().request(kBuyPerks, Value::map(), bind([this](const Value& answer) {
-                               if (!Service::succeeded(answer)) return;
-                               getMythGame().getMythPlayer().sync(answer["data"]);
-                               dispatch(EVT_MYTH_BUY_PERKS_SUCCESS, answer["data"]);
-                             }));
+  get<MythService>().ask(kBuyPerks, Value::map(), bind([this](const Value& data) {
+                           getMythGame().getMythPlayer().sync(data);
+                           dispatch(EVT_MYTH_BUY_PERKS_SUCCESS, data);
+                         }));
 }
 
 void MythSystem::requestTakeDpReward(const std::string& mapId, int index) {
   Value params = Value::map({{"index", index}});
   if (!mapId.empty()) params.set("mapId", mapId);
-  get<MythService>().request(kTakeDpReward, std::move(params), bind([this](const Value& answer) {
-                               if (!Service::succeeded(answer)) return;
-                               dispatch(EVT_MYTH_REFRESH_DP_VIEW);
-                               const Value& skill = answer["data"]["skill"];
-                               if (skill.isText()) return showTip(text("Skill_MothMap"));
-                               popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
-                             }));
+  get<MythService>().ask(kTakeDpReward, std::move(params), bind([this](const Value& data) {
+                           dispatch(EVT_MYTH_REFRESH_DP_VIEW);
+                           const Value& skill = data["skill"];
+                           if (skill.isText()) return showTip(text("Skill_MothMap"));
+                           popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+                         }));
 }
 
 // --- fights

@@ -1,0 +1,315 @@
+#include "qel/gameplay/recruit/view/HeroBoxActivityMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Label.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/recruit/model/HeroBoxReveal.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr std::size_t kLines = 3;  // of the feed
+
+/// Which lamp of the board announces a find: gold, violet or blue.
+std::size_t lampOf(World& world, const Reward& found) {
+  if (isHeroReveal(world, found)) return 0;
+  return getRecruitRewardType(world, found) == RecruitRewardType::kPiece ? 1 : 2;
+}
+
+}  // namespace
+
+const HeroBoxActivity* HeroBoxActivityMediator::boxes() const {
+  return dynamic_cast<const HeroBoxActivity*>(get<ActivitySystem>().getActivityById(_id));
+}
+
+void HeroBoxActivityMediator::adjustLayout(const ViewFrame& frame) {
+  BaseViewMediator::adjustLayout(frame);
+  adaptBackground(view().find("backgroundBG"));
+}
+
+void HeroBoxActivityMediator::setupView(const OpenActivity& data) {
+  constexpr float kFeedEvery = 30, kLineEvery = 2;
+  _id = data.activityId;
+  if (!boxes()) return;
+  const std::string hero = boxes()->getHeroId();
+  Node& place = child("stage.idle.hero");
+  auto figure = std::make_unique<Figure>(hero, 1.225f);
+  figure->play("win", true);
+  place.add(std::move(figure)).setTouchable(false).setPosition(place.size().width / 2, 0);
+  onTap(place, [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
+  onTap("panels.preview_btn",
+        [this] { popup(kRecruitPublicityView, {boxes()->getHeroBoxConfig()["DrawPool"].at(0).text()}); });
+  onTap("panels.canget", [this] { popup(kHeroBoxCangetHeroView, {boxes()->getObtainableHeroes()}); });
+  for (int way = 0; way < HeroBoxActivity::kWays; ++way) {
+    const std::string button = "panels.btn" + std::to_string(way + 1);
+    _costs[way] = &bindWidget<CostWidget>(button + ".cost", {});
+    onTap(button, [this, way] { doRecruit(way); });
+    redPoint(button, [this, way] { return boxes() && boxes()->getFreeTimes(way) > 0; });
+  }
+  auto& coupons = view().child<CheckBox>("panels.CheckBox");
+  coupons.setOn(boxes()->getUseSoulCoupon());
+  keep(coupons.changed().connect([this](bool on) {
+    get<ActivitySystem>().requestDoActivity(
+        _id, Value::map({{"doActivityType", HeroBoxActivity::kChooseCoupons}, {"ifUseNewCoupon", on}}));
+  }));
+  onTap("stage.standby", [this] { revealNext(); });
+  onTap("reveal", [this] { revealNext(); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshView(); });
+  showChances();
+  showHeroes();
+  refreshView();
+  requestFeed();
+  every(kFeedEvery, [this] { requestFeed(); });
+  every(kLineEvery, [this] {
+    ++_message;
+    showFeed();
+  });
+}
+
+void HeroBoxActivityMediator::refreshView() {
+  if (!boxes()) return;
+  for (int way = 0; way < HeroBoxActivity::kWays; ++way) {
+    const HeroBoxActivity::Price price = boxes()->getPrice(way);
+    const bool free = price.id.empty();
+    _costs[way]->setVisible(!free);
+    if (!free) _costs[way]->setCost({.id = price.id, .amount = price.amount});
+    setText("panels.btn" + std::to_string(way + 1) + ".what", text(free       ? "Tapgold_Tips12"
+                                                                   : way == 0 ? "HeroBox_Once"
+                                                                              : "HeroBox_Five"));
+  }
+}
+
+void HeroBoxActivityMediator::showChances() {
+  for (const Value& chance : boxes()->getProShow().items()) {
+    Node& row = child("cues").add(child("cue").clone()).setVisible(true);
+    _cues.push_back(&row);
+    row.child<Label>("what").setText(text(chance["desc"].text()));
+    row.child<Label>("odds").setText(std::to_string(std::lround(chance["num"].number() * 100)) + " %");
+  }
+  lightCues({});
+}
+
+/// All of them, or only the one that says what comes.
+void HeroBoxActivityMediator::lightCues(std::optional<std::size_t> only) {
+  for (std::size_t cue = 0; cue < _cues.size(); ++cue)
+    for (std::size_t colour = 0; colour < 3; ++colour)
+      _cues[cue]->child("lamp.on" + std::to_string(colour + 1)).setVisible(colour == cue && (!only || *only == cue));
+}
+
+void HeroBoxActivityMediator::showHeroes() {
+  for (const auto& [hero, star] : boxes()->getObtainableHeroes())
+    child("panels.canget.heroes").add(makePortrait(hero, 46)).setTouchable(false);
+}
+
+void HeroBoxActivityMediator::requestFeed() {
+  get<ActivitySystem>().requestDoActivity(
+      _id, Value::map({{"doActivityType", HeroBoxActivity::kFeed}}), bind([this](const Value& answer) {
+        _messages = readFields<std::vector<HeroBoxActivity::Message>>(answer["data"]["flowList"]);
+        _message = 0;
+        showFeed();
+      }));
+}
+
+/// A few at a time, the newest first; they go round.
+void HeroBoxActivityMediator::showFeed() {
+  Node& feed = child("panels.feed");
+  feed.setVisible(!_messages.empty());
+  feed.removeChildren();
+  for (std::size_t line = 0; line < std::min(kLines, _messages.size()); ++line) {
+    const HeroBoxActivity::Message& message = _messages[(_message + line) % _messages.size()];
+    if (message.rewardsNeedAnnounce.empty()) continue;
+    const Reward& found = message.rewardsNeedAnnounce.front();
+    const std::string hero = getHeroOfReward(world(), found);
+    Node& row = feed.add(child("message").clone()).setVisible(true);
+    if (!hero.empty()) row.child("head").add(makePortrait(hero, 38)).setPosition(19, 19);
+    row.child<Label>("what").setText(isHeroReveal(world(), found)
+                                         ? get<HeroSystem>().getHeroName(hero).name
+                                         : text("HeroBox_Snippets", Value::map({{"count", found.amount}})));
+    row.child<Label>("who").setText(message.nickname);
+  }
+}
+
+void HeroBoxActivityMediator::doRecruit(int recruitType) {
+  if (_busy || !boxes()) return;
+  if (world().get<Player>().getVipLevel() < boxes()->getVipCondition())
+    return showTip(text("HeroBox_Unclock_Tip", Value::map({{"viplevel", boxes()->getVipCondition()}})));
+  const HeroBoxActivity::Price price = boxes()->getPrice(recruitType);
+  if (!price.id.empty() && !get<BagSystem>().checkCostEnough(price.id, price.amount, Shortage::Source)) return;
+  _busy = true;
+  get<Audio>().play("Se_Click_Common_1");
+  get<ActivitySystem>().requestDoActivity(
+      _id,
+      Value::map({{"doActivityType", HeroBoxActivity::kOpen},
+                  {"ActivityHeroBoxId", boxes()->getActivityConfig()["ActivityHeroBoxId"]},
+                  {"recruitType", recruitType}}),
+      bind([this](const Value& answer) {
+        beginRecruit(readFields<std::vector<Rewards>>(answer["data"]["rewardsList"]));
+      }),
+      bind([this] { _busy = false; }));
+}
+
+/// The trap shuts and one lamp tells what comes. Whoever may be under it passes by in the light; a tap opens it at
+/// once.
+void HeroBoxActivityMediator::beginRecruit(const std::vector<Rewards>& found) {
+  constexpr float kFrame = 1.0f / 30, kOpens = 76 * kFrame;
+  _found.clear();
+  for (const Rewards& box : found)
+    if (!box.empty()) _found.push_back(rebuildRewards(world(), box));
+  _revealed = 0;
+  if (_found.empty()) return restoreUiPanels();
+  child("panels").setVisible(false);
+  child("stage.idle").setVisible(false);
+  Node& standby = child("stage.standby");
+  standby.setVisible(true).run(sequence({delay(kOpens), call([this] { revealNext(); })}));
+  lightCues(lampOf(world(), bestOf(_found.front())));
+  showPassers(kFrame);
+  child("stage.beam").setScale(Vec2{0.4f, 1}).run(scaleTo(kOpens, Vec2{1.3f, 1}).eased(Ease::inQuad));
+  get<Audio>().play("Se_Effect_Card_1");
+}
+
+/// Slowly at first, then faster and faster.
+void HeroBoxActivityMediator::showPassers(float frame) {
+  constexpr int kAppear[] = {7, 16, 22, 28, 34, 40, 45, 48, 51, 54, 57, 60, 63, 66, 69, 72, 75, 78};
+  constexpr std::size_t kHeard = 7;
+  constexpr float kPass = 0.36f, kSize = 104, kRise = 190;
+  Node& passers = child("stage.standby.passers");
+  const std::vector<std::string> heroes =
+      getRandomHeroList(world(), "DrawCard_RandomHero_Exhibition", std::size(kAppear));
+  for (std::size_t i = 0; i < heroes.size(); ++i) {
+    Node& passer = passers.add(makePortrait(heroes[i], kSize)).setOpacity(0).setTouchable(false);
+    passer.setPosition(0, 0).setScale(0.5f);
+    passer.run(sequence({delay(static_cast<float>(kAppear[i]) * frame), call([this, i] {
+                           if (i < kHeard) get<Audio>().play("Se_Effect_Card_Hero");
+                         }),
+                         fadeIn(0.05f), together({moveBy(kPass, {0, kRise}), scaleTo(kPass, 1)}), fadeOut(0.12f),
+                         removeSelf()}));
+  }
+}
+
+/// Of a full box the last, else what was drawn.
+const Reward& HeroBoxActivityMediator::bestOf(const Rewards& box) const {
+  return isFullHeroBox(box) ? box.back() : box.front();
+}
+
+void HeroBoxActivityMediator::revealNext() {
+  constexpr float kJump = 0.4f, kNext = 0.1f;
+  child("stage.standby").setVisible(false).stopActions();
+  child("stage.standby.passers").removeChildren();
+  child("stage.beam").stopActions();
+  child("stage.beam").setScale(1);
+  Node& reveal = child("reveal");
+  if (_revealed >= _found.size()) {
+    reveal.setVisible(false);
+    popup(kHeroBoxActivityResultView, {std::move(_found)}, [this](const None&) { restoreUiPanels(); });
+    return;
+  }
+  const Rewards& box = _found[_revealed++];
+  reveal.setVisible(true).setTouchable(false);
+  const Reward& best = bestOf(box);
+  lightCues(lampOf(world(), best));
+  const std::string hero = isHeroReveal(world(), best) ? getHeroOfReward(world(), best) : std::string();
+  Node& thing = reveal.child("found.thing");
+  thing.removeChildren();
+  if (hero.empty()) {
+    thing.add(get<IconFactory>().createRewardIcon(best, {.tips = false, .size = 150})).setPosition(5, 5);
+  } else {
+    auto figure = std::make_unique<Figure>(hero, 1.3f);
+    figure->play("win", true);
+    thing.add(std::move(figure)).setTouchable(false).setPosition(5, -130);
+  }
+  setText("reveal.found.name.text",
+          hero.empty() ? world().get<RewardSystem>().getName(best) : get<HeroSystem>().getHeroName(hero).name);
+  // The others come one by one, before the best of a full box and behind that of a small one.
+  Node& others = reveal.child("found.others");
+  others.removeChildren();
+  const float before = isFullHeroBox(box) ? kNext * static_cast<float>(box.size()) : 0;
+  float wait = before > 0 ? 0 : kJump;
+  for (const Reward& other : box) {
+    if (&other == &best) continue;
+    others.add(get<IconFactory>().createRewardIcon(other, {.tips = false, .size = 52}))
+        .setTouchable(false)
+        .setScale(0)
+        .run(sequence({delay(wait), scaleTo(kNext, 1).eased(Ease::outBack)}));
+    wait += kNext;
+  }
+  thing.stopActions();
+  thing.setScale(0).run(sequence({delay(before), scaleTo(kJump, 1).eased(Ease::outBack)}));
+  get<Audio>().play(hero.empty() ? "Se_Alert_Card_Turn" : "Se_Effect_Card_Hero");
+  after(std::max(before + kJump, wait), [this] { child("reveal").setTouchable(true); });
+}
+
+void HeroBoxActivityMediator::restoreUiPanels() {
+  _busy = false;
+  child("panels").setVisible(true);
+  child("stage.idle").setVisible(true);
+  lightCues({});
+  refreshView();
+  requestFeed();
+}
+
+void HeroBoxActivityResultMediator::enterWithData(const HeroBoxResult& data) {
+  constexpr std::size_t kPlaces = 5;
+  std::string hero;
+  Rewards things;
+  for (const Rewards& box : data.rewardLists)
+    for (const Reward& thing : box) {
+      // The same thing of several boxes lies in one heap.
+      const auto known = std::find_if(things.begin(), things.end(), [&](const Reward& other) {
+        return !isHeroReveal(world(), thing) && other.code == thing.code;
+      });
+      if (known != things.end())
+        known->amount += thing.amount;
+      else if (hero.empty() && isHeroReveal(world(), thing))
+        hero = getHeroOfReward(world(), thing);
+      else
+        things.push_back(thing);
+    }
+  Node& middle = child("main.star.middle");
+  if (hero.empty() && !things.empty()) {
+    middle.add(get<IconFactory>().createRewardIcon(things.front(), {.size = 130})).setPosition(5, 5);
+    setText("main.name.text", world().get<RewardSystem>().getName(things.front()));
+    things.erase(things.begin());
+  } else if (!hero.empty()) {
+    auto figure = std::make_unique<Figure>(hero, 1.08f);
+    figure->play("win", true);
+    middle.add(std::move(figure)).setTouchable(false).setPosition(5, -102);
+    setText("main.name.text", get<HeroSystem>().getHeroName(hero).name);
+  }
+  for (std::size_t place = 0; place < kPlaces; ++place) {
+    auto& cell = view().child<Cell>("main.star.reward_" + std::to_string(place + 1));
+    cell.setVisible(place < things.size());
+    if (place < things.size()) get<IconFactory>().show(cell, things[place]);
+  }
+  child("main.rays").run(repeatForever(rotateBy(60, 360)));
+  onTap("main.btn_sure", [this] { close(); });
+  get<Audio>().play("Se_Alert_New_Reward");
+}
+
+void HeroBoxCanGetHeroMediator::enterWithData(const HeroBoxHeroes& data) {
+  ConfigReader& config = world().config();
+  for (const auto& [hero, star] : data.heroes) {
+    Node& row = child("main.list").add(child("cell").clone()).setVisible(true);
+    get<IconFactory>().show(row.child<Cell>("icon"), HeroIcon{.id = hero, .star = star});
+    row.child<Label>("Text_name").setText(get<HeroSystem>().getHeroName(hero).name);
+    row.child<Label>("rarity").setText(
+        text("Rarity_" + config.getDataByNameIdAndKey("HeroBase", hero, "Rarity").text()));
+    for (const Value& soul : config.getDataByNameIdAndKey("HeroSoulRecommend", hero, "HeroSoul").items())
+      row.child("soul").add(
+          get<IconFactory>().createRewardIcon({.type = RewardType::kHeroSoul, .code = soul.text()}, {.size = 56}));
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,145 @@
+// Draws of activities: a trap with one hero, days of another, a divan with chests.
+#include <algorithm>
+#include <set>
+
+#include "common/Json.h"
+#include "qel/gameplay/recruit/api.h"
+#include "qel/gameplay/recruit/model/HeroBoxActivity.h"
+#include "qel/gameplay/recruit/model/HeroBoxReveal.h"
+#include "qel/gameplay/recruit/model/LimitHeroUpActivity.h"
+#include "qel/gameplay/recruit/model/LimitRecruitActivity.h"
+#include "qel/gameplay/recruit/view/HeroBoxActivityMediator.h"
+#include "support/ActivityPlayer.h"
+#include "support/Look.h"
+
+namespace qel {
+namespace {
+
+TEST(CastingDays, DrawWithTheChancesThatTheyShow) {
+  TestClient client;
+  const Recruit recruit(client.client().world());
+  for (const char* pool : {"HeroBox_Once", "HeroUp_Once", "LimitRecruit_Once", "LimitEquip_Once"}) {
+    constexpr int kDraws = 10'000;
+    Value counts = Value::map();
+    int heroes = 0;
+    for (int i = 0; i < kDraws; ++i)
+      heroes += recruit.draw(pool, counts, false)["type"].integer() == static_cast<int>(RewardType::kHero) ? 1 : 0;
+    double shown = 0, promised = 0;
+    for (const Recruit::Chance& chance : recruit.chances(pool)) shown += chance.kind == "HERO" ? chance.chance : 0;
+    for (const Value& rule : recruit.pool(pool)["Guarantee"].items()) promised += 1 / (rule["after"].number() + 1);
+    EXPECT_GE(static_cast<double>(heroes) / kDraws, shown - 0.01) << pool;
+    EXPECT_LE(static_cast<double>(heroes) / kDraws, shown + promised + 0.01) << pool;
+  }
+}
+
+/// The best comes last, and nothing is lost or shown twice on the way.
+TEST(CastingDays, AFullBoxKeepsItsBestForTheEnd) {
+  TestClient client;
+  World& world = client.client().world();
+  const auto box = [](std::vector<std::string> codes) {
+    Rewards rewards;
+    for (const std::string& code : codes) rewards.push_back({.code = code});
+    return rewards;
+  };
+  const auto codes = [](const Rewards& rewards) {
+    std::vector<std::string> found;
+    for (const Reward& reward : rewards) found.push_back(reward.code);
+    return found;
+  };
+  using List = std::vector<std::string>;
+  const List things = {"IM_Cocoa3", "IM_FH002",     "IM_FAll13", "IM_GoldDraw",
+                       "IM_FH007",  "IM_QualityUp", "IM_Cocoa2", "IM_Cocoa1"};
+  List shown = codes(rebuildRewards(world, box(things)));
+  EXPECT_EQ(shown.front(), "IM_Cocoa3");
+  EXPECT_EQ(shown.back(), "IM_FAll13") << "what lifts a star is worth most";
+  EXPECT_TRUE(std::is_permutation(shown.begin(), shown.end(), things.begin(), things.end()));
+  List joker = things;
+  joker[3] = "IM_FAll14";
+  EXPECT_EQ(codes(rebuildRewards(world, box(joker))).back(), "IM_FAll14");
+  Rewards hero = box(things);
+  hero.back() = {.type = RewardType::kHero, .code = "H224"};
+  EXPECT_EQ(codes(rebuildRewards(world, hero)), codes(hero)) << "before somebody comes all stays in order";
+  const Rewards small = box({"IM_FAll13", "IM_Cocoa3"});
+  EXPECT_EQ(codes(rebuildRewards(world, small)), codes(small));
+
+  const List passing = getRandomHeroList(world, "DrawCard_RandomHero_Exhibition", 18);
+  EXPECT_EQ(std::set<std::string>(passing.begin(), passing.end()).size(), 18U);
+}
+
+TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
+  ActivityPlayer player("HSB_200105", 1);
+  const auto& trap = [&]() -> const HeroBoxActivity& { return player.activity<HeroBoxActivity>(); };
+  const Value once = Value::map({{"recruitType", 0}});
+  const std::int64_t rich = player.held("IR_Diamond"), confetti = player.held("IR_Activity");
+  const Value found = player.ask(HeroBoxActivity::kOpen, once);
+  ASSERT_EQ(found["resCode"].integer(), GS_SUCCESS);
+  EXPECT_EQ(found["data"]["rewardsList"].size(), 1U);
+  EXPECT_EQ(player.held("IR_Activity"), confetti + 20);
+  EXPECT_EQ(player.held("IR_Diamond"), rich);
+  EXPECT_EQ(trap().getPrice(0).id, "IM_DiamondDraw");
+  EXPECT_TRUE(player.takes(HeroBoxActivity::kChooseCoupons, Value::map({{"ifUseNewCoupon", false}})));
+  EXPECT_EQ(trap().getPrice(0).amount, 150);
+  EXPECT_TRUE(player.takes(HeroBoxActivity::kChooseCoupons, Value::map({{"ifUseNewCoupon", true}})));
+  EXPECT_TRUE(player.takes(HeroBoxActivity::kOpen, once));
+  EXPECT_EQ(player.held("IM_DiamondDraw"), 0);
+  EXPECT_EQ(player.ask(HeroBoxActivity::kOpen, Value::map({{"recruitType", 1}}))["data"]["rewardsList"].size(), 5U);
+  EXPECT_EQ(player.held("IR_Diamond"), rich - 700);
+  EXPECT_FALSE(player.takes(HeroBoxActivity::kOpen, Value::map({{"recruitType", 2}})));
+  EXPECT_EQ(player.ask(HeroBoxActivity::kFeed, Value::map())["data"]["flowList"].size(), 20U);
+
+  player.open(kRecruitHeroView).run(2);
+  look(player, "trap.png");
+  player.tap("panels.btn2").run(0.6);
+  look(player, "trap-standby.png");
+  player.run(2);
+  look(player, "trap-reveal.png");
+  for (int box = 0; box < 5; ++box) player.tap("reveal").run(1);
+  EXPECT_EQ(player.viewName(), kHeroBoxActivityResultView.name);
+  look(player, "trap-result.png");
+  player.tap("main.btn_sure").run(1);
+  player.tap("panels.canget").run(1);
+  look(player, "trap-heroes.png");
+}
+
+TEST(CastingDays, OneHeroComesMoreEasilyAndCallsOpenBoxes) {
+  ActivityPlayer player("Act_HeroUp");
+  const Value ten = Value::map({{"drawCardId", "HeroUp_Ten"}});
+  EXPECT_FALSE(player.takes(101, Value::map({{"drawCardId", "LimitRecruit_Ten"}}))) << "that is drawn elsewhere";
+  EXPECT_FALSE(player.takes(102, Value::map({{"rewardRank", 0}})));
+  player.open(kRecruitHeroView, {"Act_HeroUp"}).run(1);
+  look(player, "days.png");
+  player.tap("HeroUp_.btn_ten").wait(kRecruitHeroDiamondResultView.name);
+  EXPECT_EQ(player.activity<LimitHeroUpActivity>().getDrawTimes(), 10);
+  EXPECT_TRUE(player.takes(102, Value::map({{"rewardRank", 1}})));
+  EXPECT_FALSE(player.takes(102, Value::map({{"rewardRank", 1}})));
+  EXPECT_LE(player.activity<LimitHeroUpActivity>().getPromise(), 10);
+}
+
+TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
+  ActivityPlayer player("Act_LimitRecruit");
+  player.open(kLimitRecruitView, {player.id}).run(2);
+  look(player, "divan.png");
+  const auto& casting = [&]() -> const LimitRecruitActivity& { return player.activity<LimitRecruitActivity>(); };
+  EXPECT_EQ(casting().getCurRank(), -1);
+  const Value ten = Value::map({{"drawCardId", "LimitRecruit_Ten"}});
+  for (const int score : {100, 200, 300, 300}) {
+    ASSERT_TRUE(player.takes(LimitRecruitActivity::kDraw, ten));
+    EXPECT_EQ(casting().getCurScore(), score);
+  }
+  EXPECT_EQ(casting().getCurRank(), 1) << "nobody stands above thirty calls";
+  EXPECT_TRUE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 60}})));
+  EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 60}})));
+  EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 61}})));
+  player.run(1);
+  look(player, "divan-full.png");
+  player.player().secret("mails") = Value::list();
+  player.clock().advance(8 * 86'400);
+  player.run(1);
+  EXPECT_FALSE(player.list().getActivityById(player.id));
+  const std::string letters = writeJson(player.player().secret("mails"));
+  EXPECT_NE(letters.find("Act_LimitRecruit"), std::string::npos) << "chests that were left";
+  EXPECT_NE(letters.find("\"rank\":1"), std::string::npos) << "and the place";
+}
+
+}  // namespace
+}  // namespace qel

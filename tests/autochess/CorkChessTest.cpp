@@ -5,8 +5,6 @@
 #include "qel/gameplay/autochess/controller/AutoChessSystem.h"
 #include "support/Look.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
-
 namespace qel {
 namespace {
 
@@ -67,6 +65,16 @@ TEST(CorkChessScreens, AGameIsWonAndLost) {
   EXPECT_EQ(client.viewName(), "AutoChessMainView") << "the day's run is over";
   EXPECT_TRUE(client.shows("edges.bottom.finished"));
   look(client, "done.png");
+}
+
+TEST(CorkChessScreens, AChosenBottleMayBeGoneInTheNextGame) {
+  const std::string green = "AutoChessH019_1";
+  NewPlayer player = guest({green, green, green, green, green});
+  TestClient client(player.with(kRun + ".level", 5));
+  client.open(kAutoChessMainView).run(1).tap("Take a seat").run(1);
+  client.tap("bottle5").run(0.5).tap("Fight").run(1).tap("Leave").run(5);
+  EXPECT_EQ(client.viewName(), "BattleChessFightView");
+  client.tap("lose").run(2);
 }
 
 TEST(CorkChessScreens, ThreeCardsArePressedIntoOne) {

@@ -44,8 +44,8 @@ class MiniGameHost : public BaseWidget {
     std::function<void(Value report, std::function<void(const Value& answer)> answered)> send = {};
     /// Stars to be told on the card.
     std::function<std::vector<MiniGameStar>()> stars = {};
-    /// What was won so far, for whoever thinks of leaving.
-    std::function<Amounts()> gathered = {};
+    /// What whoever thinks of leaving is asked, and what was won so far.
+    std::function<MiniGameInterval()> interval = {};
     /// The card is closed, or no play could begin. Without it the screen goes.
     std::function<void()> idle = {};
     const View<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;
@@ -53,6 +53,8 @@ class MiniGameHost : public BaseWidget {
   };
   MiniGameHost(Client& client, Node& view, Data data);
 
+  /// True once for each player and game: then its rules show by themselves.
+  static bool isNew(Client& client, const std::string& game);
   /// Begins at once, or shows the rules first: to whoever is here for the first time. Who came without asking for a
   /// play finds the rules, too, or the screen's start view if it has one.
   void enter(bool begins);

@@ -189,9 +189,19 @@ void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Ve
   const auto other = places().find(over);
   if (from > 0) {
     const Vec2 own = node.position(), its = there.position(), way = member(over).position() - member(from).position();
+    const auto swapDepths = [this, from, over] {
+      const int depth = member(from).z();
+      member(from).setZ(member(over).z());
+      member(over).setZ(depth);
+    };
     node.setPosition(own + way);
     there.setPosition(its - way);
-    _putBack = [&node, &there, own, its] { node.setPosition(own), there.setPosition(its); };
+    swapDepths();
+    _putBack = [&node, &there, own, its, swapDepths] {
+      node.setPosition(own);
+      there.setPosition(its);
+      swapDepths();
+    };
   } else if (other != places().end() && !_data.face(other->second).leads) {
     constexpr float kLeaving = 90;
     there.setOpacity(kLeaving);

@@ -39,6 +39,9 @@ class GridMode {
   virtual Value give(const Value& reward) = 0;
   virtual int keys() const = 0;
 
+  /// Whether anybody is left to do this.
+  virtual bool mayAct(std::string_view /*action*/) const { return true; }
+
   // --- the company. `one` helps whoever needs it most.
   virtual void changeHp(double /*share*/, bool /*one*/) {}
   virtual void changeAnger(double /*amount*/) {}
@@ -65,8 +68,6 @@ class GridMode {
   virtual Value reward(const GridElement& enemy, int index, const GridFight& fight) = 0;
   /// The fight counts: wounds, pay, deeds. A beaten enemy leaves afterwards.
   virtual void fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) = 0;
-  /// While false, the floor waits: whoever lies there opens no patch.
-  virtual bool mayGoOn() const { return true; }
   /// Whether a sweep that went badly may be taken back, to fight by hand instead.
   virtual bool mayRefuseSweep() const { return true; }
   /// The team with which the automatic fights when nobody chose one.

@@ -54,7 +54,7 @@ class MythMode : public GridMode {
   Value team() const override;
   int floorUp(GridPlay& play) override;
   void report(Value& changes) override;
-  bool mayGoOn() const override { return !run.fallen(); }
+  bool mayAct(std::string_view /*action*/) const override { return !run.fallen(); }
 
  private:
   PlayerData& _player;

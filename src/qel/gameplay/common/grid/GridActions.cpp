@@ -1,5 +1,6 @@
 #include "qel/gameplay/common/grid/GridActions.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "qel/gameplay/common/grid/EffectPlayback.h"
@@ -19,15 +20,21 @@ void GridActions::enter(const Value& state) {
 void GridActions::add(std::string_view type, GridPos pos, Value params) {
   Value action = Value::map({{"type", type}, {"pos", pos.code()}});
   if (!params.empty()) action.set("params", std::move(params));
-  _next.actions.push(std::move(action));
+  // A second tap before the answer asks for nothing new, and would be refused.
+  const auto holds = [&action](const Batch& batch) {
+    const auto asked = batch.actions.items();
+    return std::find(asked.begin(), asked.end(), action) != asked.end();
+  };
+  if (!holds(_next) && !(_busy && holds(_sent))) _next.actions.push(std::move(action));
 }
 
 void GridActions::syncActions(Done done) {
+  if (_next.actions.empty()) return;
   if (done)
     _next.answered.push_back([done = std::move(done)](const Value& answer) {
       if (Service::succeeded(answer)) done(answer["data"]);
     });
-  if (!_busy && !_next.actions.empty()) send();
+  if (!_busy) send();
 }
 
 void GridActions::finishFight(const Value& report, Service::Answered answered, Service::Failed failed) {

@@ -24,7 +24,12 @@ namespace qel {
 namespace {
 
 constexpr const char* kShop = "Shop10";
-constexpr GridPos kLessons[] = {{2, 1}, {1, 2}};  // where everybody learns to walk
+/// Where everybody learns to walk, and what the lesson waits for.
+constexpr struct {
+  GridPos at;
+  const char *ground, *opened, *taken;
+} kLessons[] = {{{2, 1}, "grid.ground_1", "get_myth_grid_1_succ", "get_myth_reward_1_succ"},
+                {{1, 2}, "grid.ground_2", "get_myth_grid_2_succ", "get_myth_reward_2_succ"}};
 
 }  // namespace
 
@@ -118,11 +123,9 @@ void MythMainMediator::setGuideTargets() {
   setClickEnv("myth.grow_btn", "right.btn_grow");
   setClickEnv("myth.guide_panel", child("info.team.guide_panel"), [] {});
   setClickEnv("myth.bg_panel", child("main.guide_panel"), [] {});
-  int number = 0;
-  for (const GridPos pos : kLessons)
-    if (_game.getFloor().getGrid(pos))
-      setClickEnv("grid.ground_" + std::to_string(++number), _layer->cell(pos).view(),
-                  [this, pos] { onTouchCell(pos); });
+  for (const auto& lesson : kLessons)
+    if (_game.getFloor().getGrid(lesson.at))
+      setClickEnv(lesson.ground, _layer->cell(lesson.at).view(), [this, at = lesson.at] { onTouchCell(at); });
 }
 
 // --- what is shown
@@ -166,12 +169,10 @@ void MythMainMediator::refreshInfoView(const Value& data) {
 }
 
 void MythMainMediator::notifyGuide() {
-  int number = 0;
-  for (const GridPos pos : kLessons) {
-    const std::string lesson = std::to_string(++number) + "_succ";
-    const GridCell* cell = _game.getFloor().getGrid(pos);
-    if (cell && !cell->isCovered()) notifyWaiting("get_myth_grid_" + lesson);
-    if (cell && cell->getState() == GridState::kNone) notifyWaiting("get_myth_reward_" + lesson);
+  for (const auto& lesson : kLessons) {
+    const GridCell* cell = _game.getFloor().getGrid(lesson.at);
+    if (cell && !cell->isCovered()) notifyWaiting(lesson.opened);
+    if (cell && cell->getState() == GridState::kNone) notifyWaiting(lesson.taken);
   }
 }
 

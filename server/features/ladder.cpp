@@ -5,6 +5,7 @@
 #include "protocol/live.h"
 #include "qel/gameplay/task/model/TaskModel.h"
 #include "server/core/Timing.h"
+#include "server/features/ladder/DuelRooms.h"
 #include "server/features/ladder/LadderHouse.h"
 #include "server/features/task/TaskBook.h"
 
@@ -15,6 +16,7 @@ namespace live = protocol::live;
 
 void ladder(Server& server) {
   auto& house = server.get<LadderHouse>();
+  server.get<DuelRooms>();
   const auto handle = [&](int opcode, std::function<Answer(PlayerData&, const Value&)> work) {
     server.handle(opcode, [work = std::move(work)](Request request) { return work(request.player, request.params); });
   };

@@ -3,6 +3,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/controller/LadderController.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
 #include "qel/utils/LocalStorage.h"
@@ -101,6 +102,27 @@ TEST_F(LadderTest, WhoeverGivesUpWhileChoosingHasLost) {
   until([&] { return ann.shows("edges.btn_exit") && bob.shows("edges.btn_exit"); }, 10, "no result");
   EXPECT_TRUE(bob.shows("Applause!"));
   EXPECT_TRUE(ann.shows("Folded flat"));
+}
+
+TEST_F(LadderTest, ADuelEndsWhereItBegan) {
+  ann.client().get<FriendPvpSystem>().tryEnter();
+  until([&] { return ann.viewName() == "FriendPvpView"; }, 5, "no room");
+  ann.client().get<FriendPvpSystem>().requestInviteFriend(bob.client().roleId());
+  until([&] { return bob.shows("Come in"); }, 5, "no invitation");
+  bob.run(1).tap("Come in");
+  until([&] { return bothAt("FriendPvpView"); }, 5, "nobody comes");
+  EXPECT_FALSE(ann.shows("main.btn_fight"));
+  bob.run(1).tap("main.btn_fight");
+  until([&] { return ann.shows("main.btn_fight"); }, 5, "he is never ready");
+  ann.tap("main.btn_fight");
+  until([&] { return bothAt("rtpvpBattle"); }, 15, "they never fight");
+  pass(5);
+  bob.client().scene().topView()->onBack();
+  bob.run(1).tap("OK");
+  until([&] { return bob.shows("Once more"); }, 15, "it never ends");
+  bob.run(1).tap("Once more").run(2);
+  EXPECT_EQ(bob.viewName(), "FriendPvpView");
+  EXPECT_EQ(bob.client().get<FriendPvpSystem>().room().getHostInfo().id, ann.client().roleId());
 }
 
 }  // namespace

@@ -2,16 +2,19 @@
 
 #include "TestServer.h"
 #include "config/ConfigReader.h"
+#include "protocol/duel.h"
 #include "protocol/live.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/ladder/model/LadderGrade.h"
 #include "server/features/ladder/LiveFights.h"
+#include "server/neighbours/Neighbours.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::ladder;
 namespace live = protocol::live;
+namespace duel = protocol::duel;
 
 class LadderTest : public TestServer {
  protected:
@@ -151,6 +154,31 @@ TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
   for (const Value& mail : mails.items()) letters += mail["mail"].view() == "Mail_RTPK";
   EXPECT_EQ(letters, 1);
+}
+
+/// From the empty chair to the fight and back into the room.
+TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
+  winCampaign();
+  EXPECT_EQ(code(duel::kCreateRoom, "{}"), 0);
+  const auto& town = server->game().get<Neighbours>();
+  std::string guest;
+  for (int number = 1; number <= Neighbours::kTown && guest.empty(); ++number)
+    if (town.online(town.roleId(number))) guest = town.roleId(number);
+  ASSERT_FALSE(guest.empty()) << "nobody is here";
+  EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", guest}})), 0);
+  EXPECT_EQ(code(duel::kBattleStart, "{}"), duel::kNotReady);
+  pass(6);
+  ask(duel::kHeartBeat);
+  pass(7);
+  EXPECT_EQ(ask(duel::kRefreshRoom)["data"]["playerInfo"].size(), 2u);
+  EXPECT_EQ(code(duel::kBattleStart, "{}"), 0);
+  EXPECT_EQ(code(duel::kAckEnterBattle, "{}"), 0);
+  const LiveFight* fight = server->game().get<LiveFights>().fightOf(kAnn);
+  ASSERT_TRUE(fight);
+  EXPECT_EQ(code(live::kLeave, "{}"), 0);
+  pass(4);
+  EXPECT_FALSE(server->game().get<LiveFights>().fightOf(kAnn));
+  EXPECT_EQ(ask(duel::kFinishBattle)["data"]["playerInfo"].size(), 2u);
 }
 
 }  // namespace

@@ -1,8 +1,10 @@
 #include "config/ConfigReader.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/controller/LadderController.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
+#include "qel/gameplay/ladder/view/FriendPvpMediator.h"
 #include "qel/gameplay/ladder/view/LadderBanpickMediator.h"
 #include "qel/gameplay/ladder/view/LadderEmbattleMediator.h"
 #include "qel/gameplay/ladder/view/LadderLoadingMediator.h"
@@ -18,6 +20,7 @@ void ladder(Client& client) {
   const auto system = [&client]() -> LadderMatchSystem& { return client.get<LadderMatchSystem>(); };
   client.startWith<LadderMatchSystem>();
   client.startWith<LadderController>();  // the server says when a step of a match begins
+  client.startWith<FriendPvpSystem>();   // and when somebody wants a duel
 
   ViewRegistry& views = client.views();
   views.add<LadderMainMediator>(kRTPvpEntranceView, "asset/ui/RTPvpEntranceView.csb").unlock = kFunction;
@@ -30,6 +33,11 @@ void ladder(Client& client) {
                                                     {"n1_1", {0, 5, 430, 5, 415, 27000, 6}}}},
                                    .rival = {.rid = "n1_1", .nickname = "MidnightTea", .headImg = "P014"}});
   views.add<LadderRuleMediator>(kLadderRuleView, "asset/ui/LadderRuleView.csb");
+  views.add<FriendPvpMediator>(kFriendPvpView, "asset/ui/FriendPvpView.csb");
+  views.add<FriendPvpInvitePopMediator>(kFriendPvpInvitePopView, "asset/ui/FriendPvpInvitePopView.csb",
+                                        {.id = "2_1", .nickname = "MidnightTea", .headImg = "P014"});
+  views.add<FriendPvpEndMediator>(kFriendPvpWinView, "asset/ui/FriendPvpEndView.csb", {.won = true});
+  views.add<FriendPvpEndMediator>(kFriendPvpLoseView, "asset/ui/FriendPvpEndView.csb", {.winner = "MidnightTea"});
   views.add<RTPVPBattleMediator>(kRtpvpBattleView, "asset/ui/BattleMainView.csb", {.point = "M01P04"});
 
   client.get<ContestDoors>().add(

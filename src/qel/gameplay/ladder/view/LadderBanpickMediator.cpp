@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/widgets/Label.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"

@@ -7,12 +7,14 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
 
@@ -28,6 +30,7 @@ constexpr float kGround = 102, kTop = 386;  // where feet stand on the first and
 void LadderMainMediator::enterWithData(const ShowLadder& data) {
   showTopInfo(*this, text("Ladder_Title"), {"IR_RTPK"});
   onTap("edges.btn_match", [this] { _system.requestMatch(); });
+  onTap("edges.btn_friend", [this] { get<FriendPvpSystem>().tryEnter(); });
   onTap("edges.btn_rule", [this] { popup(kLadderRuleView); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const auto&) { refresh(); });
   setText("edges.btn_match.Text_wait",

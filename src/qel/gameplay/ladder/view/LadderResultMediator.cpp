@@ -8,6 +8,7 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/battle/view/api.h"
@@ -61,7 +62,7 @@ void LadderResultMediator::enterWithData(const LadderResult& data) {
   _data.status == LadderChallengeStatus::kPromote ? showSeries() : showScore();
 
   get<IconFactory>().fill(child("edges.reward"), _data.reward, {.size = 70});
-  child("edges.RTPK_UI_72").setVisible(_data.reward.empty());
+  child("edges.unpaid").setVisible(_data.reward.empty());
   onTap("edges.btn_exit", [this] { _system.enterLadderMainView(); });
   onTap("edges.btn_replay", [this] {
     playBattle(client(), {.back = Route::to(kRTPvpEntranceView), .replay = "last"});

@@ -85,11 +85,11 @@ void RTPVPBattleMediator::watchLines() {
     _said = 0;
     _controller.sendHere(battle().frame(), checkOf(battle()));
   }
-  const bool still = _feed->known() == _known && !_feed->isOver() && _known > 0;
+  const bool still = _feed->known() == _known && !_feed->isOver();
   _known = _feed->known();
   _silent = still ? _silent + passed : 0;
   if (client().gameServer().link().state() != GameLink::State::Open) _silent = std::min(_silent, 2 * kLoose);
-  if (_silent > kLoose != _loose) {
+  if ((_silent > kLoose && _known > 0) != _loose) {
     _loose = !_loose;
     showTip(text(_loose ? "Live_Loose" : "Live_Back"));
   }

@@ -161,12 +161,6 @@ void Contest::restart(Value battle) {
   storeOrder();
 }
 
-void Contest::end() {
-  for (const std::string& id : people())
-    if (PlayerData* person = _server.player(id)) person->secret(key()) = {};
-  _kept.erase(_rules.id);
-}
-
 void Contest::enter(PlayerData& person) {
   load();
   if (_byId.contains(person.roleId())) return;

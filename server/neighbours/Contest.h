@@ -107,8 +107,6 @@ class Contest {
 
   /// Lets the neighbours fight for the time that has passed, at most a week, and stops when the budget is spent.
   void poll(std::chrono::microseconds budget = std::chrono::milliseconds(2));
-  /// Forgets it for good: nobody will ask for it again.
-  void end();
   /// A new season: everybody stands by strength again, people where they would. Towns that send their best choose anew.
   void restart(Value battle);
 

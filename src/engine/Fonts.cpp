@@ -209,18 +209,24 @@ Measures measures(Font font) {
   return {(kLineHeight + capitals) / 2, (kLineHeight - capitals) / 2};
 }
 
+bool readsLeftwards(char32_t letter) {
+  return (letter >= 0x0590 && letter < 0x0900) || (letter >= 0xFB1D && letter < 0xFE00) ||
+         (letter >= 0xFE70 && letter < 0xFF00);
+}
+
 std::vector<ShapedGlyph> shape(Font font, std::string_view text) {
   std::vector<ShapedGlyph> shaped;
   shaped.reserve(text.size());
   static hb_buffer_t* buffer = hb_buffer_create();
-  const auto shapeRun = [&](std::size_t from, std::size_t to, std::uint16_t number) {
+  const auto shapeRun = [&](std::size_t from, std::size_t to, std::uint16_t number, bool leftwards) {
     const Face& face = faces().all[number];
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), static_cast<unsigned>(from),
                        static_cast<int>(to - from));
     hb_buffer_guess_segment_properties(buffer);
-    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+    hb_buffer_set_direction(buffer, leftwards ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_shape(face.hb, buffer, nullptr, 0);
+    if (leftwards) hb_buffer_reverse(buffer);
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
@@ -233,15 +239,19 @@ std::vector<ShapedGlyph> shape(Font font, std::string_view text) {
   const auto preferred = static_cast<std::uint16_t>(font);
   std::size_t runStart = 0;
   std::uint16_t runFace = preferred;
+  bool runLeftwards = false;
   for (std::size_t at = 0; at < text.size();) {
     const std::size_t start = at;
-    const std::uint16_t face = faceFor(nextCharacter(text, at), preferred);
-    if (face == runFace) continue;
-    if (start > runStart) shapeRun(runStart, start, runFace);
+    const char32_t letter = nextCharacter(text, at);
+    const std::uint16_t face = faceFor(letter, preferred);
+    const bool leftwards = readsLeftwards(letter);
+    if (face == runFace && leftwards == runLeftwards) continue;
+    if (start > runStart) shapeRun(runStart, start, runFace, runLeftwards);
     runStart = start;
     runFace = face;
+    runLeftwards = leftwards;
   }
-  if (runStart < text.size()) shapeRun(runStart, text.size(), runFace);
+  if (runStart < text.size()) shapeRun(runStart, text.size(), runFace, runLeftwards);
   return shaped;
 }
 

@@ -28,8 +28,12 @@ struct ShapedGlyph {
   float advance;     // in em, like the offsets
   float dx, dy;
 };
-/// What the font lacks comes from the Chinese font, then from any other that is there.
+/// What the font lacks comes from the Chinese font, then from any other that is there. In the order of the text, also
+/// where that reads leftwards.
 std::vector<ShapedGlyph> shape(Font font, std::string_view text);
+
+/// Letters of Hebrew, Arabic and their kin.
+bool readsLeftwards(char32_t letter);
 
 /// One letter as pixels. Kept as long as anybody holds it and until collect() after that.
 struct GlyphImage {

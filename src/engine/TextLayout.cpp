@@ -33,19 +33,41 @@ Color gradientAt(const TextStyle& style, float share) {
 
 }  // namespace
 
-TextLayout::TextLayout(std::vector<TextSpan> spans, const Options& options) : _spans(std::move(spans)) {
-  breakLines(shapeAll(), options);
+TextLayout::TextLayout(std::vector<TextSpan> spans, const Options& options)
+    : _spans(std::move(spans)), _options(options) {
+  shapeAll();
+  breakLines(options);
   place(options);
 }
 
-std::vector<TextLayout::Item> TextLayout::shapeAll() {
-  std::vector<Item> items;
+void TextLayout::arrange(const Options& options) {
+  if (options == _options) return;
+  constexpr std::size_t kRemembered = 4;
+  if (_others.size() == kRemembered) _others.erase(_others.begin());
+  _others.push_back({_options, std::move(_items), std::move(_lines), _size, std::move(_drawn)});
+  _options = options;
+  const auto known = std::find_if(_others.begin(), _others.end(), [&](const auto& a) { return a.options == options; });
+  if (known != _others.end()) {
+    _items = std::move(known->items), _lines = std::move(known->lines), _drawn = std::move(known->drawn);
+    _size = known->size;
+    _others.erase(known);
+    return;
+  }
+  _items = _others.back().items;
+  _lines.clear();
+  _size = {};
+  _drawn = {};
+  breakLines(options);
+  place(options);
+}
+
+void TextLayout::shapeAll() {
   for (std::size_t s = 0; s < _spans.size(); ++s) {
     const TextSpan& span = _spans[s];
     const auto number = static_cast<std::uint16_t>(s);
     if (span.style.underlined || span.picture) _plain = false;
     if (span.picture) {
-      items.push_back(
+      _items.push_back(
           {.advance = span.picture.size.width, .span = number, .character = _characters++, .letter = kPicture});
       continue;
     }
@@ -67,19 +89,17 @@ std::vector<TextLayout::Item> TextLayout::shapeAll() {
           ++_characters;
         }
         item.character = _characters - 1;
-        items.push_back(item);
+        _items.push_back(item);
       }
       while (read < part.size()) nextCharacter(part, read), ++_characters;
       if (end == text.size()) break;
-      items.push_back({.span = number, .character = _characters++, .letter = '\n'});
+      _items.push_back({.span = number, .character = _characters++, .letter = '\n'});
       start = end + 1;
     }
   }
-  return items;
 }
 
-void TextLayout::breakLines(const std::vector<Item>& items, const Options& options) {
-  _items = items;
+void TextLayout::breakLines(const Options& options) {
   Line line;
   float x = 0;             // where the next letter goes
   std::size_t chance = 0;  // where this line may end; not before its first item
@@ -91,6 +111,7 @@ void TextLayout::breakLines(const std::vector<Item>& items, const Options& optio
         line.width = _items[i - 1].x + _items[i - 1].advance;
         break;
       }
+    turnAround(line);
     _lines.push_back(line);
     line = {.first = next, .character = next < _items.size() ? _items[next].character : _characters};
     x = 0;
@@ -114,6 +135,36 @@ void TextLayout::breakLines(const std::vector<Item>& items, const Options& optio
     x += item.advance;
   }
   finish(_items.size(), _items.size());
+}
+
+void TextLayout::turnAround(const Line& line) {
+  const auto mirror = [this](std::size_t first, std::size_t last) {
+    const float ends = _items[first].x + _items[last - 1].x + _items[last - 1].advance;
+    for (std::size_t i = first; i < last; ++i) _items[i].x = ends - _items[i].x - _items[i].advance;
+  };
+  const auto isDigit = [](char32_t letter) { return letter >= '0' && letter <= '9'; };
+  for (std::size_t i = line.first; i < line.last; ++i) {
+    if (!Fonts::readsLeftwards(_items[i].letter)) continue;
+    // Blanks and signs between such words, and numbers, go with them.
+    std::size_t end = i + 1;
+    for (std::size_t next = end; next < line.last; ++next) {
+      const char32_t letter = _items[next].letter;
+      if (Fonts::readsLeftwards(letter) || isDigit(letter) || (letter == 0 && end == next))
+        end = next + 1;
+      else if (letter == kPicture || letter >= 0x00C0 || ((letter | 0x20) >= 'a' && (letter | 0x20) <= 'z'))
+        break;
+    }
+    mirror(i, end);
+    for (std::size_t first = i; first < end; ++first) {  // numbers still read rightwards
+      std::size_t last = first;
+      while (last < end && isDigit(_items[last].letter)) ++last;
+      if (last == first) continue;
+      float x = _items[last - 1].x;
+      for (std::size_t digit = first; digit < last; ++digit) _items[digit].x = x, x += _items[digit].advance;
+      first = last;
+    }
+    i = end - 1;
+  }
 }
 
 void TextLayout::place(const Options& options) {
@@ -274,13 +325,21 @@ Vec2 TextLayout::caret(int character) const {
   for (const Line& next : _lines)
     if (next.character <= character) line = &next;
   for (std::size_t i = line->first; i < line->last; ++i)
-    if (_items[i].character >= character) return {line->left + _items[i].x, line->bottom};
+    if (_items[i].character >= character) {
+      const float before = Fonts::readsLeftwards(_items[i].letter) ? _items[i].advance : 0;
+      return {line->left + _items[i].x + before, line->bottom};
+    }
   const float end = line->first == line->last ? 0 : _items[line->last - 1].x + _items[line->last - 1].advance;
   return {line->left + end, line->bottom};
 }
 
 int TextLayout::characterAt(Vec2 point) const {
   const Line& line = lineAt(point.y);
+  for (std::size_t i = line.first; i < line.last; ++i) {
+    const float inside = point.x - line.left - _items[i].x;
+    if (Fonts::readsLeftwards(_items[i].letter) && inside >= 0 && inside < _items[i].advance)
+      return _items[i].character + (inside < _items[i].advance / 2 ? 1 : 0);
+  }
   for (std::size_t i = line.first; i < line.last; ++i)
     if (point.x < line.left + _items[i].x + _items[i].advance / 2) return _items[i].character;
   if (line.last == line.first) return line.character;

@@ -29,6 +29,11 @@ class TextLayout {
 
   TextLayout(std::vector<TextSpan> spans, const Options& options);
 
+  /// Breaks and aligns the same texts anew. A layout asks for the same few widths again and again, so the last ones are
+  /// remembered.
+  void arrange(const Options& options);
+  const std::vector<TextSpan>& spans() const { return _spans; }
+
   Size size() const { return _size; }
   int characters() const { return _characters; }
   int lines() const { return static_cast<int>(_lines.size()); }
@@ -69,16 +74,28 @@ class TextLayout {
     std::vector<std::shared_ptr<const Fonts::GlyphImage>> images;
   };
 
-  std::vector<Item> shapeAll();
-  void breakLines(const std::vector<Item>& items, const Options& options);
+  void shapeAll();
+  void breakLines(const Options& options);
+  /// Words that read leftwards stand in the order in which they are read; here they get their places.
+  void turnAround(const Line& line);
   void place(const Options& options);
   void buildQuads(const Transform& transform, float scale, bool snapped, int visible);
   const Line& lineAt(float y) const;
 
+  struct Arranged {
+    Options options;
+    std::vector<Item> items;
+    std::vector<Line> lines;
+    Size size;
+    Drawn drawn;
+  };
+
   std::vector<TextSpan> _spans;
+  Options _options;
   std::vector<Item> _items;
   std::vector<Line> _lines;
   Size _size;
+  std::vector<Arranged> _others;  // as the text stood before, the newest last
   int _characters = 0;
   bool _plain = true;  // neither pictures nor underlines
   float _lastScale = 0;

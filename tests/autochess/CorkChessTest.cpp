@@ -5,8 +5,6 @@
 #include "qel/gameplay/autochess/controller/AutoChessSystem.h"
 #include "support/Look.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
-
 namespace qel {
 namespace {
 

@@ -3,6 +3,7 @@
 
 #include "common/Json.h"
 #include "protocol/club.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/club/api.h"
 #include "server/features/club/Clubs.h"
 #include "support/TestClient.h"
@@ -149,6 +150,23 @@ TEST(ClubScreens, ADayAtTheDerby) {
   ann.look("derby");
   ann.tap("btn_fight").run(2);
   ann.look("rivals");
+}
+
+TEST(ClubScreens, AScarfForTheWeek) {
+  Member ann("Ann");
+  ann.open("ClubView").run(2);
+  ann.tap("btn_quick").run(4);
+  const auto runs = [&] { return ann.client().get<ActivitySystem>().isActivityOpen("Act_ClubBonus"); };
+  for (int day = 0; day < 15 && !runs(); ++day) {
+    ann.clock().advance(86400);
+    ann.run(2);
+  }
+  ASSERT_TRUE(runs()) << "every other week";
+  ann.clock().advance(2 * 86400);
+  ann.run(2);
+  ann.open("ClubBonusActivityView").run(3);
+  ann.look("week");
+  EXPECT_TRUE(ann.shows("Something in the hat"));
 }
 
 }  // namespace

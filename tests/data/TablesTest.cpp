@@ -39,6 +39,9 @@ constexpr Reference kReferences[] = {
     {"HeroBase", "InnerAttr", "HeroInnerAttr"},
     {"HeroStarSkill", "StarSkill", "Skill"},
     {"HeroSoulSlot", "FixedSoul", "HeroSoulLib"},
+    {"Activity", "ActivityConfig.drawCardId", "DrawPool"},
+    {"Activity", "ActivityConfig.activityTimeLimit", "ActivityTimeLimit"},
+    {"HeroBox", "DrawPool", "DrawPool"},
     {"HeroSoulRecommend", "HeroSoul", "HeroSoulLib"},
     {"HeroRelation", "Effect", "SkillSpecialEffect"},
     {"HeroInnerAttr", "Effect", "SkillAttrEffect"},
@@ -177,6 +180,7 @@ constexpr Reference kReferences[] = {
     {"MiniPlanePoint", "Waves.enemy", "MiniPlaneEnemy"},
     {"BreakoutPoint", "Acts.waves.foes.id", "MiniBreakEnemy"},
     {"MiniProposeBattle", "EnemyWave", "MiniProposeBattle"},
+    {"Activity", "ActivityConfig.ranks.reward", "Reward"},
     {"ActivityMedal", "Level", "ActivityMedalLevel"},
     {"ActivityMedal", "DailyTask.id", "ActivityMedalTask"},
     {"ActivityMedal", "WeekTask.id", "ActivityMedalTask"},
@@ -217,7 +221,7 @@ constexpr const char* kNamedByOthers[] = {"HeritageHeroGroup", "HeroEquipQuality
                                           "SectPostureLevel",  "SkillSpecialEffect", "StageArmy",       "StageEnemy"};
 
 /// Rewards of activities that are still to come, by the beginning of their ids: their rows of "Activity" name them.
-constexpr const char* kRewardsToCome[] = {"Act_", "EightDays_", "MythRank_", "R_Bet", "SpringDeposit_Full"};
+constexpr const char* kRewardsToCome[] = {"R_Bet"};
 
 /// Goods of functions that are still to come, by the beginning of their ids. Whatever else is an item can be had.
 constexpr const char* kGoodsToCome[] = {

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <ctime>
+#include <functional>
+
 #include "common/Utf8.h"
 #include "config/TextTemplate.h"
 #include "engine/Markup.h"
@@ -61,6 +64,46 @@ TEST(Label, PlacesTheCaret) {
   EXPECT_EQ(label.caret(3).x, 0);
   EXPECT_EQ(label.characterAt({1000, 1}), 5);
   EXPECT_EQ(label.characterAt({0, 1000}), 0);
+}
+
+/// Names and chat come in any alphabet.
+TEST(Label, ReadsHebrewAndArabicLeftwards) {
+  for (const char* word : {"אבג", "سلام"}) {
+    Label label(word);
+    EXPECT_GT(label.caret(0).x, label.caret(1).x) << word;
+    EXPECT_GT(label.caret(1).x, label.caret(2).x) << word;
+  }
+  Label mixed("ab אב 12 cd");
+  EXPECT_LT(mixed.caret(0).x, mixed.caret(1).x);
+  EXPECT_GT(mixed.caret(3).x, mixed.caret(4).x);
+  EXPECT_LT(mixed.caret(6).x, mixed.caret(4).x) << "the number follows the word, on its left";
+  EXPECT_LT(mixed.caret(6).x, mixed.caret(7).x) << "and is itself read rightwards";
+  EXPECT_GT(mixed.caret(9).x, mixed.caret(3).x);
+  Label lines("אבגד אבגד");
+  const float whole = lines.size().width;
+  lines.setWrapWidth(whole * 0.7f);
+  EXPECT_GT(lines.caret(0).y, lines.caret(5).y) << "the first word stands in the first line";
+}
+
+/// A layout asks every text for several widths, again and again: an open chat froze over it.
+TEST(RichText, RemembersItsLinesForEachWidth) {
+  const auto spent = [](const std::function<void()>& work) {
+    const std::clock_t before = std::clock();
+    work();
+    return std::clock() - before;
+  };
+  std::string words;
+  for (int i = 0; i < 60; ++i) words += "the <b>lamp</b> is lit ";
+  std::unique_ptr<RichText> text;
+  const auto made = spent([&] {
+    for (int i = 0; i < 20; ++i) text = std::make_unique<RichText>(words), text->setWrapWidth(300);
+  });
+  const Size wrapped = text->size();
+  const auto asked = spent([&] {
+    for (int i = 0; i < 20; ++i) text->setWrapWidth(0), text->setWrapWidth(300);
+  });
+  EXPECT_EQ(text->size(), wrapped);
+  EXPECT_LT(asked * 10, made);
 }
 
 TEST(Markup, ReadsStylesAndKeepsWhatIsNoMark) {

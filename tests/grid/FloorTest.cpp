@@ -84,8 +84,8 @@ TEST(Floors, AClientNeverLearnsWhatLiesUnderACover) {
 TEST(Floors, AnEnemyBlocksTheWayUntilItIsGone) {
   GridFloor floor(tables());
   const auto covered = [] { return Value::map({{"state", GridState::kFog}}); };
-  floor.sync(Value::list({Value::list({Value::map({{"state", GridState::kOpen}}), covered(), covered(), covered(),
-                                       covered(), covered()})}));
+  floor.sync(Value::list({Value::list(
+      {Value::map({{"state", GridState::kOpen}}), covered(), covered(), covered(), covered(), covered()})}));
   floor.put({1, 3}, Value::map({{"id", "ME_MM01_S1"}}));
   floor.put({1, 6}, Value::map({{"id", "ME_Door"}}));
   floor.settle();

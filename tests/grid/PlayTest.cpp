@@ -208,8 +208,7 @@ TEST_F(Grid, NobodyUndoesAFightByPullingThePlug) {
   Value report = session.resultSummary();
   report.set("result", kBattleSideB);  // whatever a client says of its result
   const Value done = act("fightFinish", 0, Value::map({{"resultData", report}}));
-  EXPECT_EQ(done["data"]["res"]["result"]["win"].boolean(),
-            session.simulator().result()->result == kBattleSideA);
+  EXPECT_EQ(done["data"]["res"]["result"]["win"].boolean(), session.simulator().result()->result == kBattleSideA);
   EXPECT_EQ(refusal("fightFinish", 0, Value::map({{"resultData", report}})), GS_BATTLE_VERIFY_ERROR1);
 }
 

@@ -482,7 +482,9 @@ TEST(ActivityPages, FitOnEveryScreen) {
     TestClient player(newPlayer()
                           .with("player.stages.M02.points.M02P08.isPass", true)
                           .with("player.level", 30)
-                          .with("player.createTime", 1),
+                          .with([](PlayerData& data) {
+                            data.set("player.createTime", data.world().serverMillis() - 100LL * 86'400'000);
+                          }),
                       options);
     auto& activities = player.client().get<ActivitySystem>();
     std::set<std::string> seen;

@@ -133,7 +133,8 @@ class CalendarYear : public TestServer {
   void leave(Visitor& who) {
     for (const BaseActivity* activity : world(who.role).get<ActivityList>().getAll())
       who.waiting[activity->getRunId()] = activity->getType() != "FreeStamina" && activity->getType() != "LOTTERY" &&
-                                          activity->getType() != "GOLD_EGG" && activity->getType() != "EXCHANGE" &&
+                                          activity->getType() != "GOLD_EGG" && activity->getType() != "SOULBOX" &&
+                                          activity->getType() != "EXCHANGE" &&
                                           activity->getType() != "DAILYCHARGENEW" && activity->hasRewardToGet();
     // Letters are read, or the box would be full by spring.
     ask(protocol::mailbox::kAllMails, "{}", who.role);

@@ -1,4 +1,6 @@
 // What the games that visit report, and what the server makes of it.
+#include <set>
+
 #include "games/VisitorsHands.h"
 #include "protocol/activity.h"
 #include "protocol/develop.h"
@@ -8,6 +10,7 @@
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/minigame/model/rfCard/RfCard.h"
 #include "server/TestServer.h"
+#include "server/neighbours/Neighbours.h"
 
 namespace qel {
 namespace {
@@ -77,6 +80,23 @@ TEST_F(Visitors, AreNotBelievedOtherwise) {
   const Value flowers = Value::list({"Daisy", "Rose"});
   EXPECT_EQ(codeOf(act("Act_Bouquets", Value::map({{"bubbles", flowers}, {"charm", 31}}), kResult)), kImpossibleScore);
   EXPECT_EQ(visit("Act_Bouquets")->getTotalScore(), 0);
+}
+
+TEST_F(Visitors, AreTalkedOfOnTheirSecondEvening) {
+  std::set<std::string> told;
+  for (int hour = 0; hour < 8 * 24; ++hour) {
+    clock.advance(3600);
+    server->poll();
+    auto& news = server->game().get<Neighbours>().news();
+    for (const Neighbours::News& one : news) {
+      if (one.occasion != "FairFirst") continue;
+      EXPECT_TRUE(told.insert(one.facts["gameId"].text()).second) << "once a visit";
+      EXPECT_GT(one.facts["score"].number(), 1000) << "more than most get";
+      EXPECT_TRUE(one.holds());
+    }
+    news.clear();
+  }
+  EXPECT_GE(told.size(), 1u);
 }
 
 TEST_F(Visitors, PairsPaysOnePickADay) {

@@ -2,13 +2,12 @@
 
 #include <functional>
 
+#include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/tower.h"
 #include "qel/gameplay/tower/api.h"
 #include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
 #include "support/Look.h"
-
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
 
 namespace qel {
 namespace {
@@ -91,6 +90,28 @@ TEST(HatboxTowerScreens, AClimbIsSweptFoughtAndGoneOnWith) {
   look(player, "after.png");
   EXPECT_EQ(player.system().getFloor().getGrid(hats)->getElement() == nullptr, won);
   EXPECT_EQ(player.sent(kSyncActions).back()["actions"].at(0)["type"].text(), "fightFinish");
+}
+
+TEST(HatboxTowerScreens, WhoeverAsksForHelpIsAnswered) {
+  Climber player(company(22));
+  ConfigReader& tables = player.player().world().config();
+  Value kit = tables.getDataByNameIdAndKey("ConfigValue", "Tower_Kit", "content");
+  for (const char* sign : {"e", "r", "C", "s"}) kit.set(sign, Value::list({"IT_Ulsa"}));
+  tables.setField("ConfigValue", "Tower_Kit", "content", kit);
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  const GridPos somebody = player.meet(ElementType::kElementInteractive);
+  ASSERT_NE(somebody.x, 0);
+  player.touch(somebody);
+  look(player, "asked.png");
+  ASSERT_EQ(player.viewName(), "mythInteractiveView");
+  player.tap("main.options.option1.btn").run(1.5);
+  look(player, "answered.png");
+  ASSERT_EQ(player.viewName(), "mythGetRewardView");
+  player.tap("main.btn_take").run(2);
+  look(player, "taken.png");
+  EXPECT_EQ(player.viewName(), "InfiniteTowerView");
+  EXPECT_EQ(player.system().getFloor().getGrid(somebody)->getElement(), nullptr);
 }
 
 TEST(HatboxTowerScreens, ATeamIsPutInOrder) {

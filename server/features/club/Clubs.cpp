@@ -67,10 +67,10 @@ int Clubs::townNumber(std::string_view clubId) const {
 
 Club Clubs::townClub(int number) const {
   const auto& town = _server.get<Neighbours>();
-  if (std::exchange(_townDay, today()) != today()) {
+  if (today() < _townDay) _town.clear();  // a clock was turned back
+  if (_town.empty()) {
     const Strings& strings = _server.world().strings();
     const Value& icons = _server.world().config().constant("Club_Icon");
-    _town.clear();
     for (int n = 1; n <= town.clubs(); ++n) {
       Club club;
       club.id = townId(n), club.name = strings.get("Club_NameIdea_" + std::to_string(n));
@@ -78,10 +78,11 @@ Club Clubs::townClub(int number) const {
       club.manifesto = strings.get("Club_Notice_Default");
       for (const std::string& member : town.clubMembers(n)) club.members[member];
       club.day = today() - static_cast<std::int64_t>(floorFixed(town.age())) - 1;
-      passDays(club);
       _town.push_back(std::move(club));
     }
   }
+  if (std::exchange(_townDay, today()) != today())
+    for (Club& club : _town) passDays(club);
   Club club = _town[static_cast<std::size_t>(number - 1)];
   const Value& moved = std::as_const(_server).secret(kIndex)["moved"];
   int place = 0;
@@ -111,9 +112,11 @@ std::string Clubs::clubOf(std::string_view roleId) const {
   return neighbour && town.roleId(neighbour->number()) == roleId ? townId(town.clubOf(*neighbour)) : std::string();
 }
 
+/// Every list of people asks for it, so no club is worked out for its name.
 std::string Clubs::nameOf(std::string_view clubId) const {
-  const auto card = cardOf(clubId);
-  return card ? card->name : std::string();
+  if (const Value* card = std::as_const(_server).secret(kIndex)["cards"].find(clubId)) return (*card)["name"].text();
+  const int number = townNumber(clubId);
+  return number ? _server.world().strings().get("Club_NameIdea_" + std::to_string(number)) : std::string();
 }
 
 std::string Clubs::iconOf(std::string_view clubId) const {

@@ -152,8 +152,8 @@ void Derby::begin(const Week& week) {
                  writeFields(RewardSystem::mergeRewards(left)));
       for (const char* field : {".steps", ".extra", ".clubRank", ".score"}) player->remove(kPart + field);
     }
-  for (const auto& [key, order] : _orders) order->end();
-  _orders.clear();
+  _orders.clear();  // all places are open again
+  for (const std::string& order : _server.secretKeys("contest.derby.")) _server.secret(order) = {};
 
   const Value& rules = _server.world().config().constant("ClubArena_League");
   auto clubs = _server.get<Clubs>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));
@@ -206,7 +206,7 @@ std::string Derby::clubOf(const PlayerData& player) const {
 }
 
 Contest& Derby::order(int league, const std::string& theme) {
-  const std::string key = std::to_string(week().number) + "." + std::to_string(league) + "." + theme;
+  const std::string key = std::to_string(league) + "." + theme;
   std::unique_ptr<Contest>& order = _orders[key];
   if (order) return *order;
   Value battle = _server.world().config().getRecordById("ClubArenaTheme", theme);

@@ -54,6 +54,10 @@ void playByItself(BattleSimulator& battle, const std::string& rid) {
   battle.run();
 }
 
+std::string nameOf(World& world, std::string_view point) {
+  return world.strings().get(ClubBossRules(world).getPoint(point)["EnemyName"].view());
+}
+
 bool isPaper(std::string_view rid) { return Neighbours::isNeighbour(rid); }
 
 }  // namespace
@@ -170,8 +174,7 @@ void Giants::come(Club& club, const std::string& point) {
   giant.hp = giant.hpMax, giant.paper = std::floor(giant.hpMax * share);
   findRival(club);
   tellOthers(club);
-  const Value name = Value::map({{"giant", _server.world().strings().get(
-                                               ClubBossRules(_server.world()).getPoint(point)["EnemyName"].view())}});
+  const Value name = Value::map({{"giant", nameOf(_server.world(), point)}});
   _server.get<Clubs>().note(club, "Club_News_GiantNew", name);
 }
 
@@ -203,8 +206,7 @@ void Giants::hit(Club& club, const std::string& rid, double damage) {
   giant.hp = std::max(giant.hp - damage, 0.0);
   if (!rid.empty()) giant.damage[rid] += damage;
   const int quarter = (giant.hpPct() + 2499) / 2500;
-  const Value name = Value::map({{"giant", _server.world().strings().get(
-                                               ClubBossRules(_server.world()).getPoint(giant.point)["EnemyName"].view())}});
+  const Value name = Value::map({{"giant", nameOf(_server.world(), giant.point)}});
   if (giant.hp > 0 && before > 2 && quarter <= 2) _server.get<Clubs>().note(club, "Club_News_Half", name);
   const Value told = Value::map({{"id", giant.point}, {"hpPct", giant.hpPct()}});
   if (giant.hp <= 0)
@@ -221,12 +223,17 @@ void Giants::fall(Club& club, const std::string& last) {
   const std::string point = giant.point;
   giant.fallen[point] = {_server.world().get<TimeUtil>().now(), giant.hpMax, giant.paperTaken, giant.damage};
   std::string hero = last;  // of the last blow; a neighbour's is the keenest one's
+  const std::string giantName = nameOf(_server.world(), point);
+  const Value facts = Value::map({{"giant", giantName}, {"giantId", point}, {"club", club.name}});
   for (const auto& [rid, member] : club.members)
     if (last.empty() && isPaper(rid) && (hero.empty() || town.neighbour(rid)->stay() > town.neighbour(hero)->stay()))
       hero = rid;
   _server.get<Clubs>().note(club, "Club_News_Giant",
-                            Value::map({{"giant", _server.world().strings().get(rules.getPoint(point)["EnemyName"].view())},
-                                        {"name", town.resident(hero).name}}));
+                            Value::map({{"giant", giantName}, {"name", town.resident(hero).name}}));
+  if (isPaper(hero))
+    _server.get<Neighbours>().happened({.roleId = hero, .occasion = "Giant", .facts = facts});
+  else
+    _server.get<Neighbours>().happened({.roleId = {}, .occasion = "ThanksGiant", .facts = facts, .room = club.id});
   ++club.week[ClubDeed::kPass][hero];
   const auto& time = _server.world().get<TimeUtil>();
   Value& passed = _server.secret(kPassed);

@@ -150,6 +150,8 @@ class Training {
     _player.set(kTimesLeft, timesLeft() - 1);
     training.cheered[rid].push_back(_player.roleId());
     count(counts);
+    if (Neighbours::isNeighbour(rid))
+      _server.get<Neighbours>().happened({.roleId = rid, .occasion = "ThanksCheer", .room = _club.id});
     if (PlayerData* mate = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) {
       Training(_server, *mate, _club).cheerUp(counts * _config.constant("Club_TrainBoostMinutes").number());
       mate->push(kPushTrainChange, Value::map());

@@ -2,6 +2,7 @@
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "config/ConfigReader.h"
 #include "server/features/develop/Develop.h"
+#include "server/features/develop/Draws.h"
 
 namespace qel::develop {
 namespace {
@@ -10,36 +11,20 @@ const std::string kDraws = kPlayer + "drawInfo.";
 
 /// {poolId} -> {rewards}
 Answer draw(Request request, bool mustBeFree) {
-  World& world = request.player.world();
-  const Recruit recruit(world);
+  const Recruit recruit(request.player.world());
   const std::string id = request.params["poolId"].text();
   if (recruit.pool(id).has("OfActivity")) return Answer::refuse(kLocked);  // drawn there, on its days
   const bool free = recruit.isFree(id);
   if (mustBeFree && !free) return Answer::refuse(kNoTimesLeft);
-  if (const int code = pay(request.player, recruit.price(id))) return Answer::refuse(code);
-
-  const Value pool = recruit.pool(id);
-  const std::string counter = pool["Counter"].text(), path = kDraws + "pools." + id + ".";
-  const int times = recruit.timesOfDraw(id);
-  const bool first = request.player.at(kDraws + "counters." + counter).isNull();
-  Value counts = request.player.secret("draws." + counter);
-  Value rewards = Value::list();
-  for (int i = 0; i < times; ++i) rewards.push(recruit.draw(id, counts, first && i == 0));
-  request.player.secret("draws." + counter) = counts;
-  request.player.add(kDraws + "counters." + counter, times);
-  if (pool["Type"].view() == "DIAMOND") request.player.add(kDraws + "boxTimes", times);
+  Answer answer = callFrom(request.player, id);
+  if (answer.resCode != GS_SUCCESS) return answer;
   if (free) {
-    request.player.set(path + "freeTime", world.serverMillis());
-    request.player.add(path + "freeCount", 1);
+    request.player.set(kDraws + "pools." + id + ".freeTime", request.player.world().serverMillis());
+    request.player.add(kDraws + "pools." + id + ".freeCount", 1);
   } else {
-    request.player.add(kDraws + "daily." + counter, times);
+    request.player.add(kDraws + "daily." + recruit.pool(id)["Counter"].text(), recruit.timesOfDraw(id));
   }
-  give(request.player, pool["NormalReward"], times);
-  const Value given = give(request.player, rewards);
-  const std::int64_t serial = request.player.at(kDraws + "last.serial").integer() + 1;
-  request.player.set(kDraws + "last", Value::map({{"serial", serial}, {"poolId", id}, {"rewards", given}}));
-  request.player.did({DeedKind::kDraw, static_cast<double>(times), {id, pool["Type"].view()}});
-  return rewardsAnswer(given);
+  return answer;
 }
 
 /// {times}: the box of that many draws.
@@ -57,6 +42,41 @@ Answer openBox(Request request) {
 }
 
 }  // namespace
+
+Value drawFrom(PlayerData& player, const std::string& poolId) {
+  const Recruit recruit(player.world());
+  const Value pool = recruit.pool(poolId);
+  const std::string counter = pool["Counter"].text();
+  const int times = recruit.timesOfDraw(poolId);
+  const bool first = player.at(kDraws + "counters." + counter).isNull();
+  Value counts = player.secret("draws." + counter);
+  Value rewards = Value::list();
+  for (int i = 0; i < times; ++i) rewards.push(recruit.draw(poolId, counts, first && i == 0));
+  player.secret("draws." + counter) = counts;
+  player.add(kDraws + "counters." + counter, times);
+  if (pool["Type"].view() == "DIAMOND") player.add(kDraws + "boxTimes", times);
+  give(player, pool["NormalReward"], times);
+  const Value given = give(player, rewards);
+  player.did({DeedKind::kDraw, static_cast<double>(times), {poolId, pool["Type"].view()}});
+  return given;
+}
+
+Answer callFrom(PlayerData& player, const std::string& poolId) {
+  if (const int code = pay(player, Recruit(player.world()).price(poolId))) return Answer::refuse(code);
+  const Value given = drawFrom(player, poolId);
+  const std::int64_t serial = player.at(kDraws + "last.serial").integer() + 1;
+  player.set(kDraws + "last", Value::map({{"serial", serial}, {"poolId", poolId}, {"rewards", given}}));
+  return rewardsAnswer(given);
+}
+
+int drawsUntilPromised(PlayerData& player, const std::string& poolId) {
+  const Value pool = Recruit(player.world()).pool(poolId);
+  for (const Value& rule : pool["Guarantee"].items())
+    if (rule.has("hero"))
+      return static_cast<int>(rule["after"].integer() + 1 -
+                              player.secret("draws." + pool["Counter"].text())[rule["rarity"].text()].integer());
+  return 0;
+}
 
 void recruit(Server& server) {
   server.handle(kRecruit, [](Request request) { return draw(request, false); });

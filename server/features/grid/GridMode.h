@@ -52,6 +52,8 @@ class GridMode {
   virtual int pick(GridPlay& play, GridElement& element);
   /// A patch was opened, and this can be seen from now on: the time to decide what it offers.
   virtual void appears(GridElement& /*element*/) {}
+  /// An action has succeeded with what lay there before it, for whoever counts such things.
+  virtual void acted(std::string_view /*action*/, ElementType /*with*/) {}
 
   // --- fights. `index` from 1 names one of those to choose from.
   /// What the popup before the fight tells of each, by index: {combat, score, perks, coin}.

@@ -130,31 +130,38 @@ int GridPlay::perform(const Value& action) {
   if (type == ActionType::kOpenType) return open(*cell);
 
   if (!_floor.canTouch(cell->getLogicPos())) return codes::kBadRequest;
+  const ElementType with = cell->getElement()->getType();
+  const int code = act(*cell, type, params);
+  if (code == 0) _mode.acted(type, with);
+  return code;
+}
+
+int GridPlay::act(GridCell& cell, const std::string& type, const Value& params) {
   struct Kind {
     const char* type;
     std::function<int()> act;
   };
   const Kind kinds[] = {
-      {ActionType::kPickType, [&] { return pick(*cell); }},
-      {ActionType::kActiveType, [&] { return active(*cell); }},
-      {ActionType::kClearElmType, [&] { return clear(*cell); }},
-      {ActionType::kOptionSelectType, [&] { return choose(*cell, indexOf(params, "option")); }},
-      {ActionType::kSelectType, [&] { return choose(*cell, indexOf(params, "index")); }},
-      {ActionType::kTakeRewardType, [&] { return takeReward(*cell); }},
-      {ActionType::kTakeBoxType, [&] { return takeBox(*cell, indexOf(params, "index")); }},
+      {ActionType::kPickType, [&] { return pick(cell); }},
+      {ActionType::kActiveType, [&] { return active(cell); }},
+      {ActionType::kClearElmType, [&] { return clear(cell); }},
+      {ActionType::kOptionSelectType, [&] { return choose(cell, indexOf(params, "option")); }},
+      {ActionType::kSelectType, [&] { return choose(cell, indexOf(params, "index")); }},
+      {ActionType::kTakeRewardType, [&] { return takeReward(cell); }},
+      {ActionType::kTakeBoxType, [&] { return takeBox(cell, indexOf(params, "index")); }},
       {ActionType::kNpcJoinType,
        [&] {
-         const int code = _mode.join(*this, *cell->getElement(), indexOf(params, "index"));
-         if (code == 0) cell->deleteElement();
+         const int code = _mode.join(*this, *cell.getElement(), indexOf(params, "index"));
+         if (code == 0) cell.deleteElement();
          return code;
        }},
-      {ActionType::kFightInfoType, [&] { return fightInfo(*cell); }},
-      {ActionType::kFightBeginType, [&] { return fightBegin(*cell, params); }},
-      {ActionType::kFightAutoType, [&] { return fightAuto(*cell); }},
-      {ActionType::kSweepType, [&] { return sweep(*cell, params); }},
+      {ActionType::kFightInfoType, [&] { return fightInfo(cell); }},
+      {ActionType::kFightBeginType, [&] { return fightBegin(cell, params); }},
+      {ActionType::kFightAutoType, [&] { return fightAuto(cell); }},
+      {ActionType::kSweepType, [&] { return sweep(cell, params); }},
       {ActionType::kFloorUpType,
        [&]() -> int {
-         const GridElement& door = *cell->getElement();
+         const GridElement& door = *cell.getElement();
          if (door.getType() != ElementType::kElementDoor) return codes::kBadRequest;
          if (_mode.keys() < door.record()["needKeys"].integer()) return codes::kConditionMissing;
          return _mode.floorUp(*this);
@@ -167,13 +174,18 @@ int GridPlay::perform(const Value& action) {
 
 int GridPlay::open(GridCell& cell) {
   if (!_floor.canOpen(cell.getLogicPos())) return codes::kBadRequest;
+  reveal([&] { _floor.open(cell.getLogicPos()); });
+  _mode.acted(ActionType::kOpenType, ElementType::kNoElement);
+  return 0;
+}
+
+void GridPlay::reveal(const std::function<void()>& change) {
   std::vector<GridCell*> covered;
   for (const auto& one : _floor.getGrids())
     if (one->isCovered()) covered.push_back(one.get());
-  _floor.open(cell.getLogicPos());
+  change();
   for (const GridCell* one : covered)
     if (!one->isCovered() && one->getElement()) _mode.appears(*one->getElement());
-  return 0;
 }
 
 int GridPlay::pick(GridCell& cell) {
@@ -417,7 +429,7 @@ Value GridPlay::finish(const Value& fight, const GridFight& result, const Value&
   if (result.win) {
     cell.deleteElement();
     if (!left.empty()) _floor.put(cell.getLogicPos(), Value::map({{"id", left}})), cell.setState(GridState::kOpen);
-    _floor.settle();
+    reveal([this] { _floor.settle(); });
   }
   return Value::map({{"result", writeFields(result)}, {"reward", reward}});
 }
@@ -462,7 +474,9 @@ int GridPlay::sweepConfirm(bool accept) {
   if (!accept && !_mode.mayRefuseSweep()) return codes::kBadRequest;
   const Value status = std::exchange(_status, {});
   if (!accept) {  // once is enough: who could sweep until the dice are kind would never lose
-    _floor.getGrid(GridPos::of(static_cast<int>(status["fight"]["pos"].integer())))->getElement()->set("sweepDone", true);
+    _floor.getGrid(GridPos::of(static_cast<int>(status["fight"]["pos"].integer())))
+        ->getElement()
+        ->set("sweepDone", true);
     return 0;
   }
   const Value& shown = status["shown"];

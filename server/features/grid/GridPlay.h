@@ -42,6 +42,9 @@ class GridPlay {
 
  private:
   int perform(const Value& action);
+  int act(GridCell& cell, const std::string& type, const Value& params);
+  /// Whoever comes out because of a change is told of to the mode.
+  void reveal(const std::function<void()>& change);
   int open(GridCell& cell);
   int pick(GridCell& cell);
   int active(GridCell& cell);

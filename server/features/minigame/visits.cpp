@@ -3,6 +3,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/develop.h"
@@ -10,11 +11,14 @@
 #include "protocol/rank.h"
 #include "qel/gameplay/minigame/model/MiniGameConfig.h"
 #include "server/core/Goods.h"
+#include "server/core/Timing.h"
 #include "server/features/activity/Activities.h"
 #include "server/features/activity/ActivityTasks.h"
 #include "server/features/minigame/Games.h"
 #include "server/features/rank/Ranks.h"
 #include "server/features/task/TaskBook.h"
+#include "server/neighbours/Neighbours.h"
+#include "server/neighbours/SmallTalk.h"
 
 namespace qel {
 
@@ -79,6 +83,37 @@ double likelyScore(World& world, const std::string& id, const Neighbour& one) {
   return hoops ? std::min(best, kBestHoops) : best;
 }
 
+std::string boardOf(const std::string& id) { return protocol::rank::listKey(protocol::rank::kMiniGame, id); }
+
+/// What the town says of a game: {game, gameId, score}.
+void addFacts(World& world, const std::string& id, const Neighbour& one, Value& facts) {
+  facts.set("game", world.strings().get(world.config().getRecordById("Activity", id)["Title"].view()));
+  facts.set("gameId", miniGameSettings(world, id)["MiniGameConfig"]["type"]);
+  facts.set("score", likelyScore(world, id, one));
+}
+
+/// Whole days that a game has been in town; -1 while it is away.
+std::int64_t daysInTown(World& world, const std::string& id) {
+  const ActivityWindow window = activityWindow(world, id);
+  const std::int64_t now = world.get<TimeUtil>().now();
+  return window.holds(now) ? (now - window.open) / TimeUtil::kDaySeconds : -1;
+}
+
+/// On the second evening of a visit its best neighbour talks of it, as long as nobody is better.
+void tellWhoLeads(Server& server, const std::string& id) {
+  if (daysInTown(server.world(), id) != 1) return;
+  const auto leader = [&server, id] { return server.get<Ranks>().head(boardOf(id)); };
+  auto& town = server.get<Neighbours>();
+  const std::string first = leader();
+  const Neighbour* one = town.neighbour(first);
+  if (!one) return;
+  Value facts = Value::map();
+  addFacts(server.world(), id, *one, facts);
+  town.happened({.roleId = first, .occasion = "FairFirst", .facts = facts, .holds = [leader, first] {
+                   return leader() == first;
+                 }});
+}
+
 }  // namespace
 
 double likelyBest(World& world, const std::string& id, const Neighbour& one, std::int64_t since, bool firstDay) {
@@ -117,8 +152,15 @@ void visits(Server& server) {
   });
   for (const std::string& id : miniGameIds(server.world())) {
     if (server.world().config().getRecordById("ClubGame", id).isMap()) continue;
+    constexpr int kEvening = 15 * 3600;  // after 05:00
+    every(server, "minigame.first." + id, TimeUtil::kDaySeconds, kEvening,
+          [&server, id](std::int64_t) { tellWhoLeads(server, id); });
+    // A neighbour talks of his score when it is new: the keen ones play on the first day.
+    server.get<SmallTalk>().learn([&server, id](const Neighbour& one, Value& facts) {
+      if (daysInTown(server.world(), id) == (one.rich() ? 0 : 1)) addFacts(server.world(), id, one, facts);
+    });
     server.get<Ranks>().add(
-        protocol::rank::listKey(protocol::rank::kMiniGame, id),
+        boardOf(id),
         {.person = [path = protocol::activity::kActivityMap + id +
                            ".highestScore"](PlayerData& player) { return player.at(path).number(); },
          .neighbour = [&server, id](const Neighbour& one, double) { return likelyScore(server.world(), id, one); }});

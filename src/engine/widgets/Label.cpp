@@ -50,6 +50,8 @@ Node& Label::setSize(Size size) {
 void Label::layOut() {
   TextStyle style = _style;
   const auto build = [&] {
+    if (_layout && _layout->spans()[0].text == _text && _layout->spans()[0].style == style)
+      return _layout->arrange({_wrapWidth, _align});
     _layout = std::make_unique<TextLayout>(std::vector<TextSpan>{{_text, style, {}, {}}},
                                            TextLayout::Options{_wrapWidth, _align});
   };

@@ -32,13 +32,15 @@ void RichText::setStyle(const TextStyle& style) {
 void RichText::setWrapWidth(float width) {
   if (width == _wrapWidth) return;
   _wrapWidth = width;
-  layOut();
+  _layout->arrange({_wrapWidth, _align});
+  setSize(_box);
 }
 
 void RichText::setAlign(Align align) {
   if (align == _align) return;
   _align = align;
-  layOut();
+  _layout->arrange({_wrapWidth, _align});
+  setSize(_box);
 }
 
 Node& RichText::setSize(Size size) {

@@ -27,6 +27,9 @@ inline constexpr View<> kActivityMainView{"ActivityMainView"};
 /// One activity in words, with its way: for kinds without a page of their own.
 inline constexpr View<OpenActivity> kGameBoardActivityView{"GameBoardActivityView"};
 
+/// Things to do, each with its reward: for every kind whose model is a TaskActivity.
+inline constexpr View<OpenActivity> kTaskActivityView{"TaskActivityView"};
+
 /// Odd stones, a page beside the casting of costumes.
 inline constexpr View<> kPotentialTreasureView{"PotentialTreasureView"};
 /// There is a stone to break for nothing, or the player has never seen them.
@@ -62,6 +65,8 @@ class ActivitySystem : public Actor {
   bool isActivityOver(std::string_view id) const { return !isActivityOpen(id); }
   /// Server ms until its end, or until another time.
   std::int64_t getActivityRemainTime(std::string_view id, std::int64_t endTime = 0) const;
+  /// "Still 2d 04:10"
+  std::string getTimeLeftText(std::string_view id, std::int64_t endTime = 0) const;
   bool hasRedPointForActivity(const BaseActivity& activity) const;
   bool hasRedPoint() const;
   /// For a meal of the free stamina: where its time stands, and whether diamonds still bring it back.
@@ -128,7 +133,7 @@ class ActivityView : public Base {
   virtual void showTime();
   /// Server ms until when something can be done; 0 for as long as it runs.
   virtual std::int64_t closes() const { return 0; }
-  std::string timeLeft() const;
+  std::string timeLeft() const { return _system.getTimeLeftText(_id, closes()); }
   void leave();
   void showRewardView(const Value& answer) { _system.showRewards(answer); }
   /// Ask anew after every change: it may be gone by then.

@@ -3,12 +3,23 @@
 #include <string>
 
 #include "qel/base/View.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
-/// Recruiting: new heroes, Snippets and equipment.
-inline constexpr View<> kRecruitHeroView{"recruitHeroView"};
+/// Recruiting: new heroes, Snippets and equipment. Activities with pools of their own stand beside it as tabs.
+struct RecruitHero {
+  std::string id;  // of the activity to begin with
+  template <class F>
+  void fields(F& f) {
+    f("id", id);
+  }
+};
+inline constexpr View<RecruitHero> kRecruitHeroView{"recruitHeroView"};
+
+/// A casting that runs for some days, with a ranking and boxes.
+inline constexpr View<OpenActivity> kLimitRecruitView{"LimitRecruitView"};
 
 /// Casting costumes: equipment and its stars. Links name its tabs by number.
 struct RecruitEquip {

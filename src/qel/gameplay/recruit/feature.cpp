@@ -5,6 +5,9 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/controller/RecruitDraws.h"
+#include "qel/gameplay/recruit/view/HeroBoxActivityMediator.h"
+#include "qel/gameplay/recruit/view/LimitHeroBoxMediator.h"
+#include "qel/gameplay/recruit/view/LimitRecruitMediator.h"
 #include "qel/gameplay/recruit/view/RecruitEquipMediator.h"
 #include "qel/gameplay/recruit/view/RecruitHeroBoxMediator.h"
 #include "qel/gameplay/recruit/view/RecruitHeroDiamondResultMediator.h"
@@ -40,6 +43,22 @@ void recruit(Client& client) {
                                               "asset/ui/RecruitHeroDiamondResultView.csb", {"HeroDiamondTen", sample});
   views.add<RecruitHeroBoxMediator>(kRecruitHeroBoxView, "asset/ui/RecruitHeroBoxView.csb");
   views.add<RecruitPublicityMediator>(kRecruitPublicityView, "asset/ui/RecruitPublicityView.csb", {"HeroDiamondOnce"});
+  views.add<LimitRecruitMediator>(kLimitRecruitView, "asset/ui/LimitRecruitView.csb", {"Act_LimitRecruit"});
+  views.add<RecruitHeroNormalMediator>(kLimitHeroUpView, "asset/ui/RecruitHeroNormalPage.csb",
+                                       {.activityId = "Act_HeroUp"});
+  views.add<LimitHeroBoxMediator>(kLimitHeroBoxView, "asset/ui/RecruitHeroBoxView.csb", {"Act_HeroUp"});
+  views.add<HeroBoxActivityMediator>(kHeroBoxActivityView, "asset/ui/HeroBoxActivityView.csb", {"HSB_200105"});
+  views.add<HeroBoxActivityResultMediator>(
+      kHeroBoxActivityResultView, "asset/ui/HeroBoxActivityResultView.csb",
+      {{{{.type = RewardType::kHero, .code = "H024"}, {.code = "IR_Activity", .amount = 20}},
+        {{.code = "IM_FAll13", .amount = 10}},
+        {{.code = "IM_QualityUp", .amount = 20}},
+        {{.code = "IM_Cocoa3", .amount = 2}},
+        {{.code = "IM_GoldDraw", .amount = 5}}}});
+  views.add<HeroBoxCanGetHeroMediator>(kHeroBoxCangetHeroView, "asset/ui/HeroBoxCangetHeroView.csb",
+                                       {{{"H224", 1}, {"H024", 1}, {"H009", 1}, {"H016", 1}}});
+  for (const std::string_view type : LimitRecruitActivity::kTypes)
+    client.get<ActivityPages>().add(std::string(type), kLimitRecruitView);
 }
 
 }  // namespace qel::features

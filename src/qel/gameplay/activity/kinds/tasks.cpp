@@ -7,8 +7,6 @@
 namespace qel {
 namespace {
 
-constexpr View<OpenActivity> kTaskActivityView{"TaskActivityView"};
-
 /// Things to do, each with its reward.
 class TaskActivityMediator : public ActivityPage {
  public:
@@ -42,7 +40,9 @@ void TaskActivityMediator::refresh() {
       row.done = static_cast<std::int64_t>(task->getTaskValueList()[0].currentValue);
       row.needed = static_cast<std::int64_t>(task->getTaskValueList()[0].targetValue);
     }
-    row.claim = [this, id = task->getId()] { actForReward(kClaim, Value::map({{"taskId", id}})); };
+    row.claim = [this, id = task->getId()] {
+      actForReward(activityAs<TaskActivity>().getClaimType(), Value::map({{"taskId", id}}));
+    };
     if (const std::string link = task->getDestUrl(); !link.empty())
       row.go = [this, link] {
         close();

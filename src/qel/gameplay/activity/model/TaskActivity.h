@@ -21,6 +21,8 @@ class TaskActivity : public BaseActivity {
   bool hasRewardToGet() const override;
   bool isFinished() const override { return _taskList.count(ActivityTaskStatus::kGet) == _taskList.size(); }
 
+  /// The operation that claims a task's reward.
+  virtual int getClaimType() const { return 101; }
   /// Null for one that does not count here.
   const ActivityTask* getTaskById(std::string_view id) const { return _taskList.find(id); }
   /// Claimable ones first, claimed ones last.

@@ -1,4 +1,3 @@
-#include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
 
@@ -32,14 +31,6 @@ void ActivityView<Base>::leave() {
     this->close();
   else
     this->dismiss();
-}
-
-template <class Base>
-std::string ActivityView<Base>::timeLeft() const {
-  const auto left = static_cast<double>(_system.getActivityRemainTime(_id, closes())) / 1000;
-  if (left <= 0 && closes() != 0) return this->text("Activity_Closed");
-  const char* pattern = left > TimeUtil::kDaySeconds ? "${d}d ${HH}:${MM}" : "${HH}:${MM}:${SS}";
-  return this->text("Activity_Time", Value::map({{"time", TimeUtil::formatTime(pattern, std::max(left, 0.0))}}));
 }
 
 template <class Base>

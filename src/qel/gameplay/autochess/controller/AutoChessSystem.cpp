@@ -16,18 +16,18 @@ constexpr float kShortTip = 0.35f;
 }
 
 void AutoChessSystem::request(Opcode opcode, Value params, std::function<void(const Value& data)> done) {
-  get<AutoChessService>().request(opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
-                                    if (!Service::succeeded(answer)) return refreshAllData();
-                                    if (done) done(answer["data"]);
-                                  }));
+  get<AutoChessService>().send(opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
+                                 if (!Service::succeeded(answer)) return refreshAllData();
+                                 if (done) done(answer["data"]);
+                               }));
 }
 
 void AutoChessSystem::buyFightCard(int bottle) {
   request(kBuyFightCard, Value::map({{"cardIndex", bottle - 1}}), [this](const Value& data) {
     showTip(text("AutoChessTips_16"), kShortTip);
     if (data["compound"].integer() == 1)
-      _secondTip = client().stage().scheduler().after(
-          1, bind([this] { showTip(text("AutoChessTips_22"), kShortTip); }));
+      _secondTip =
+          client().stage().scheduler().after(1, bind([this] { showTip(text("AutoChessTips_22"), kShortTip); }));
   });
 }
 void AutoChessSystem::joinFightCard(int trayPosition) {
@@ -53,7 +53,7 @@ void AutoChessSystem::flopCard(int position) {
     dispatch(EVT_AUTOCHESS_FLOPCARD_SUCC, flopped);
   });
 }
-void AutoChessSystem::refreshAllData() { get<AutoChessService>().request(kRefreshAllData, Value::map(), {}); }
+void AutoChessSystem::refreshAllData() { get<AutoChessService>().ask(kRefreshAllData, Value::map()); }
 
 void AutoChessSystem::goFight() {
   const AutoChessFight& table = getAutoChessFight();

@@ -9,9 +9,6 @@ namespace qel {
 class AutoChessService : public Service {
  public:
   using Service::Service;
-  void request(protocol::autochess::Opcode opcode, Value params, Answered answered) {
-    send(opcode, std::move(params), std::move(answered));
-  }
 };
 
 }  // namespace qel

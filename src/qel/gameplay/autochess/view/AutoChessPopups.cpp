@@ -6,14 +6,15 @@
 #include "qel/gameplay/autochess/view/ChessPieces.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/BagSystem.h"
 
 namespace qel {
 
 void AutoChessRewardTipsMediator::enterWithData() {
   const AutoChessFight& table = get<AutoChessSystem>().getAutoChessFight();
-  view().child<TableView>("main.list").show(
-      static_cast<std::size_t>(table.getStageCount()), [this, &table](Node& cell, int stageId) {
+  view()
+      .child<TableView>("main.list")
+      .show(static_cast<std::size_t>(table.getStageCount()), [this, &table](Node& cell, int stageId) {
         const Value& stage = table.getStage(stageId);
         cell.child<Label>("name").setText(text("AutoChess_RewardBoss", Value::map({{"num", stageId}})));
         Node& goods = cell.child("rewards");

@@ -10,6 +10,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -66,7 +67,7 @@ void ClubBonusActivityMediator::addTask(const ActivityTask& task) {
   row.child<Label>("desc").setText(text("ClubBonus_Progress", Value::map({{"num", value.currentValue},
                                                                           {"max", value.targetValue}})));
   knit(row, task);
-  get<IconFactory>().fill(row.child("rewards"), world().get<RewardSystem>().getContent(task.getReward()), {.size = 72});
+  get<IconFactory>().fill(row.child("rewards"), world().get<RewardSystem>().getContent(task.getReward()), {.size = 56});
   row.child("btn_get").setVisible(ready);
   row.child("got").setVisible(got);
   onTap(row.child("btn_get"), [this, id = task.getId()] { actForReward(kClaim, Value::map({{"taskId", id}})); });
@@ -75,7 +76,7 @@ void ClubBonusActivityMediator::addTask(const ActivityTask& task) {
 /// Everybody's wool is as long as what they did; the needles stand where it goes on.
 void ClubBonusActivityMediator::knit(Node& row, const ActivityTask& task) {
   constexpr std::array kWool = {"Red", "Cream", "Amber", "Blue", "Green", "Rose"};
-  constexpr float kLong = 460, kLeft = 14;
+  constexpr float kLong = 400, kLeft = 14;
   constexpr std::size_t kAcross = 3;
   const TaskModel::TaskValue& value = task.getTaskValueList().front();
   const auto& helpers = activityAs<ClubBonusActivity>().getContributions(task.getId());
@@ -89,7 +90,7 @@ void ClubBonusActivityMediator::knit(Node& row, const ActivityTask& task) {
   for (std::size_t i = 0; i < helpers.size(); ++i) {
     const std::string wool = kWool[(first + i) % kWool.size()];
     const float piece = whole * static_cast<float>(helpers[i].times) / static_cast<float>(all);
-    auto& part = static_cast<Cutout&>(row.child("scarf.knitted").add(child("wool").clone()));
+    auto& part = static_cast<Cutout&>(looseIn(row.child("scarf.wool")).add(child("wool").clone()));
     part.setCutout("wool" + wool);
     part.setVisible(true).setSize({piece, 28}).setAnchor({0, 0}).setPosition(from, 0);
     from += piece;

@@ -74,17 +74,24 @@ void BattleTeamWidget::showMembers() {
     Node& slot = member(place);
     slot.removeChildren();
     const auto found = places().find(place);
-    if (found == places().end()) {
-      slot.add(child("hero_list.empty").clone()).child("addIcon").setVisible(true);
-      continue;
-    }
-    Node& node = slot.add(child("hero_list.member").clone());
-    node.setName("hero_" + found->second);
-    showFace(node, _data.face(found->second), _data.showHp);
-    keep(node.touched().connect([this, hero = found->second, place](Node& touched, const Touch& touch) {
-      onTouch(hero, place, touched, touch);
-    }));
+    const std::string hero = found == places().end() ? "" : found->second;
+    Node& node = _data.stand ? _data.stand(slot, hero) : addCell(slot, hero);
+    if (hero.empty()) continue;
+    node.setName("hero_" + hero);
+    keep(node.touched().connect(
+        [this, hero, place](Node& touched, const Touch& touch) { onTouch(hero, place, touched, touch); }));
   }
+}
+
+Node& BattleTeamWidget::addCell(Node& place, const std::string& hero) {
+  if (hero.empty()) {
+    Node& empty = place.add(child("hero_list.empty").clone());
+    empty.child("addIcon").setVisible(true);
+    return empty;
+  }
+  Node& cell = place.add(child("hero_list.member").clone());
+  showFace(cell, _data.face(hero), _data.showHp);
+  return cell;
 }
 
 void BattleTeamWidget::showEnemies(const std::map<int, BattleFace>& enemies) {
@@ -114,8 +121,7 @@ void BattleTeamWidget::showList() {
     cell.child("stage").setVisible(onStage);
     cell.child("folded").setVisible(folded);
     if (onStage) head.child("hpbar").setVisible(false);
-    keep(cell.touched().connect(
-        [this, hero](Node& touched, const Touch& touch) { onTouch(hero, 0, touched, touch); }));
+    keep(cell.touched().connect([this, hero](Node& touched, const Touch& touch) { onTouch(hero, 0, touched, touch); }));
   });
 }
 
@@ -164,6 +170,7 @@ void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 at) {
 }
 
 void BattleTeamWidget::toggle(const std::string& hero, int from) {
+  if (_data.look) return _data.look(hero);
   if (from > 0) return takeOut(from);
   if (_data.face(hero).hp <= 0) return showTip(text("MYTH_HERO_CANT_UP"));
   if (_team.isInTeam(hero)) return showTip(text("Team_TEXT_11"));
@@ -184,7 +191,8 @@ void BattleTeamWidget::put(const std::string& hero, int from, int to) {
 }
 
 void BattleTeamWidget::takeOut(int from) {
-  if (places().size() == 1 || _data.face(places().at(from)).leads) return showTip(text("Team_TEXT_5"));
+  if (_data.face(places().at(from)).leads) return showTip(text("MYTH_Team_Tips1"));
+  if (places().size() == 1) return showTip(text("Team_TEXT_5"));
   edit([&](Team::Places& places) { places.erase(from); });
 }
 

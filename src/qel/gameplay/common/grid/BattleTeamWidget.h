@@ -14,16 +14,17 @@ struct Touch;
 
 /// A fighter as a cell of the layout "GridHeroCell" shows it.
 struct BattleFace {
-  std::string hero;  // whose head
-  int quality = 10;  // as heroes have it: 31 is blue
+  std::string hero;    // whose head
+  int quality = 10;    // as heroes have it: 31 is blue
   double hp = 1;       // the share that is left; folded at 0
   std::string sign;    // a picture in the corner, or ""
   bool leads = false;  // has a star, and can't be left out
 };
 void showFace(Node& cell, const BattleFace& face, bool withHp);
 
-/// The team before a fight on a map of patches: heroes are dragged from the company into the six places, about them, and
-/// back. A tap does the same without a choice of place. What a hero is worth, and who may fight, is the mode's to say.
+/// The team before a fight on a map of patches: heroes are dragged from the company into the six places, about them,
+/// and back. A tap does the same without a choice of place. What a hero is worth, and who may fight, is the mode's to
+/// say.
 ///
 ///   _team = &bindWidget<BattleTeamWidget>(view(), {.heroes = ids, .face = [this](const std::string& id) { ... },
 ///                                                  .changed = [this] { refreshFighterInfo(); }});
@@ -36,6 +37,10 @@ class BattleTeamWidget : public BaseWidget {
     std::vector<std::string> heroes;  // the company, in the order of the list
     std::function<BattleFace(const std::string& hero)> face;
     std::function<void()> changed;  // by the player
+    /// How a screen of its own shows a place, where "" is nobody; otherwise it has a cell. Returns what can be dragged.
+    std::function<Node&(Node& place, const std::string& hero)> stand;
+    /// In place of moving the hero, what a tap on him in the list does.
+    std::function<void(const std::string& hero)> look;
     int waves = 1;
     bool showHp = true;
   };
@@ -56,6 +61,7 @@ class BattleTeamWidget : public BaseWidget {
   void showMembers();
   void showList();
   Node& member(int place) const;
+  Node& addCell(Node& place, const std::string& hero);
 
   void onTouch(const std::string& hero, int from, Node& node, const Touch& touch);
   void carry(const std::string& hero, Vec2 at);

@@ -5,8 +5,8 @@
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Figure.h"
-#include "engine/Pictures.h"
 #include "engine/Layout.h"
+#include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 
@@ -14,9 +14,9 @@ namespace qel {
 
 namespace {
 
-constexpr float kThing = 58;          // how high a thing is painted
-constexpr Vec2 kThingAt{0, 22};       // its middle, above the middle of the patch
-constexpr Vec2 kGround{0, -10};       // where feet stand
+constexpr float kThing = 58;     // how high a thing is painted
+constexpr Vec2 kThingAt{0, 22};  // its middle, above the middle of the patch
+constexpr Vec2 kGround{0, -10};  // where feet stand
 constexpr float kFigure = 0.707f;
 enum { kPatchZ, kLidZ, kHaloZ, kElementZ, kTagZ };
 
@@ -149,8 +149,8 @@ void GridDetailView::showGround(const std::string& picture, bool lid) {
     moth->setRotation(static_cast<float>((pos.x * 7 + pos.y * 5) % 19 - 9));  // no two sit alike
     _lid = &view().add(std::move(moth), kLidZ);
   } else {
-    _lid->run(sequence({together({moveBy(0.45f, {46, 90}).eased(Ease::inQuad), rotateBy(0.45f, 70), fadeOut(0.45f)}),
-                        removeSelf()}));
+    _lid->run(sequence(
+        {together({moveBy(0.45f, {46, 90}).eased(Ease::inQuad), rotateBy(0.45f, 70), fadeOut(0.45f)}), removeSelf()}));
     _lid = nullptr;
   }
 }

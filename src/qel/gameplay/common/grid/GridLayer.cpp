@@ -178,9 +178,8 @@ void GridLayer::step(std::vector<GridPos> way, std::function<void()> there) {
   _walker->setZ(std::max(depth(_at), depth(next)) + 1);
   _at = next;
   followWalker();
-  _walker->run(sequence({moveTo(kStep, to), call(bind([this, way = std::move(way), there = std::move(there)] {
-                           step(way, there);
-                         }))}));
+  _walker->run(sequence(
+      {moveTo(kStep, to), call(bind([this, way = std::move(way), there = std::move(there)] { step(way, there); }))}));
 }
 
 // --- what somebody says

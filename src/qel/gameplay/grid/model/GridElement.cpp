@@ -8,8 +8,8 @@ namespace qel {
 namespace {
 
 constexpr std::array<std::string_view, 18> kWords{
-    "KEY",  "DOOR",        "ENEMY",    "BOXS",        "ONEBOX",       "NPCSEL", "REWARD",  "HPRECOVERY", "HPRECOVERY1",
-    "BUFF", "TEXT",        "INTERACTIVE", "ENEMYSEL", "NPCGROUPSEL",  "NPCCOWNEDSEL", "ITEM", "ITEMSEL",    "LETTER"};
+    "KEY",  "DOOR", "ENEMY",       "BOXS",     "ONEBOX",      "NPCSEL",       "REWARD", "HPRECOVERY", "HPRECOVERY1",
+    "BUFF", "TEXT", "INTERACTIVE", "ENEMYSEL", "NPCGROUPSEL", "NPCCOWNEDSEL", "ITEM",   "ITEMSEL",    "LETTER"};
 
 EnemyLook enemyLook(const Value& stateModel) {
   const std::string_view holo = stateModel["holo"].view();
@@ -29,10 +29,7 @@ ElementType elementTypeOf(std::string_view word) {
 }
 
 GridElement::GridElement(const GridTables& tables, std::string id, ElementType type)
-    : _tables(tables),
-      _id(std::move(id)),
-      _type(type),
-      _row(tables.config->getRecordById("MythMapElement", _id)) {}
+    : _tables(tables), _id(std::move(id)), _type(type), _row(tables.config->getRecordById("MythMapElement", _id)) {}
 
 void GridElement::sync(const Value& record) {
   for (const auto& [key, value] : record.members())
@@ -66,7 +63,9 @@ bool GridElement::getIsBoss() const {
 EnemyLook GridEnemy::getShowEnemyAnim() const { return enemyLook(getStateModel()); }
 
 std::string GridEnemy::getModelHeadId() const {
-  return tables().config->getDataByNameIdAndKey(tables().stages, getRobotPlayer()["stageId"].text(), "PointHead").text();
+  return tables()
+      .config->getDataByNameIdAndKey(tables().stages, getRobotPlayer()["stageId"].text(), "PointHead")
+      .text();
 }
 
 GridStageEnemy::GridStageEnemy(const GridTables& tables, std::string id)
@@ -80,7 +79,8 @@ void GridStageEnemy::sync(const Value& record) {
 }
 
 Value GridStageEnemy::getPlayerData() const {
-  return Value::map({{"statusMap", _statusMap}, {"combat", _combat}, {"stageId", _stageId}});
+  return Value::map(
+      {{"statusMap", _statusMap}, {"combat", _combat}, {"stageId", _stageId}, {"enemyStatus", _statusMap}});
 }
 
 void GridEnemyChoice::sync(const Value& record) {

@@ -65,8 +65,8 @@ class GridFloor {
   bool canOpen(GridPos pos) const;
   /// What stands there can be touched: it is open itself.
   bool canTouch(GridPos pos) const;
-  /// What a touch on a patch asks for, a word of ActionType: "" where one can only walk, null where nothing can be done.
-  /// Boxes, strangers and suitcases want to be chosen from first.
+  /// What a touch on a patch asks for, a word of ActionType: "" where one can only walk, null where nothing can be
+  /// done. Boxes, strangers and suitcases want to be chosen from first.
   const char* actionAt(GridPos pos) const;
 
   /// Puts a patch's element there, on the server.

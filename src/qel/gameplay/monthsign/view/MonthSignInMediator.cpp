@@ -3,11 +3,9 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
-#include "engine/Layout.h"
 #include "engine/LayoutRules.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -31,14 +29,14 @@ void MonthSignInMediator::enterWithData(const OpenMonthSignIn& data) {
   _closeFunc = data.closeFunc;
   const MonthSign house = _system.getMonthSignModel();
   setText("title", text("Collect_Month_" + std::to_string(house.getMonth())));
-  Node& windows = child("scenery.house.floors.windows");
+  Node& windows = child("scenery.house.windows");
   for (int window = 1; window <= static_cast<int>(house.getRewardList().size()); ++window) {
     _windows.push_back(&windows.add(child("day").clone()).setVisible(true));
     onTap(*_windows.back(), [this, window] { tapWindow(window); });
   }
   if (const std::string hero = house.getPortraitId(); !hero.empty()) {
-    Node& guest = child("scenery.house.floors.doorstep.guest");
-    guest.add(std::make_unique<Figure>(hero, 0.9f)).setTouchable(false).setPosition(guest.size().width / 2, 0);
+    Node& guest = child("scenery.house.doorstep.guest");
+    guest.add(std::make_unique<Figure>(hero, 0.81f)).setTouchable(false).setPosition(guest.size().width / 2, 0);
     onTap(guest, [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
   }
   if (ScratchCardWidget::isOffered(client())) {
@@ -53,9 +51,6 @@ void MonthSignInMediator::enterWithData(const OpenMonthSignIn& data) {
                          [this](const WindowOpened& opened) { openTodaysWindow(opened.rewards); });
   mapEvent(EVT_MONTHSIGNIN_RESET_DONE, [this](const None&) { close(); });
   refresh();
-  qel::adjustLayout(view());
-  const auto today = static_cast<std::size_t>(house.getCurSignInDay() - 1);
-  if (today < _windows.size()) view().child<ScrollView>("scenery.house.floors").reveal(*_windows[today], false);
   get<EventPointsSystem>().showEventPoints(*this, kMonthSignInView.name);
 }
 
@@ -83,7 +78,8 @@ void MonthSignInMediator::showWindow(int window) {
   const MonthSign house = _system.getMonthSignModel();
   Node& node = *_windows[static_cast<std::size_t>(window - 1)];
   const int record = house.getMonthRecordByIndex(window);
-  const bool today = window == house.getCurSignInDay(), open = today && record<2, lit = record> 0 && !open;
+  const bool open = record < 2 && window == house.getCurSignInDay();
+  const bool lit = record != 0 && !open;
   const Rewards inside =
       world().get<RewardSystem>().getContent(house.getRewardList()[static_cast<std::size_t>(window - 1)]);
   node.child("glow").setVisible(open);
@@ -98,7 +94,6 @@ void MonthSignInMediator::showWindow(int window) {
   node.child<Sprite>("goods").setPicture(get<IconFactory>().createPic(inside[0].code));
   node.child("goods").setOpacity(open ? 255 : 170);
   node.child<Label>("count").setText(GameStyle::amountText(inside[0].amount));
-  node.setZ(open ? 1 : 0);
 }
 
 void MonthSignInMediator::showSteps() {

@@ -37,7 +37,7 @@ const std::vector<RankConfig>& RankSystem::tabs() {
       {kCombat, 1, "Rank_Main", "Rank_Tab_Combat", "Rank_Value_Combat", "homeView"},
       {kBlockStar, 2, "Rank_Main", "Rank_Tab_Stars", "Rank_Value_Stars", "homeView"},
       {kAdventureStars, 7, "Adventure_Stage", "Rank_Tab_Adventure", "Rank_Value_Stars", "AdventureStageView"},
-      {kMythDp, 3, "Myth_System", "Rank_Tab_Myth", "Rank_Value_Score", "MythMainView"},
+      {kMythDp, 3, "Myth_System", "Rank_Tab_Myth", "Rank_Value_Score", "mythMapView"},
       {kHeroCombat, 4, "Rank_Main", "Rank_Tab_Hero", "Rank_Value_Combat", "homeView"},
       {kClub, 5, "Club_System", "Rank_Tab_Club", "Rank_Value_Club", "ClubView"},
       {kRuxFight, 6, "RUX", "Rank_Tab_Rux", "Rank_Value_Score", "RuxFightMainView"},

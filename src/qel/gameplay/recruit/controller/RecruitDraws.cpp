@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/GrowthStep.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
+#include "qel/gameplay/recruit/model/LimitRecruitActivity.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -39,7 +40,8 @@ void RecruitDraws::markSeen() {
 void RecruitDraws::showUnseenDraw() {
   if (_opening || !client().hasScene()) return;
   const QelAreaViewMediator* top = client().scene().topView();
-  if (!top || (top->getViewName() != kHomeView.name && top->getViewName() != kRecruitHeroView.name)) return;
+  const auto isTop = [top](std::string_view name) { return top && top->getViewName() == name; };
+  if (!isTop(kHomeView.name) && !isTop(kRecruitHeroView.name) && !isTop(kLimitRecruitView.name)) return;
   if (!hasUnseenDraw()) return;
   _opening = true;
   push(kRecruitHeroDiamondResultView);
@@ -74,6 +76,9 @@ void RecruitDraws::draw(const std::string& poolId) {
 
 void RecruitDraws::send(const std::string& poolId) {
   get<Audio>().play("Se_Click_Recruit");
+  if (const std::string activity = Recruit(world()).pool(poolId)["OfActivity"].text(); !activity.empty())
+    return get<ActivitySystem>().requestDoActivity(
+        activity, Value::map({{"doActivityType", LimitRecruitActivity::kDraw}, {"drawCardId", poolId}}));
   if (Recruit(world()).isFree(poolId)) return get<RecruitSystem>().requestFreeDraw(poolId);
   get<RecruitSystem>().requestRecruit(poolId);
 }

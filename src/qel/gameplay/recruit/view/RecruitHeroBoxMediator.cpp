@@ -24,9 +24,9 @@ void RecruitHeroBoxMediator::enterWithData() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refresh(); });
   mapEvent(EVT_RECRUIT_BOX_GET_SUCC,
            [this](const RecruitBoxOpened& opened) { popup(kGetRewardView, {.rewards = opened.rewards}); });
-  every(1, [this] { refreshTime(); });
+  every(1, [this] { setText("main.reset_text", timeText()); });
   refresh();
-  refreshTime();
+  setText("main.reset_text", timeText());
   get<EventPointsSystem>().showEventPoints(*this, kRecruitHeroBoxView.name);
 }
 
@@ -66,10 +66,10 @@ void RecruitHeroBoxMediator::refresh() {
   }
 }
 
-void RecruitHeroBoxMediator::refreshTime() {
-  const auto left = static_cast<double>(std::max<std::int64_t>(endTime() - world().get<TimeUtil>().now(), 0));
-  setText("main.reset_text",
-          text("RecruitBox_ResetTime", Value::map({{"time", TimeUtil::formatTime("${d}d ${HH}:${MM}:${SS}", left)}})));
+std::string RecruitHeroBoxMediator::timeText() const {
+  const std::int64_t left = std::max<std::int64_t>(Recruit(world()).nextBoxReset() - world().get<TimeUtil>().now(), 0);
+  return text("RecruitBox_ResetTime",
+              Value::map({{"time", TimeUtil::formatTime("${d}d ${HH}:${MM}:${SS}", static_cast<double>(left))}}));
 }
 
 void RecruitHeroBoxMediator::onClickBox(std::size_t index) {
@@ -77,7 +77,7 @@ void RecruitHeroBoxMediator::onClickBox(std::size_t index) {
   if (index >= all.size()) return;
   if (all[index].state == RecruitBoxState::kCanReceive) return openBox(all[index]);
   popup(kRewardBoxView, {.title = text("Recruit_box"),
-                         .desc = text("RecruitBox_Desc", Value::map({{"num", draws()}, {"need", all[index].times}})),
+                         .desc = text(boxText(), Value::map({{"num", draws()}, {"need", all[index].times}})),
                          .rewards = readFields<Rewards>(*all[index].rewards),
                          .state = all[index].state == RecruitBoxState::kHasReceived ? RewardBox::State::kReceived
                                                                                     : RewardBox::State::kClosed});

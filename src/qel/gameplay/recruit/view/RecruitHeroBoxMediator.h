@@ -17,14 +17,15 @@ class RecruitHeroBoxMediator : public QelPopupViewMediator {
  protected:
   virtual int draws() const { return Recruit(world()).boxTimes(); }
   virtual std::vector<Recruit::Box> boxes() const { return Recruit(world()).boxes(); }
-  /// When it all begins anew, in seconds.
-  virtual std::int64_t endTime() const { return Recruit(world()).nextBoxReset(); }
+  /// When it all begins anew.
+  virtual std::string timeText() const;
+  /// A text key: what a box asks for.
+  virtual const char* boxText() const { return "RecruitBox_Desc"; }
   virtual void openBox(const Recruit::Box& box) { get<RecruitSystem>().requestOpenRewardBox(box.times); }
 
  private:
   void createBoxes();
   void refresh();
-  void refreshTime();
   void onClickBox(std::size_t index);
 };
 

@@ -1,15 +1,87 @@
 #include "qel/gameplay/recruit/view/RecruitHeroMainMediator.h"
 
+#include <algorithm>
+
+#include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/recruit/api.h"
+#include "qel/gameplay/recruit/model/HeroBoxActivity.h"
+#include "qel/gameplay/recruit/model/LimitHeroUpActivity.h"
+#include "qel/gameplay/recruit/view/HeroBoxActivityMediator.h"
 #include "qel/gameplay/recruit/view/RecruitHeroNormalMediator.h"
 
 namespace qel {
 
-void RecruitHeroMainMediator::enterWithData() {
-  showPage("main", kRecruitHeroNormalView);
-  showTopInfo(*this, text("Recruit_Title"), {"IM_DiamondDraw", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+void RecruitHeroMainMediator::enterWithData(const RecruitHero& data) {
+  // Tabs stand in place of the title.
+  showTopInfo(*this, findActivities().empty() ? text("Recruit_Title") : std::string(),
+              {"IM_DiamondDraw", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  buildTabs(data.id);
+  every(1, [this] { showTime(); });
+  mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& closed) {
+    if (std::find(_activities.begin(), _activities.end(), closed.activityId) == _activities.end()) return;
+    removePages("main");
+    buildTabs({});
+  });
+}
+
+std::vector<std::string> RecruitHeroMainMediator::findActivities() const {
+  std::vector<std::string> found;
+  for (const std::string_view type : {HeroBoxActivity::kTypes[0], LimitHeroUpActivity::kTypes[0]}) {
+    auto all = get<ActivitySystem>().getActivitysByType(type);
+    std::stable_sort(all.begin(), all.end(), [](const BaseActivity* one, const BaseActivity* other) {
+      return one->getStartTime() < other->getStartTime();
+    });
+    const auto open =
+        std::find_if(all.begin(), all.end(), [](const BaseActivity* activity) { return activity->isOpen(); });
+    if (open != all.end()) found.push_back((*open)->getId());
+  }
+  return found;
+}
+
+/// It begins with the activity that was asked for, else with whatever has something to take.
+void RecruitHeroMainMediator::buildTabs(const std::string& first) {
+  const auto& activities = get<ActivitySystem>();
+  _activities = findActivities();
+  const int normal = static_cast<int>(_activities.size()) + 1;
+  child("tabs").setVisible(!_activities.empty());
+  if (_activities.empty()) return showTab(normal);
+  int selected = get<RecruitSystem>().hasNormalRecruitHeroRedPoint() ? normal : 1;
+  std::vector<TabItem> tabs;
+  for (const std::string& id : _activities) {
+    const BaseActivity& activity = *activities.getActivityById(id);
+    tabs.push_back({.tabText = activity.getTitle(), .redPointFunc = [&activities, id] {
+                      const BaseActivity* now = activities.getActivityById(id);
+                      return now && now->hasRedPoint();
+                    }});
+  }
+  const auto wanted = std::find_if(_activities.begin(), _activities.end(), [&](const std::string& id) {
+    return first.empty() ? activities.getActivityById(id)->hasRedPoint() : id == first;
+  });
+  if (wanted != _activities.end()) selected = static_cast<int>(wanted - _activities.begin()) + 1;
+  tabs.push_back({.tabText = text("Recruit_Always"),
+                  .redPointFunc = [this] { return get<RecruitSystem>().hasNormalRecruitHeroRedPoint(); }});
+  bindWidget<TabBtnWidget>("tabs",
+                           {.btnDatas = tabs, .onClickTab = [this](int tab) { showTab(tab); }, .selected = selected});
+}
+
+void RecruitHeroMainMediator::showTab(int tab) {
+  const auto place = static_cast<std::size_t>(tab - 1);
+  _shown = place < _activities.size() ? _activities[place] : std::string();
+  const BaseActivity* activity = get<ActivitySystem>().getActivityById(_shown);
+  if (!activity)
+    showPage("main", kRecruitHeroNormalView);
+  else if (activity->getType() == HeroBoxActivity::kTypes[0])
+    showPage("main", kHeroBoxActivityView, {_shown});
+  else
+    showPage("main", kLimitHeroUpView, {.activityId = _shown});
+  showTime();
+}
+
+void RecruitHeroMainMediator::showTime() {
+  child("time").setVisible(!_shown.empty());
+  if (!_shown.empty()) setText("time.left", get<ActivitySystem>().getTimeLeftText(_shown));
 }
 
 void RecruitHeroMainMediator::resumeWithData(const Payload&) { page("main")->refreshView(); }

@@ -1,16 +1,31 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
 #include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/recruit/api.h"
 
 namespace qel {
 
-/// Recruiting. Its page with the pools that are always open fills it; pages of passing occasions stand beside it.
+/// Recruiting. Its page with the pools that are always open fills it; while an activity has pools of its own, that is a
+/// tab beside it.
 class RecruitHeroMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
-  void enterWithData();
+  void enterWithData(const RecruitHero& data);
   void resumeWithData(const Payload& result) override;
   std::string getBackdrop() const override { return ""; }
+
+ private:
+  /// The first of each kind that runs now.
+  std::vector<std::string> findActivities() const;
+  void buildTabs(const std::string& first);
+  void showTab(int tab);
+  void showTime();
+
+  std::vector<std::string> _activities;  // ids, in the order of their tabs
+  std::string _shown;                    // "" for the pools that are always open
 };
 
 }  // namespace qel

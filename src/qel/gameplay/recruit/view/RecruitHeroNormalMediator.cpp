@@ -18,6 +18,7 @@
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/controller/RecruitDraws.h"
 #include "qel/gameplay/recruit/view/DrawPriceWidget.h"
+#include "qel/gameplay/recruit/view/LimitHeroBoxMediator.h"
 
 namespace qel {
 namespace {
@@ -33,23 +34,27 @@ void RecruitHeroNormalMediator::adjustLayout(const ViewFrame& frame) {
 }
 
 void RecruitHeroNormalMediator::setupView(const RecruitPools& pools) {
-  if (!pools.equipOnly) {
-    addPoster("HeroDiamond", "IM_DiamondDraw");
-    addPoster("HeroGold", "IM_GoldDraw");
+  _activityId = pools.activityId;
+  if (!_activityId.empty()) {
+    addPoster("HeroUp_", "casting");
+  } else {
+    if (!pools.equipOnly) {
+      addPoster("HeroDiamond", "IM_DiamondDraw");
+      addPoster("HeroGold", "IM_GoldDraw");
+    }
+    addPoster("Equip", "wardrobe");
   }
-  addPoster("Equip", "wardrobe");
   child("btn_box").setVisible(!pools.equipOnly);
-  onTap("btn_box", [this] { popup(kRecruitHeroBoxView); });
+  onTap("btn_box", [this] { heroDays() ? popup(kLimitHeroBoxView, {_activityId}) : popup(kRecruitHeroBoxView); });
   redPoint("btn_box", [this] {
-    const std::vector<Recruit::Box> boxes = Recruit(world()).boxes();
-    return std::any_of(boxes.begin(), boxes.end(),
+    const std::vector<Recruit::Box> all = boxes();
+    return std::any_of(all.begin(), all.end(),
                        [](const Recruit::Box& box) { return box.state == RecruitBoxState::kCanReceive; });
   });
-  onTap("btn_rates",
-        [this, pools] { popup(kRecruitPublicityView, {pools.equipOnly ? "EquipOnce" : "HeroDiamondOnce"}); });
+  onTap("btn_rates", [this] { popup(kRecruitPublicityView, {_offers.front().poolId}); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshView(); });
   every(1, [this] { refreshNotes(); });
-  every(kHeroSeconds, [this] { showNextHero(); });
+  if (!heroDays()) every(kHeroSeconds, [this] { showNextHero(); });
   refreshView();
   showNextHero();
 }
@@ -80,16 +85,30 @@ void RecruitHeroNormalMediator::refreshView() {
     offer.button->setRank(free ? Button::Rank::Main : Button::Rank::Plain);
     offer.button->child<Label>("what").setText(text(free ? "Recruit_Free" : once ? "Recruit_Once" : "Recruit_Ten"));
   }
-  const std::vector<Recruit::Box> boxes = Recruit(world()).boxes();
-  const int next = Recruit(world()).boxTimes() + 1;
+  const std::vector<Recruit::Box> all = boxes();
+  const int next = (heroDays() ? heroDays()->getDrawTimes() : Recruit(world()).boxTimes()) + 1;
   child("box_near")
-      .setVisible(
-          child("btn_box").visible() &&
-          std::any_of(boxes.begin(), boxes.end(), [next](const Recruit::Box& box) { return box.times == next; }));
+      .setVisible(child("btn_box").visible() &&
+                  std::any_of(all.begin(), all.end(), [next](const Recruit::Box& box) { return box.times == next; }));
   refreshNotes();
 }
 
-/// When the next free draw comes, or what the poster promises.
+const LimitHeroUpActivity* RecruitHeroNormalMediator::heroDays() const {
+  return dynamic_cast<const LimitHeroUpActivity*>(get<ActivitySystem>().getActivityById(_activityId));
+}
+
+std::vector<Recruit::Box> RecruitHeroNormalMediator::boxes() const {
+  return heroDays() ? heroDays()->getTimesBoxList() : Recruit(world()).boxes();
+}
+
+/// What the poster promises.
+std::string RecruitHeroNormalMediator::noteOf(const std::string& poster) const {
+  if (!heroDays()) return text("Recruit_" + poster + "_Note");
+  return text("Recruit_Latest", Value::map({{"name", get<HeroSystem>().getHeroName(heroDays()->getHeroId()).name},
+                                            {"num", heroDays()->getPromise()}}));
+}
+
+/// When the next free draw comes, or else what the poster promises.
 void RecruitHeroNormalMediator::refreshNotes() {
   const Recruit recruit(world());
   for (const auto& poster : child("posters").children()) {
@@ -102,7 +121,7 @@ void RecruitHeroNormalMediator::refreshNotes() {
     auto& note = poster->child<Label>("note");
     const std::string now = !unlock    ? text("Recruit_Locked", Value::map({{"condition", unlock.missing}}))
                             : left > 0 ? text("Recruit_FreeIn", words)
-                                       : text("Recruit_" + poster->name() + "_Note");
+                                       : noteOf(poster->name());
     if (note.text() != now) note.setText(now);
   }
 }
@@ -110,7 +129,7 @@ void RecruitHeroNormalMediator::refreshNotes() {
 void RecruitHeroNormalMediator::showNextHero() {
   const Value& heroes = world().config().constant("DrawCard_RandomHero_Exhibition");
   if (heroes.empty()) return;
-  const std::string id = heroes.at(_hero++ % heroes.size()).text();
+  const std::string id = heroDays() ? heroDays()->getHeroId() : heroes.at(_hero++ % heroes.size()).text();
   auto& place = view().child<Place>("backgroundBG");
   if (_figure) _figure->remove();
   const float scale = std::min(kHeroHeight / std::max(Figure(id).height(), 1.0f), kLargest);

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "qel/base/BaseViewMediator.h"
+#include "qel/gameplay/recruit/model/LimitHeroUpActivity.h"
 
 namespace qel {
 
@@ -14,13 +15,16 @@ class Figure;
 /// Which pools a page has posters for.
 struct RecruitPools {
   bool equipOnly = false;
+  std::string activityId = {};  // only those of a LimitHeroUpActivity
 };
 
 // The pages of the two recruiting screens. Nobody else opens them.
 inline constexpr View<RecruitPools> kRecruitHeroNormalView{"recruitHeroNormalView"};
 inline constexpr View<RecruitPools> kRecruitEquipNewView{"RecruitEquipNewView"};
+inline constexpr View<RecruitPools> kLimitHeroUpView{"LimitHeroUpView"};
 
-/// The pools that are always open: a poster each, with one draw or ten. On the stage the heroes show themselves.
+/// A poster for each pool, with one draw or ten. On the stage the heroes show themselves, or the one who comes more
+/// easily now.
 class RecruitHeroNormalMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -37,8 +41,13 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
   void addPoster(const char* name, const char* icon);
   void addOffer(Node& poster, const char* button, const std::string& poolId);
   void refreshNotes();
+  std::string noteOf(const std::string& poster) const;
+  /// Null on the pages of pools that are always open.
+  const LimitHeroUpActivity* heroDays() const;
+  std::vector<Recruit::Box> boxes() const;
   void showNextHero();
 
+  std::string _activityId;
   std::vector<Offer> _offers;
   Figure* _figure = nullptr;
   std::size_t _hero = 0;

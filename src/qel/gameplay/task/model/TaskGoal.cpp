@@ -103,7 +103,9 @@ bool TaskGoal::counts(std::string_view deed, const std::vector<std::string_view>
   for (const OtherName& name : kOtherNames)
     if (name.goal == asked) return name.deed == deed && (name.with.empty() || did(name.with));
   const auto& wanted = _condition["params"].items();
-  return asked == deed && std::all_of(wanted.begin(), wanted.end(), [&](const Value& one) { return did(one.view()); });
+  return asked == deed && std::all_of(wanted.begin(), wanted.end(), [&](const Value& one) {
+           return did(one.text());  // a floor stands there as a number
+         });
 }
 
 std::optional<double> TaskGoal::measure(World& world) const {

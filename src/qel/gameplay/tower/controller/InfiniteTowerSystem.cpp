@@ -11,6 +11,7 @@
 #include "qel/battle/extensions/TowerBattle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/common/grid/GridPanels.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/tower/service/InfiniteTowerService.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
@@ -25,17 +26,20 @@ using namespace protocol::tower;
 InfiniteTowerSystem::InfiniteTowerSystem(Client& client)
     : Actor(client),
       _floor({&client.world().config(), "InfinitiTowerStage"}),
-      _effects(client,
-               {.onTop = [&client] { return client.hasScene() && client.scene().getTopViewName() == kInfiniteTowerView.name; },
-                .teamIsFull = [] { return true; },
-                .stories =
-                    [this](const std::vector<std::string>& names, EffectPlayback::Next ended) {
-                      get<StoryDirector>().getStoryAgent().trigger(names, [ended](StoryContext*) { ended(); });
-                    }}),
+      _effects(client, {.onTop =
+                            [&client] {
+                              return client.hasScene() && client.scene().getTopViewName() == kInfiniteTowerView.name;
+                            },
+                        .teamIsFull = [] { return true; },
+                        .stories =
+                            [this](const std::vector<std::string>& names, EffectPlayback::Next ended) {
+                              get<StoryDirector>().getStoryAgent().trigger(names, [ended](StoryContext*) { ended(); });
+                            }}),
       _actions(client, _floor, _effects,
                {.send =
                     [this](Value params, auto answered, auto failed) {
-                      get<InfiniteTowerService>().syncActions(std::move(params), std::move(answered), std::move(failed));
+                      get<InfiniteTowerService>().syncActions(std::move(params), std::move(answered),
+                                                              std::move(failed));
                     },
                 .answered =
                     [this](const Value& data) {
@@ -53,8 +57,12 @@ InfiniteTowerSystem::InfiniteTowerSystem(Client& client)
     next();
   });
   // The fight that was left ended without the player.
-  _effects.on(MythEffectType::kAutoBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
-    showResult(effect, next);
+  _effects.on(MythEffectType::kAutoBattle,
+              [this](const Value& effect, const EffectPlayback::Next& next) { showResult(effect, next); });
+  _effects.on(MythEffectType::kPopUp, [this](const Value& effect, const EffectPlayback::Next& next) {
+    const Value& panel = effect["panel"];
+    popup(panel["type"].view() == "REWARD" ? kMythGetRewardView : kMythInteractiveView, {panel, &_actions},
+          [next](const None&) { next(); });
   });
 }
 
@@ -73,12 +81,11 @@ void InfiniteTowerSystem::tryEnter() {
 }
 
 void InfiniteTowerSystem::requestEnterInfiniteGame(std::function<void()> done) {
-  get<InfiniteTowerService>().request(kEnterInfiniteGame, Value::map(),
-                                      bind([this, done = std::move(done)](const Value& answer) {
-                                        if (!Service::succeeded(answer)) return;
-                                        take(answer["data"]);
-                                        if (done) done();
-                                      }));
+  get<InfiniteTowerService>().ask(kEnterInfiniteGame, Value::map(),
+                                  bind([this, done = std::move(done)](const Value& data) {
+                                    take(data);
+                                    if (done) done();
+                                  }));
 }
 
 void InfiniteTowerSystem::take(const Value& entered) {
@@ -92,29 +99,25 @@ void InfiniteTowerSystem::take(const Value& entered) {
   dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, Value::map({{"d", Value::map({{"floor", floor["cells"]}})}}));
   const Value& lift = entered["lift"];
   if (lift["floor"].integer() <= 1) return;
-  Value told = Value::list({Value::map({{"type", MythEffectType::kTip},
-                                        {"text", text("Tower_Lift", Value::map({{"floor", lift["floor"]}}))}})});
-  if (!lift["rewards"].empty())
-    told.push(Value::map({{"type", MythEffectType::kReward}, {"reward", lift["rewards"]}}));
+  Value told = Value::list({Value::map(
+      {{"type", MythEffectType::kTip}, {"text", text("Tower_Lift", Value::map({{"floor", lift["floor"]}}))}})});
+  if (!lift["rewards"].empty()) told.push(Value::map({{"type", MythEffectType::kReward}, {"reward", lift["rewards"]}}));
   _effects.add(told);
 }
 
 void InfiniteTowerSystem::requestTeamUp(const Team& team, bool notShowTip, std::function<void()> done) {
-  get<InfiniteTowerService>().request(kTeamUp, Value::map({{"team", team.toValue()}}),
-                                      bind([=, this](const Value& answer) {
-                                        if (!Service::succeeded(answer)) return;
-                                        dispatch(EVT_INFINITETOWER_CHANGETEAM_SUCC);
-                                        if (!notShowTip) showTip(text("MYTH_HAVE_SAVE_TEAM"));
-                                        if (done) done();
-                                      }));
+  get<InfiniteTowerService>().ask(kTeamUp, Value::map({{"team", team.toValue()}}), bind([=, this](const Value&) {
+                                    dispatch(EVT_INFINITETOWER_CHANGETEAM_SUCC);
+                                    if (!notShowTip) showTip(text("MYTH_HAVE_SAVE_TEAM"));
+                                    if (done) done();
+                                  }));
 }
 
 void InfiniteTowerSystem::requestAutoTeamUp() {
-  get<InfiniteTowerService>().request(kAutoTeamUp, Value::map(), bind([this](const Value& answer) {
-                                        if (!Service::succeeded(answer)) return;
-                                        dispatch(EVT_INFINITETOWER_CHANGETEAM_SUCC);
-                                        showTip(text("MYTH_HAVE_SAVE_TEAM"));
-                                      }));
+  get<InfiniteTowerService>().ask(kAutoTeamUp, Value::map(), bind([this](const Value&) {
+                                    dispatch(EVT_INFINITETOWER_CHANGETEAM_SUCC);
+                                    showTip(text("MYTH_HAVE_SAVE_TEAM"));
+                                  }));
 }
 
 // --- fights
@@ -153,30 +156,28 @@ void InfiniteTowerSystem::enterBattle(const Value& fight) {
 /// The server counts batches, and tells who comes back how many there were.
 void InfiniteTowerSystem::finishFight(const Value& report, Service::Answered answered, Service::Failed failed) {
   if (_entered) return _actions.finishFight(report, std::move(answered), std::move(failed));
-  get<InfiniteTowerService>().request(kEnterInfiniteGame, Value::map(),
-                                      bind([=, this](const Value& answer) {
-                                        if (!Service::succeeded(answer)) return answered(answer);
-                                        take(answer["data"]);
-                                        _actions.finishFight(report, answered, failed);
-                                      }),
-                                      failed);
+  get<InfiniteTowerService>().send(kEnterInfiniteGame, Value::map(), bind([=, this](const Value& answer) {
+                                     if (!Service::succeeded(answer)) return answered(answer);
+                                     take(answer["data"]);
+                                     _actions.finishFight(report, answered, failed);
+                                   }),
+                                   failed);
 }
 
 void InfiniteTowerSystem::showResult(const Value& res, std::function<void()> leave) {
   const Value& result = res["result"];
   if (result["win"].boolean()) {
     const auto units = result["playerUnitStatus"].items();
-    const auto folded = std::count_if(units.begin(), units.end(), [](const Value& unit) { return unit["dead"].boolean(); });
+    const auto folded =
+        std::count_if(units.begin(), units.end(), [](const Value& unit) { return unit["dead"].boolean(); });
     return popup(kInfiniteTowerWinView, {.star = earnedStars(_stars, static_cast<int>(folded)),
                                          .reward = readFields<Rewards>(res["reward"]),
                                          .closed = std::move(leave)});
   }
   double hp = 0, all = 0;
   for (const Value& unit : result["enemyUnitStatus"].items()) hp += unit["hp"].number(), all += unit["hpMax"].number();
-  popup(kNewStageLoseView, {.hp = hp,
-                            .hpTotal = all,
-                            .closed = std::move(leave),
-                            .encourageText = "Infinite_Tower_UI_7"});
+  popup(kNewStageLoseView,
+        {.hp = hp, .hpTotal = all, .closed = std::move(leave), .encourageText = "Infinite_Tower_UI_7"});
 }
 
 /// A battle that was begun must end: the player goes back to it, or the company finishes it alone.

@@ -23,6 +23,7 @@ struct AttrSystemName {
   static constexpr std::string_view kCollectionShared = "CollectionShared";  // teams and memories
   static constexpr std::string_view kCollectionFood = "CollectionFood";
   static constexpr std::string_view kEventPoints = "EventPoints";
+  static constexpr std::string_view kMythDp = "MythDp";
   static constexpr std::string_view kArtifactPoint = "ArtifactPoint";
   static constexpr std::string_view kArtifactPemiroaPoint = "ArtifactPemiroaPoint";
 };

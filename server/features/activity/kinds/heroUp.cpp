@@ -1,0 +1,65 @@
+#include "protocol/develop.h"
+#include "qel/gameplay/recruit/model/LimitHeroUpActivity.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+#include "server/features/develop/Draws.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+void promise(PlayerData& player, const std::string& path, const Value& row) {
+  player.set(path + "promise", develop::drawsUntilPromised(player, row["ActivityConfig"]["drawCardId"].at(0).text()));
+}
+
+/// 101 {drawCardId} draws; 102 {rewardRank} takes a box, counted from 0.
+Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  enum { kDraw = 101, kTakeBox = 102 };
+  const auto operation = param["doActivityType"].integer();
+  if (operation == kDraw) {
+    const std::string pool = param["drawCardId"].text();
+    const Recruit recruit(player.world());
+    if (recruit.pool(pool)["OfActivity"].view() != row["Id"].view()) return Answer::refuse(codes::kBadRequest);
+    Answer answer = develop::callFrom(player, pool);
+    if (answer.resCode != GS_SUCCESS) return answer;
+    player.add(path + "drawTimes", recruit.timesOfDraw(pool));
+    promise(player, path, row);
+    return answer;
+  }
+  const auto boxes = modelOf<LimitHeroUpActivity>(player, row).getTimesBoxList();
+  const auto place = static_cast<std::size_t>(param["rewardRank"].integer());
+  if (operation != kTakeBox || param["rewardRank"].isNull() || place >= boxes.size())
+    return Answer::refuse(codes::kBadRequest);
+  if (boxes[place].state == RecruitBoxState::kHasReceived) return Answer::refuse(codes::kAlreadyDone);
+  if (boxes[place].state != RecruitBoxState::kCanReceive) return Answer::refuse(codes::kConditionMissing);
+  player.set(path + "boxes." + std::to_string(place), 1);
+  return Value::map({{"rewards", give(player, *boxes[place].rewards)}});
+}
+
+void end(PlayerData& player, const std::string&, const Value& row) {
+  Value left = Value::list();
+  for (const Recruit::Box& box : modelOf<LimitHeroUpActivity>(player, row).getTimesBoxList())
+    if (box.state == RecruitBoxState::kCanReceive)
+      for (const Value& entry : box.rewards->items()) left.push(entry);
+  postLeft(player, row, left);
+}
+
+}  // namespace
+
+namespace kinds {
+
+void heroUp(Server& server) {
+  server.get<Activities>().add("TIMELIMITUP", {.begin =
+                                                   [](PlayerData& player, const std::string& path, const Value& row) {
+                                                     player.set(path + "drawTimes", 0);
+                                                     player.set(path + "boxes", Value::map());
+                                                     promise(player, path, row);
+                                                   },
+                                               .look = promise,
+                                               .act = act,
+                                               .end = end});
+}
+
+}  // namespace kinds
+}  // namespace qel

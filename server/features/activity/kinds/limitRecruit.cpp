@@ -1,0 +1,200 @@
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
+#include "qel/gameplay/recruit/model/LimitRecruitActivity.h"
+#include "server/core/Goods.h"
+#include "server/core/Kept.h"
+#include "server/core/Mail.h"
+#include "server/features/activity/ActivityTasks.h"
+#include "server/features/develop/Draws.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+/// What people have drawn in one run. It outlives the run, for those who come back later for their prize.
+struct CastingRun {
+  std::map<std::string, int> scores;
+  template <class F>
+  void fields(F& f) {
+    f("scores", scores);
+  }
+};
+
+/// Who draws most. Neighbours with a full purse take part: each has his own number in mind and gets there by the last
+/// day. Equal scores share the better place, so nobody has to outspend anybody.
+class LimitedCasting {
+ public:
+  explicit LimitedCasting(Server& server) : _server(server) {}
+
+  void begin(PlayerData& player, const std::string& path, const Value& row) {
+    activitytasks::begin(player, path, row);
+    player.set(path + "score", 0);
+    player.set(path + "obtainedRewardBoxes", Value::map());
+    player.set(path + "closeTs", player.at(path + "timeStamp.finishTs"));
+    forgetOldRuns(row, player.world().serverMillis());
+    look(player, path, row);
+  }
+
+  void look(PlayerData& player, const std::string& path, const Value& row) {
+    const Run run = runOf(player, path, row);
+    const double now = static_cast<double>(player.world().serverMillis());
+    const std::vector<Entry> all = standing(run, now);
+    Value first = Value::list();
+    for (const Entry& entry : all) {
+      if (first.size() == kShown) break;
+      first.push(Value::map({{"rank", placeOf(all, entry.score)},
+                             {"rid", entry.roleId},
+                             {"nickname", _server.get<Neighbours>().resident(entry.roleId).name},
+                             {"value", entry.score}}));
+    }
+    const auto score = static_cast<int>(player.at(path + "score").integer());
+    player.set(path + "lb", first);
+    player.set(path + "pr", Value::map({{"rank", score > 0 ? placeOf(all, score) : -1}, {"value", score}}));
+    player.set(path + "promise", develop::drawsUntilPromised(player, row["ActivityConfig"]["drawCardId"].at(0).text()));
+  }
+
+  /// 101 {drawCardId} draws, 102 takes the box of a {score}, 103 {taskId} claims a task.
+  Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+    switch (param["doActivityType"].integer()) {
+      case LimitRecruitActivity::kDraw:
+        return draw(player, path, row, param["drawCardId"].text());
+      case LimitRecruitActivity::kTakeBox:
+        return takeBox(player, path, row, param["score"]);
+      case LimitRecruitActivity::kClaimTask:
+        return activitytasks::claim(player, path, row,
+                                    Value::map({{"doActivityType", Activities::kClaim}, {"taskId", param["taskId"]}}));
+      default:
+        return Answer::refuse(codes::kBadRequest);
+    }
+  }
+
+  void end(PlayerData& player, const std::string& path, const Value& row) {
+    const auto& casting = modelOf<LimitRecruitActivity>(player, row);
+    Value left = activitytasks::left(player, path);
+    for (const LimitRecruitActivity::Box& box : casting.getScoreRewardList())
+      if (box.status == ActivityTaskStatus::kFinishNotGet) addReward(left, player, box.rewardId);
+    postLeft(player, row, left);
+    if (casting.getCurScore() == 0) return;
+    const Run run = runOf(player, path, row);
+    const int place = placeOf(standing(run, run.finish), casting.getCurScore());
+    const auto prize = casting.getRewardList().find(place);
+    if (prize == casting.getRewardList().end()) return;
+    Value rewards = Value::list();
+    addReward(rewards, player, prize->second);
+    sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row["Id"]}, {"rank", place}}), rewards);
+  }
+
+ private:
+  static constexpr std::size_t kShown = 3;
+  struct Run {
+    std::string id;
+    double open = 0, finish = 0;  // server ms
+    int once = 0, most = 0;
+  };
+  struct Entry {
+    std::string roleId;
+    int score = 0;
+  };
+
+  static Run runOf(PlayerData& player, const std::string& path, const Value& row) {
+    const Value& settings = row["ActivityConfig"];
+    const double open = player.at(path + "timeStamp.openTs").number();
+    return {row["Id"].text() + "." + numberText(open), open, player.at(path + "timeStamp.finishTs").number(),
+            static_cast<int>(settings["OnceScore"].integer()), static_cast<int>(settings["most"].integer())};
+  }
+
+  /// The highest first.
+  std::vector<Entry> standing(const Run& run, double now) const {
+    constexpr int kFewest = 5;
+    std::vector<Entry> all;
+    if (const CastingRun* people = _runs.find(run.id))
+      for (const auto& [roleId, score] : people->scores) all.push_back({roleId, score});
+    const auto& town = _server.get<Neighbours>();
+    const double passed = std::clamp((now - run.open) / std::max(run.finish - run.open, 1.0), 0.0, 1.0);
+    for (int number = 1; number <= Neighbours::kTown; ++number) {
+      const std::string roleId = town.roleId(number);
+      const Neighbour* one = town.neighbour(roleId);
+      if (!one || !one->rich()) continue;
+      const double draws =
+          kFewest + one->lot("casting", static_cast<std::int64_t>(run.open)) * (run.most - kFewest + 1);
+      const int drawn = static_cast<int>(floorFixed(floorFixed(draws) * passed));
+      if (drawn > 0) all.push_back({roleId, drawn * run.once});
+    }
+    std::stable_sort(all.begin(), all.end(), [](const Entry& a, const Entry& b) { return a.score > b.score; });
+    return all;
+  }
+
+  static int placeOf(const std::vector<Entry>& all, int score) {
+    return 1 + static_cast<int>(
+                   std::count_if(all.begin(), all.end(), [score](const Entry& one) { return one.score > score; }));
+  }
+
+  Answer draw(PlayerData& player, const std::string& path, const Value& row, const std::string& pool) {
+    const Recruit recruit(player.world());
+    if (recruit.pool(pool)["OfActivity"].view() != row["Id"].view()) return Answer::refuse(codes::kBadRequest);
+    Answer answer = develop::callFrom(player, pool);
+    if (answer.resCode != GS_SUCCESS) return answer;
+    const auto& casting = modelOf<LimitRecruitActivity>(player, row);
+    const int score =
+        std::min(casting.getCurScore() + recruit.timesOfDraw(pool) * casting.getOnceScore(), casting.getMostScore());
+    player.set(path + "score", score);
+    _runs.edit(runOf(player, path, row).id).scores[player.roleId()] = score;
+    look(player, path, row);
+    return answer;
+  }
+
+  static Answer takeBox(PlayerData& player, const std::string& path, const Value& row, const Value& score) {
+    for (const LimitRecruitActivity::Box& box : modelOf<LimitRecruitActivity>(player, row).getScoreRewardList()) {
+      if (box.score != countOf(score)) continue;
+      if (box.status == ActivityTaskStatus::kGet) return Answer::refuse(codes::kAlreadyDone);
+      if (box.status != ActivityTaskStatus::kFinishNotGet) return Answer::refuse(codes::kConditionMissing);
+      player.set(path + "obtainedRewardBoxes." + std::to_string(box.score), 1);
+      return Value::map({{"rewards", give(player, box.rewardId)}});
+    }
+    return Answer::refuse(codes::kBadRequest);
+  }
+
+  /// Who comes a year later stands among the neighbours alone.
+  void forgetOldRuns(const Value& row, std::int64_t now) {
+    constexpr double kRemembered = 120.0 * 86'400'000;
+    const std::string prefix = row["Id"].text() + ".";
+    for (const std::string& id : _runs.ids())
+      if (id.starts_with(prefix) && Value(id.substr(prefix.size())).number() < static_cast<double>(now) - kRemembered)
+        _runs.erase(id);
+  }
+
+  Server& _server;
+  Kept<CastingRun> _runs{_server, "casting"};
+};
+
+}  // namespace
+
+namespace kinds {
+
+void limitRecruit(Server& server) {
+  auto& casting = server.get<LimitedCasting>();
+  const auto with = [&casting](auto work) {
+    return [&casting, work](PlayerData& player, const std::string& path, const Value& row) {
+      (casting.*work)(player, path, row);
+    };
+  };
+  const Activities::Kind kind = {
+      .begin = with(&LimitedCasting::begin),
+      .newDay = with(&LimitedCasting::look),
+      .deed = activitytasks::count,
+      .look = with(&LimitedCasting::look),
+      .act = [&casting](PlayerData& player, const std::string& path, const Value& row,
+                        const Value& param) { return casting.act(player, path, row, param); },
+      .end = with(&LimitedCasting::end)};
+  for (const std::string_view type : LimitRecruitActivity::kTypes)
+    server.get<Activities>().add(std::string(type), kind);
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,36 @@
+#include "server/features/myth/LikelyRun.h"
+
+#include "config/ConfigReader.h"
+#include "server/core/Server.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+/// Where his strength leads: the end of the last stretch whose floors suit it.
+int likelyFloor(ConfigReader& config, const Value& map, double combat) {
+  int floor = 0;
+  for (const Value& point : map["Points"].items()) {
+    const Value& row = config.getRecordById("MythPoint", point.view());
+    const auto last = static_cast<int>(row["Room"].size());
+    if (row["Endless"].integer() != 0) break;
+    if (config.getDataByNameIdAndKey("MythFloor", row["Room"].at(row["Room"].size() - 1).view(), "CombatValue")
+            .number() > combat)
+      break;
+    floor = last;
+  }
+  return floor;
+}
+
+}  // namespace
+
+double likelyScore(Server& server, std::string_view map, const Neighbour& one, double level) {
+  constexpr double kScoreOfFloor = 48;  // what a whole floor of parties brings, by its number
+  ConfigReader& config = server.world().config();
+  const Value& row = config.getRecordById("MythMap", map);
+  if (level < row["UnlockCondition"]["LEVEL"].number()) return 0;
+  const int floor = likelyFloor(config, row, server.get<Neighbours>().combat(one, level));
+  return floor == 0 ? 0 : kScoreOfFloor * (5 * floor - 10);  // of its last five floors
+}
+
+}  // namespace qel

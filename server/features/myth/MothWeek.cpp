@@ -1,0 +1,212 @@
+#include "server/features/myth/MothWeek.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/task/model/TaskGoal.h"
+#include "qel/gameplay/task/model/TaskModel.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/features/activity/ActivityTasks.h"
+#include "server/features/club/Clubs.h"
+#include "server/features/myth/LikelyRun.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+constexpr const char* kPlaces = "myth.weekPlaces";  // {week: {club: place}}
+constexpr std::int64_t kWeek = 7 * TimeUtil::kDaySeconds * 1000;
+constexpr std::size_t kShelves = 17;  // clubs that the screen shows
+
+/// What one run of a neighbour adds to the tasks.
+const Deed kRun[] = {{"Condi_mythFight", 9}, {"Condi_mythFight", 1, {"BOSS"}}, {"Condi_mythOpen", 100}};
+
+std::int64_t weekOf(PlayerData& player, const std::string& path) {
+  return player.at(path + "timeStamp.openTs").integer();
+}
+
+}  // namespace
+
+MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek") {
+  const auto with = [this](auto work) {
+    return [this, work](PlayerData& player, const std::string& path, const Value& row) {
+      (this->*work)(player, path, row);
+    };
+  };
+  const auto counting = [this](auto work) {
+    return [this, work](PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+      (this->*work)(player, path, row, deed);
+    };
+  };
+  const auto post = [](PlayerData& player, const std::string& path, const Value& row) {
+    postLeft(player, row, activitytasks::left(player, path));
+  };
+  Activities& activities = server.get<Activities>();
+  activities.add(
+      "MythRankPlayerTask",
+      {.begin = activitytasks::begin, .deed = activitytasks::count, .act = activitytasks::claim, .end = post});
+  activities.add("MythRankClubTask", {.begin = activitytasks::begin,
+                                      .newDay = with(&MothWeek::showTasks),
+                                      .deed = counting(&MothWeek::countTasks),
+                                      .look = with(&MothWeek::showTasks),
+                                      .act = activitytasks::claim,
+                                      .end = post});
+  activities.add("MythRankClubRankReward", {.begin = with(&MothWeek::beginRanking),
+                                            .newDay = with(&MothWeek::showRanking),
+                                            .deed = counting(&MothWeek::countRun),
+                                            .look = with(&MothWeek::showRanking),
+                                            .end = with(&MothWeek::payPlace)});
+}
+
+// --- what clubs have
+
+MothWeek::Catch MothWeek::catchOf(const std::string& club, std::int64_t week) const {
+  const Catch* kept = _catches.find(club);
+  return kept && kept->week == week ? *kept : Catch{.week = week};
+}
+
+double MothWeek::bestRun(const Neighbour& one) const {
+  const auto& town = _server.get<Neighbours>();
+  const double level = town.level(town.roleId(one.number()));
+  double best = 0;
+  for (const std::string& map : _server.world().config().getKeysOfTable("MythMap"))
+    best = std::max(best, likelyScore(_server, map, one, level));
+  return best;
+}
+
+std::vector<const Neighbour*> MothWeek::scouts(const std::string& club, std::int64_t week) const {
+  const auto passed = static_cast<double>(_server.world().serverMillis() - week) / static_cast<double>(kWeek);
+  const auto& town = _server.get<Neighbours>();
+  std::vector<const Neighbour*> out;
+  const auto known = _server.get<Clubs>().read(club);
+  if (!known) return out;
+  for (const auto& [rid, member] : known->members)
+    if (const Neighbour* one = town.neighbour(rid);
+        one && town.canUse(rid, "Myth_System") && one->lot("mothWeek", week) < passed)
+      out.push_back(one);
+  return out;
+}
+
+const MothWeek::Table& MothWeek::table(std::int64_t week) {
+  constexpr std::int64_t kAge = 600'000;
+  const std::int64_t now = _server.world().serverMillis();
+  if (_tableWeek == week && now >= _tableAge && now < _tableAge + kAge) return _table;
+  _table.clear();
+  _tableWeek = week, _tableAge = now;
+  for (const auto& [level, club] : _server.get<Clubs>().byLevel()) {
+    double score = 0;
+    for (const auto& [rid, best] : catchOf(club, week).best) score += best;
+    for (const Neighbour* one : scouts(club, week)) score += bestRun(*one);
+    if (score > 0) _table.emplace_back(club, score);
+  }
+  std::stable_sort(_table.begin(), _table.end(), [](const auto& a, const auto& b) { return a.second > b.second; });
+  return _table;
+}
+
+int MothWeek::placeOf(const std::string& club, std::int64_t week) {
+  const auto placed = [&](const Value& places) { return static_cast<int>(places[club].integer()); };
+  const std::string key = std::to_string(week);
+  const Value& known = std::as_const(_server).secret(kPlaces)[key];
+  if (known.isMap()) return placed(known);
+  Value places = Value::map();
+  for (const auto& [id, score] : table(week)) places.set(id, static_cast<int>(places.size()) + 1);
+  if (_server.world().serverMillis() < week + kWeek) return placed(places);
+  constexpr std::size_t kRemembered = 4;
+  Value& all = _server.secret(kPlaces);
+  if (!all.isMap()) all = Value::map();
+  while (all.size() >= kRemembered) all.eraseAt(0);
+  all.set(key, places);
+  return placed(places);
+}
+
+// --- the ranking
+
+/// The last week's places are settled before anything of this one can change them.
+void MothWeek::beginRanking(PlayerData& player, const std::string& path, const Value& row) {
+  const std::int64_t week = weekOf(player, path);
+  const std::string club = _server.get<Clubs>().clubOf(player);
+  if (const Catch* last = _catches.find(club); last && last->week != week) placeOf(club, last->week);
+  showRanking(player, path, row);
+}
+
+void MothWeek::countRun(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+  const std::string club = _server.get<Clubs>().clubOf(player);
+  if (deed.kind != kHome || club.empty()) return;
+  Catch all = catchOf(club, weekOf(player, path));
+  double& best = all.best[player.roleId()];
+  if (best >= deed.times) return;
+  best = deed.times;
+  _catches.edit(club) = all;
+  _tableWeek = 0;
+  showRanking(player, path, row);
+}
+
+void MothWeek::showRanking(PlayerData& player, const std::string& path, const Value&) {
+  const std::int64_t week = weekOf(player, path);
+  const Clubs& clubs = _server.get<Clubs>();
+  const std::string own = clubs.clubOf(player);
+  Value first = Value::list(), mine = Value::map();
+  int place = 0;
+  for (const auto& [club, score] : table(week)) {
+    const Value row = Value::map({{"rank", ++place}, {"name", clubs.nameOf(club)}, {"score", score}});
+    if (first.size() < kShelves) first.push(row);
+    if (club == own) mine = row;
+  }
+  player.set(path + "clubs", first);
+  player.set(path + "own", mine);
+}
+
+void MothWeek::payPlace(PlayerData& player, const std::string& path, const Value& row) {
+  const std::string club = _server.get<Clubs>().clubOf(player);
+  const std::int64_t week = weekOf(player, path);
+  const int place = club.empty() ? 0 : placeOf(club, week);
+  if (place == 0) return;
+  for (const Value& step : row["ActivityConfig"]["ranks"].items()) {
+    if (place > step["rank"].integer()) continue;
+    Value rewards = Value::list();
+    addReward(rewards, player, step["reward"].view());
+    return sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row["Id"]}, {"rank", place}}), rewards);
+  }
+}
+
+// --- tasks
+
+void MothWeek::countTasks(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+  const std::string club = _server.get<Clubs>().clubOf(player);
+  if (club.empty()) return;
+  Catch all = catchOf(club, weekOf(player, path));
+  bool ours = false;
+  for (const Value& task : row["ActivityConfig"]["tasks"].items()) {
+    const Value& goal = _server.world().config().getDataByNameIdAndKey("ActivityTask", task.view(), "Condition").at(0);
+    if (!TaskGoal(goal).counts(deed.kind, deed.with)) continue;
+    all.done[task.text()] += deed.times;
+    ours = true;
+  }
+  if (!ours) return;
+  _catches.edit(club) = all;
+  showTasks(player, path, row);
+}
+
+void MothWeek::showTasks(PlayerData& player, const std::string& path, const Value& row) {
+  const std::string club = _server.get<Clubs>().clubOf(player);
+  if (club.empty()) return;
+  const std::int64_t week = weekOf(player, path);
+  const Catch all = catchOf(club, week);
+  const auto out = static_cast<double>(scouts(club, week).size());
+  for (const Value& id : row["ActivityConfig"]["tasks"].items()) {
+    const std::string task = path + "taskList." + id.text();
+    const Value& goal = _server.world().config().getDataByNameIdAndKey("ActivityTask", id.view(), "Condition").at(0);
+    const auto kept = all.done.find(id.text());
+    double done = kept == all.done.end() ? 0 : kept->second;
+    for (const Deed& deed : kRun)
+      if (TaskGoal(goal).counts(deed.kind, deed.with)) done += out * deed.times;
+    const double target = TaskGoal(goal).target();
+    player.set(task + ".taskValues.0.currentValue", std::min(done, target));
+    if (done >= target && player.at(task + ".taskStatus").integer() == static_cast<int>(TaskStatus::kUnfinish))
+      player.set(task + ".taskStatus", static_cast<int>(TaskStatus::kFinishNotGet));
+  }
+}
+
+}  // namespace qel

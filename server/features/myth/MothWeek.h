@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "server/core/Kept.h"
+
+namespace qel {
+
+class Neighbour;
+
+/// The Moth Week between clubs: each member's best run counts for the club, and its tasks count what all members do. Of
+/// people this is kept; a neighbour sets out once a week, and what he brings home follows from his strength.
+class MothWeek {
+ public:
+  /// Somebody came home with so many points.
+  static constexpr std::string_view kHome = "mothHome";
+
+  explicit MothWeek(Server& server);
+
+ private:
+  struct Catch {
+    std::int64_t week = 0;               // when it began, server ms
+    std::map<std::string, double> best;  // of people, by role id
+    std::map<std::string, double> done;  // by task
+    template <class F>
+    void fields(F& f) {
+      f("week", week), f("best", best), f("done", done);
+    }
+  };
+  /// {club id: score}, the best first.
+  using Table = std::vector<std::pair<std::string, double>>;
+
+  Catch catchOf(const std::string& club, std::int64_t week) const;
+  double bestRun(const Neighbour& one) const;
+  /// The neighbours of a club who have been out so far.
+  std::vector<const Neighbour*> scouts(const std::string& club, std::int64_t week) const;
+  const Table& table(std::int64_t week);
+  /// Final once the week is over, whoever asks when.
+  int placeOf(const std::string& club, std::int64_t week);
+
+  void beginRanking(PlayerData& player, const std::string& path, const Value& row);
+  void countRun(PlayerData& player, const std::string& path, const Value& row, const Deed& deed);
+  void showRanking(PlayerData& player, const std::string& path, const Value& row);
+  void payPlace(PlayerData& player, const std::string& path, const Value& row);
+  void countTasks(PlayerData& player, const std::string& path, const Value& row, const Deed& deed);
+  void showTasks(PlayerData& player, const std::string& path, const Value& row);
+
+  Server& _server;
+  Kept<Catch> _catches;
+  Table _table;
+  std::int64_t _tableWeek = 0, _tableAge = 0;
+};
+
+}  // namespace qel

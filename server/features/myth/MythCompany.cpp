@@ -1,0 +1,329 @@
+#include "server/features/myth/MythCompany.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "common/Utf8.h"
+#include "config/ConfigReader.h"
+#include "protocol/myth.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/battle/extensions/BossBattle.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
+#include "qel/gameplay/develop/model/team/Team.h"
+
+namespace qel {
+namespace {
+
+constexpr std::size_t kCompany = 6;
+constexpr double kRowsAreAt = 600;  // the combat at which six rows of "MythEnemy" stand in the table
+constexpr const char* kWolf = "MythHeroM004";
+/// What the wolf carries; each wakes his passive of that number.
+constexpr const char* kWolfThings[] = {"MI_Claw", "MI_Bone", "MI_Sinew", "MI_Tooth"};
+constexpr const char* kBellRingers[] = {"MythHeroH004", "MythHeroH005"};  // whom the features of the third map help
+
+double strengthOf(const UnitData& unit) {
+  return 0.4 * unit.values.atk * unit.values.atkrate + unit.values.def * unit.values.defrate + unit.hpMax / 20;
+}
+
+void scale(UnitData& unit, double factor) {
+  unit.hp = unit.hpMax = std::max(1.0, std::floor(unit.hpMax * factor));
+  unit.values.atk *= factor;
+  unit.values.def *= factor;
+}
+
+void addShare(UnitData& unit, std::string_view attribute, double share) {
+  FightValues& values = unit.values;
+  const std::pair<std::string_view, double*> known[] = {
+      {"ATK_RATE", &values.atkrate},    {"DEF_RATE", &values.defrate},  {"CRITRATE", &values.critrate},
+      {"BLOCKRATE", &values.blockrate}, {"HURTRATE", &values.hurtrate}, {"UNHURTRATE", &values.unhurtrate}};
+  if (attribute == "HP_RATE") unit.hp = unit.hpMax = std::floor(unit.hpMax * (1 + share));
+  for (const auto& [name, value] : known)
+    if (name == attribute) *value += share;
+}
+
+}  // namespace
+
+// --- the run's place
+
+const Value& MythCompany::point() const { return _world.config().getRecordById("MythPoint", _run.pointId); }
+const Value& MythCompany::map() const { return _world.config().getRecordById("MythMap", point()["Map"].view()); }
+
+const Value& MythCompany::floorRow(int floor) const {
+  const auto rooms = static_cast<int>(point()["Room"].size());
+  constexpr int kAgain = 5;
+  const int place = floor <= rooms ? floor : rooms - kAgain + 1 + (floor - rooms - 1) % kAgain;
+  return _world.config().getRecordById("MythFloor", point()["Room"].at(static_cast<std::size_t>(place) - 1).view());
+}
+
+double MythCompany::combatOf(int floor) const {
+  const auto rooms = static_cast<int>(point()["Room"].size());
+  const double known = floorRow(std::min(floor, rooms))["CombatValue"].number();
+  return floor <= rooms ? known : std::floor(known * std::pow(1 + point()["Growth"].number(), floor - rooms));
+}
+
+int MythCompany::lastFloor() const { return static_cast<int>(point()["Room"].size()); }
+
+// --- perks and pins
+
+Value MythCompany::effects() const {
+  Value effects = Value::map();
+  for (const char* category : {"HERO", "ORSA", "TEAM"})
+    effects.set(category, Value::map({{"attrs", Value::map()}, {"features", Value::map()}}));
+  const auto add = [&](const Value& row, std::string_view key, double value) {
+    Value& part = effects.edit(row["Category"].view()).edit(row["Part"].view());
+    part.set(key, part[key].number() + value);
+  };
+  ConfigReader& config = _world.config();
+  for (const auto& [id, level] : _player.at(protocol::myth::mythPath("grow")).members()) {
+    const Value& row = config.getRecordById("MythGrow", id);
+    if (row.isMap()) add(row, row["Key"].view(), row["Value"].number() * level.number());
+  }
+  for (const std::string& pin : _run.pins) {
+    const Value& row = config.getRecordById("MythBuff", pin);
+    for (const auto& [key, value] : row["Values"].members()) add(row, key, value.number());
+  }
+  return effects;
+}
+
+double MythCompany::perk(std::string_view feature) const {
+  const Value all = effects();
+  return all["TEAM"]["features"][feature].number();
+}
+
+// --- the company
+
+Hero* MythCompany::own(std::string_view fighter) const {
+  const std::string hero = _world.config().getDataByNameIdAndKey("MythEnemy", fighter, "InheritHero").text();
+  return hero.empty() ? nullptr : _world.get<HeroList>().getHeroById(hero);
+}
+
+const MythCompany::Member& MythCompany::member(const std::string& fighter) const {
+  const auto [found, isNew] = _members.try_emplace(fighter);
+  if (isNew) found->second = make(fighter);
+  return found->second;
+}
+
+/// As the map lends him, or as he is at home, whichever is better.
+MythCompany::Member MythCompany::make(const std::string& fighter) const {
+  const BattleBuilder builder(_world);
+  Member member;
+  member.unit = builder.enemy("MythEnemy", fighter).value_or(UnitData{});
+  scale(member.unit, combatOf(static_cast<int>(point()["First"].integer(1))) / kRowsAreAt);
+  member.combat = strengthOf(member.unit);
+  if (const Hero* hero = own(fighter)) {
+    const double lent = member.combat;
+    member.unit = builder.fighter(fighterRecord(_world, *hero, GameEnvType::kMyth));
+    const Value& stars = _world.config().constant("Myth_StarInherit");
+    const double rate =
+        map()["Inherit"].number(1) + stars.at(static_cast<std::size_t>(hero->getStar())).number() + perk("inherit");
+    const double factor = std::max(rate, lent / std::max(strengthOf(member.unit), 1.0));
+    scale(member.unit, factor);
+    member.combat = hero->getCombat(GameEnvType::kMyth) * factor;
+  }
+  const double before = strengthOf(member.unit);
+  strengthen(member.unit, fighter);
+  member.combat *= strengthOf(member.unit) / std::max(before, 1.0);
+  return member;
+}
+
+void MythCompany::strengthen(UnitData& unit, const std::string& fighter) const {
+  const Value all = effects();
+  const auto state = _run.company.find(fighter);
+  const bool chief = state != _run.company.end() && state->second.chief;
+  const bool ringer = std::find(std::begin(kBellRingers), std::end(kBellRingers), fighter) != std::end(kBellRingers);
+  for (const auto& [category, effect] : all.members()) {
+    const bool counts =
+        category == "TEAM" || (category == "HERO" && chief) || (category == "ORSA" && fighter == kBellRingers[1]);
+    if (!counts) continue;
+    for (const auto& [attribute, share] : effect["attrs"].members()) addShare(unit, attribute, share.number());
+    if (!ringer) continue;
+    for (const auto& [feature, value] : effect["features"].members())
+      if (feature.starts_with("Myth_"))
+        for (SkillData& skill : unit.skills) skill.args.set(feature, value);
+  }
+  if (fighter != kWolf) return;
+  std::erase_if(unit.skills, [&](const SkillData& skill) {
+    for (int i = 0; i < 4; ++i)
+      if (skill.id == "Myth_M004_Passive" + std::to_string(i + 1)) {
+        const auto held = _run.pockets.find(kWolfThings[i]);
+        return held == _run.pockets.end() || held->second <= 0;
+      }
+    return false;
+  });
+}
+
+std::vector<std::string> MythCompany::others(bool owned) const {
+  std::vector<std::pair<double, std::string>> found;
+  std::set<std::string> heroes;  // nobody stands there twice, under whatever name
+  for (const auto& [id, fighter] : _run.company)
+    heroes.insert(_world.config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text());
+  for (const std::string& id : _world.config().getKeysOfTable("MythEnemy")) {
+    const Value& row = _world.config().getRecordById("MythEnemy", id);
+    if (row["InheritHero"].text().empty() || heroes.contains(row["InheritFlags"].text())) continue;
+    const Hero* hero = own(id);
+    if (owned == (hero != nullptr)) found.emplace_back(hero ? -hero->getCombat(GameEnvType::kMyth) : 0, id);
+  }
+  std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::vector<std::string> ids;
+  for (auto& [combat, id] : found) ids.push_back(std::move(id));
+  return ids;
+}
+
+std::vector<std::string> MythCompany::firstSix() const {
+  std::vector<std::string> company;
+  std::set<std::string> heroes;
+  const auto add = [&](const std::string& id) {
+    if (company.size() < kCompany &&
+        heroes.insert(_world.config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text()).second)
+      company.push_back(id);
+  };
+  for (const Value& chief : map()["Chief"].items()) add(chief.text());
+  for (const bool owned : {true, false})
+    for (const std::string& id : others(owned)) add(id);
+  return company;
+}
+
+int MythCompany::places() const {
+  return static_cast<int>(
+      _world.config().getDataByNameIdAndKey("BattleMatrix", map()["BattleMatrix"].view(), "BattleField").integer(6));
+}
+
+std::map<std::string, std::string> MythCompany::bestTeam() const {
+  std::vector<std::string> stands;
+  for (const auto& [id, fighter] : _run.company)
+    if (fighter.hp > 0 || fighter.chief) stands.push_back(id);
+  std::stable_sort(stands.begin(), stands.end(), [&](const std::string& a, const std::string& b) {
+    const bool leadA = _run.company.at(a).chief, leadB = _run.company.at(b).chief;
+    return leadA != leadB ? leadA : member(a).combat > member(b).combat;
+  });
+  const Value& matrix = _world.config().getRecordById("BattleMatrix", map()["BattleMatrix"].view());
+  stands.resize(std::min(stands.size(), static_cast<std::size_t>(matrix["Martrix"].at(0).integer(6))));
+  std::stable_sort(stands.begin(), stands.end(), [&](const std::string& a, const std::string& b) {
+    const auto guard = [&](const std::string& id) { return member(id).unit.trait == HeroType::kTank; };
+    return guard(a) && !guard(b);
+  });
+  std::map<std::string, std::string> team;
+  for (std::size_t i = 0; i < stands.size(); ++i) team[std::to_string(i + 1)] = stands[i];
+  return team;
+}
+
+Value MythCompany::record() const {
+  Value heroes = Value::map(), chiefs = Value::list(), waves = Value::map(), items = Value::map();
+  for (const auto& [id, fighter] : _run.company) {
+    const Member& member = this->member(id);
+    Value record = Value::map({{"chief", fighter.chief}, {"combat", std::floor(member.combat)}});
+    record.set("status", Value::map({{"hp", std::ceil(member.unit.hpMax * fighter.hp)},
+                                     {"hpMax", member.unit.hpMax},
+                                     {"rp", fighter.rp}}));
+    if (const Hero* hero = own(id)) {
+      Value souls = Value::map(), order = Value::list();
+      for (const auto& slot : hero->getSoulSlotArray())
+        if (const HeroSoulItem* soul = _world.get<HeroSoulBag>().getSoulById(slot->getSoulId())) {
+          souls.set(slot->getSoulId(), soul->getAttrLevel());
+          order.push(slot->getSoulId());
+        }
+      const Value& stars = _world.config().constant("Myth_StarInherit");
+      record.set("inheritInfo",
+                 Value::map({{"souls", souls},
+                             {"soulIds", order},
+                             {"star", hero->getStar()},
+                             {"attrRateStar", stars.at(static_cast<std::size_t>(hero->getStar())).number()}}));
+    }
+    heroes.set(id, std::move(record));
+  }
+  for (const Value& chief : map()["Chief"].items()) chiefs.push(chief);
+  for (const auto& [position, id] : _run.team) waves.set(position, id);
+  for (const auto& [id, amount] : _run.pockets) items.set(id, Value::map({{"itemId", id}, {"amount", amount}}));
+  return Value::map({{"chiefHeroId", chiefs},
+                     {"heroes", heroes},
+                     {"team", Value::map({{"waves", Value::list({waves})}, {"sub", Value::map()}})},
+                     {"reviveTimes", _run.revives},
+                     {"bag", Value::map({{"items", items}})},
+                     {"effects", effects()},
+                     {"buyPerksTimes", _run.perksBought}});
+}
+
+// --- parties
+
+PlayerSetup MythCompany::rivals(std::string_view stageId, const Value& enemyStatus) const {
+  const BattleBuilder builder(_world);
+  const Value& stage = _world.config().getRecordById("MythStage", stageId);
+  RobotData robot;
+  robot.armyTable = "MythArmy";
+  robot.enemyTable = "MythEnemy";
+  robot.armies = stage["StageArmy"];
+  robot.prof = Value::map({{"name", "#" + stage["EnemyName"].text()}, {"head", stage["PointHead"]}});
+  PlayerSetup rivals = builder.robot(robot, "b");
+  double rows = 0;
+  for (const WaveData& wave : rivals.waves)
+    for (const WaveMember& member : wave.formation) rows += strengthOf(member.fighter);
+  const double wanted = combatOf(_run.floor) * stage["Power"].number(1);
+  const double guard = perk("boss");
+  for (WaveData& wave : rivals.waves) {
+    for (WaveMember& member : wave.formation) {
+      scale(member.fighter, wanted / std::max(rows, 1.0));
+      const std::vector<std::string>& tags = member.fighter.tags;
+      if (std::find(tags.begin(), tags.end(), "MYTHBOSS") != tags.end()) member.fighter.values.unhurtrate -= guard;
+      for (const Value& status : enemyStatus.items())
+        if (status["pos"].integer() == member.pos.front())
+          member.fighter.hp = std::ceil(member.fighter.hpMax * status["hp"].number() / status["hpMax"].number(1));
+    }
+    std::erase_if(wave.formation, [](const WaveMember& member) { return member.fighter.hp <= 0; });
+  }
+  rivals.ai = builder.computer(AIKind::Generic, stage["AiRules"], rivals);
+  return rivals;
+}
+
+Value MythCompany::party(std::string_view stageId) const {
+  ConfigReader& config = _world.config();
+  std::map<int, std::string> rows;
+  for (const Value& army : config.getDataByNameIdAndKey("MythStage", stageId, "StageArmy").items())
+    for (const Value& enemy : config.getDataByNameIdAndKey("MythArmy", army.view(), "enemies").items())
+      for (const Value& pos : enemy["pos"].items()) rows[static_cast<int>(pos.integer())] = enemy["id"].text();
+  Value status = Value::list();
+  const PlayerSetup party = rivals(stageId, {});
+  for (const WaveData& wave : party.waves)
+    for (const WaveMember& member : wave.formation)
+      status.push(Value::map({{"heroId", rows[member.pos.front()]},
+                              {"pos", member.pos.front()},
+                              {"hp", member.fighter.hpMax},
+                              {"hpMax", member.fighter.hpMax}}));
+  const double power = config.getDataByNameIdAndKey("MythStage", stageId, "Power").number(1);
+  return Value::map(
+      {{"stageId", stageId}, {"combat", std::floor(combatOf(_run.floor) * power)}, {"enemyStatus", status}});
+}
+
+BattleSetup MythCompany::battle(std::string_view stageId, const Value& enemyStatus,
+                                const std::map<std::string, std::string>& team, Value& ids) const {
+  const BattleBuilder builder(_world);
+  const Value& stage = _world.config().getRecordById("MythStage", stageId);
+  BattleSetup setup =
+      builder.battle(stage["StageBattleConfig"].view(), map()["BattleMatrix"].view(), stage["VictoryConditions"]);
+  setup.isPve = setup.isMyth = true;
+
+  const Value playerData = battlePlayerData(_world, Team(), GameEnvType::kMyth);
+  PlayerSetup player = builder.human(playerData, "a");
+  WaveData& wave = player.waves.emplace_back();
+  for (const auto& [position, fighter] : team) {
+    const MythRun::Fighter& state = _run.company.at(fighter);
+    if (state.hp <= 0) continue;
+    UnitData unit = member(fighter).unit;
+    unit.id = "a" + position;
+    unit.hp = std::max(1.0, std::ceil(unit.hpMax * state.hp));
+    unit.rp = std::min(state.rp, unit.rpMax);
+    player.combat += member(fighter).combat;
+    ids.set(unit.id, fighter);
+    wave.formation.push_back({{std::stoi(position)}, std::move(unit)});
+  }
+  player.ai = builder.computer(AIKind::ComboHuman, Value::list({"AI_PVE_PlayerAuto", "AI_UNIQUE"}), player, playerData);
+  player.ai.enabled = false;
+  builder.seat(setup, std::move(player), rivals(stageId, enemyStatus));
+  return setup;
+}
+
+}  // namespace qel

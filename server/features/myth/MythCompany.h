@@ -1,0 +1,76 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/battle/core/BattleSetup.h"
+#include "server/core/Server.h"
+#include "server/features/myth/MythRun.h"
+
+namespace qel {
+
+class Hero;
+
+/// What people and parties on the Moth Map are worth: the player's own heroes, those the map lends, and who blocks the
+/// way. A strength is 0.4 attack + defence + health / 20, and a floor's is what its row recommends.
+class MythCompany {
+ public:
+  MythCompany(PlayerData& player, const MythRun& run) : _player(player), _world(player.world()), _run(run) {}
+
+  // --- the run's place
+  const Value& point() const;
+  const Value& map() const;
+  /// The row of "MythFloor"; beyond the last one the last five come again and again.
+  const Value& floorRow(int floor) const;
+  /// What a floor recommends.
+  double combatOf(int floor) const;
+  bool endless() const { return point()["Endless"].integer() != 0; }
+  int lastFloor() const;
+
+  // --- perks and pins
+  /// Of a perk that is no attribute: "tea", "rest" ...
+  double perk(std::string_view feature) const;
+  /// {HERO: {attrs, features}, ORSA, TEAM}: the sum of all perks and pins.
+  Value effects() const;
+
+  // --- the company
+  /// The player's own hero behind a fighter, or null.
+  Hero* own(std::string_view fighter) const;
+  /// In full health, with all that he brings and all that he has found here.
+  struct Member {
+    UnitData unit;
+    double combat = 0;
+  };
+  const Member& member(const std::string& fighter) const;
+  /// Who sets out: the map's own, then the player's strongest, then lent ones, six in all.
+  std::vector<std::string> firstSix() const;
+  /// Those who might join: the player's own, strongest first, or strangers.
+  std::vector<std::string> others(bool owned) const;
+  /// Everybody who stands, Guards in front, the lead always.
+  std::map<std::string, std::string> bestTeam() const;
+  int places() const;
+  /// What the client reads into its model of the player.
+  Value record() const;
+
+  // --- parties
+  /// {stageId, combat, enemyStatus}; as many as the stage has, in full health.
+  Value party(std::string_view stageId) const;
+  PlayerSetup rivals(std::string_view stageId, const Value& enemyStatus) const;
+
+  /// With the fighters who stand; `ids` learns who is who in the battle.
+  BattleSetup battle(std::string_view stageId, const Value& enemyStatus, const std::map<std::string, std::string>& team,
+                     Value& ids) const;
+
+ private:
+  Member make(const std::string& fighter) const;
+  void strengthen(UnitData& unit, const std::string& fighter) const;
+
+  PlayerData& _player;
+  World& _world;
+  const MythRun& _run;
+  mutable std::map<std::string, Member> _members;  // asked for before; a change to the run wants another company
+};
+
+}  // namespace qel

@@ -1,0 +1,101 @@
+#include "server/features/myth/MythFinds.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "protocol/myth.h"
+#include "qel/gameplay/task/model/TaskModel.h"
+#include "server/core/Goods.h"
+#include "server/features/task/TaskBook.h"
+
+namespace qel {
+namespace {
+
+using protocol::myth::mythPath;
+namespace codes = protocol::develop;
+
+std::string trackPath(const std::string& map) { return mythPath(map.empty() ? "globalDp" : "mapDps." + map); }
+TaskBook bookOf(const std::string& map) { return {"MythDPTask", trackPath(map) + ".tasks."}; }
+bool isDone(const Value& task) { return task["taskStatus"].integer() == static_cast<int>(TaskStatus::kFinishNotGet); }
+
+/// "MM01_DpReward_1" and so on; those of all maps begin with "Main".
+Value prizesOf(ConfigReader& config, const std::string& map) {
+  Value prizes = Value::list();
+  const std::string beginning = (map.empty() ? "Main" : map) + "_DpReward_";
+  for (const std::string& id : config.getKeysOfTable("MythDPReward"))
+    if (id.starts_with(beginning)) prizes.push(id);
+  return prizes;
+}
+
+}  // namespace
+
+void MythFinds::begin(const std::string& map) {
+  ConfigReader& config = _player.world().config();
+  for (const std::string& track : {std::string(), map}) {
+    const std::string path = trackPath(track);
+    if (_player.at(path).isMap()) continue;
+    _player.set(path,
+                Value::map({{"score", 0}, {"rewardList", prizesOf(config, track)}, {"takenRewards", Value::map()}}));
+  }
+  for (const Value& task : config.getDataByNameIdAndKey("MythMap", map, "DPTask").items())
+    bookOf(map).begin(_player, task.text());
+}
+
+std::vector<Value> MythFinds::count(const std::string& map, const Deed& deed) {
+  const Value before = _player.at(trackPath(map) + ".tasks");
+  bookOf(map).count(_player, deed);
+  return score(map, before);
+}
+
+/// Points for those that are done now and were not before.
+std::vector<Value> MythFinds::score(const std::string& map, const Value& before) {
+  std::vector<Value> done;
+  const Value now = _player.at(trackPath(map) + ".tasks");
+  for (const auto& [id, task] : now.members()) {
+    if (!isDone(task) || isDone(before[id])) continue;
+    const double points = _player.world().config().getDataByNameIdAndKey("MythDPTask", id, "Score").number();
+    for (const std::string& track : {std::string(), map}) _player.add(trackPath(track) + ".score", points);
+    Value told = task["taskValues"]["0"];
+    told.set("id", id);
+    done.push_back(std::move(told));
+  }
+  return done;
+}
+
+void MythFinds::countPassed(const std::string& map, const Value& schedule) {
+  const std::string tasks = trackPath(map) + ".tasks";
+  const Value before = _player.at(tasks);
+  for (const Value& entry : schedule.items()) {
+    const std::string path = tasks + "." + entry["id"].text();
+    const Value task = _player.at(path);
+    if (!task.isMap() || isDone(task) || _player.world().random().rand() >= entry["rate"].number(1)) continue;
+    const Value& value = task["taskValues"]["0"];
+    const double now =
+        std::min(value["currentValue"].number() + entry["amount"].number(), value["targetValue"].number());
+    _player.set(path + ".taskValues.0.currentValue", now);
+    if (now >= value["targetValue"].number())
+      _player.set(path + ".taskStatus", static_cast<int>(TaskStatus::kFinishNotGet));
+  }
+  score(map, before);
+}
+
+Answer MythFinds::take(const std::string& map, int index) {
+  const std::string path = trackPath(map), place = std::to_string(index);
+  if (map.find('.') != std::string::npos || !_player.at(path).isMap()) return Answer::refuse(codes::kBadRequest);
+  const Value track = _player.at(path);
+  if (index < 1 || index > static_cast<int>(track["rewardList"].size())) return Answer::refuse(codes::kBadRequest);
+  if (track["takenRewards"].has(place)) return Answer::refuse(codes::kAlreadyDone);
+  const std::string id = track["rewardList"].at(static_cast<std::size_t>(index) - 1).text();
+  const Value& prize = _player.world().config().getRecordById("MythDPReward", id);
+  if (!prize.isMap() || track["score"].number() < prize["ScoreCondition"].number())
+    return Answer::refuse(codes::kConditionMissing);
+  _player.set(path + ".takenRewards." + place, 1);
+  if (prize["Type"].view() == "SKILL") {
+    _player.set(mythPath("dpSkills." + prize["Value"].text()), 1);
+    return Value::map({{"rewards", Value::list()}, {"skill", prize["Value"]}});
+  }
+  return Value::map({{"rewards", giveReward(_player, prize["Value"].view())}});
+}
+
+}  // namespace qel

@@ -1,0 +1,459 @@
+#include "server/features/myth/MythMode.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "protocol/myth.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/grid/model/FloorMaker.h"
+#include "server/core/Goods.h"
+#include "server/features/myth/MothWeek.h"
+#include "server/features/myth/MythFinds.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+using protocol::myth::mythPath;
+
+constexpr const char* kGame = "myth.game";
+constexpr const char* kKey = "MI_Key";
+constexpr int kMapGoods = 7, kItem = 2;
+constexpr double kFreshFlair = 400, kMostFlair = 1000;
+constexpr int kLettersOfMap = 5;
+constexpr int kStillPaid = 5;  // floors of the open end that bring more than dust
+
+double whole(double amount) { return floorFixed(amount); }
+
+Value entry(int type, std::string_view code, double amount) {
+  return Value::map({{"type", type}, {"code", code}, {"amount", amount}});
+}
+
+std::string stageAt(const GridElement& enemy, int index) {
+  const Value& effect = enemy.getStateEffect();
+  return enemy.getType() == ElementType::kElementEnemySel
+             ? effect["stages"].at(static_cast<std::size_t>(index) - 1).text()
+             : (index == 1 ? effect["stage"].text() : "");
+}
+
+}  // namespace
+
+MythMode::MythMode(PlayerData& player)
+    : run(readFields<MythRun>(std::as_const(player).secret(kGame))), _player(player), _before(writeFields(run)) {}
+
+void MythMode::store() { _player.secret(kGame) = run.open() ? writeFields(run) : Value(); }
+
+GridTables MythMode::tables() const { return {&_player.world().config(), "MythStage"}; }
+
+// --- floors
+
+GridFloor MythMode::makeFloor() {
+  World& world = _player.world();
+  ConfigReader& config = world.config();
+  GeneralRandom& random = world.random();
+  const MythCompany company = this->company();
+  const std::string map = company.map()["Id"].text(), seen = mythPath("floors." + map);
+  const bool veryFirst = _player.at(mythPath("floors")).empty();
+  bool prism = run.floor > _player.at(seen).integer();
+  if (prism) _player.set(seen, run.floor);
+
+  const auto kit = [&](char letter) -> Value {
+    if (letter == 'B') return Value::map({{"id", company.point()["Boss"]}});
+    const auto letters = static_cast<int>(_player.at(mythPath("letters." + map)).integer());
+    if (letter == 's' && letters < kLettersOfMap && !std::exchange(run.letter, true))
+      return Value::map({{"id", "ME_Letter"}, {"text", "Myth_Letter_" + map + "_" + std::to_string(letters + 1)}});
+    if (letter == 'r' && std::exchange(prism, false)) return Value::map({{"id", "ME_Prism_5"}});
+    const std::string id = dealFromKits({&company.map()["Kit"], &config.constant("Myth_Kit")}, letter, random);
+    return id.empty() ? Value() : Value::map({{"id", id}});
+  };
+  const FloorMaker maker(tables(), kit, random);
+  if (veryFirst) {  // where everybody learns to walk
+    run.drawings.push_back("Hem");
+    GridFloor floor = maker.make("Hem", false);
+    floor.put({2, 1}, Value::map({{"id", "ME_Strangers"}}));
+    floor.put({1, 2}, Value::map({{"id", "ME_Moth_4"}}));
+    return floor;
+  }
+  run.drawings.push_back(maker.chooseRecipe(company.floorRow(run.floor)["Kinds"], writeFields(run.drawings)));
+  return maker.make(run.drawings.back());
+}
+
+int MythMode::floorUp(GridPlay& play) {
+  ConfigReader& config = _player.world().config();
+  const MythCompany company = this->company();
+  const auto& grids = play.floor().getGrids();
+  const bool clean = std::none_of(grids.begin(), grids.end(),
+                                  [](const auto& grid) { return grid->getElement() && grid->getElement()->isEnemy(); });
+  if (clean) {
+    const double dust = config.constant("Myth_Perks")["clean"].number();
+    give(Value::list({entry(kMapGoods, "0", dust)}));
+    play.show(MythEffectType::kFloorClear, Value::map({{"perksAdd", dust}}));
+    did("Condi_mythFloorClean");
+  }
+  if (!std::exchange(run.folded, false)) did("Condi_mythFloorWhole");
+  run.pockets.erase(kKey);
+
+  const std::string point = run.pointId, best = mythPath("points." + point);
+  const bool first = _player.at(best).integer() < run.floor;
+  if (first) _player.set(best, run.floor);
+  const int beyond = company.endless() ? run.floor - company.lastFloor() : 0;
+  if (beyond <= kStillPaid) give(config.constant("Myth_FloorPay"));
+  const Value& kinds = company.floorRow(run.floor)["Kinds"];
+  if (beyond <= kStillPaid && kinds.at(0).view() == "boss") give(config.constant("Myth_BossPay"));
+
+  if (const double mend = company.perk("mend"); mend > 0)
+    for (auto& [id, fighter] : run.company) fighter.hp = std::max(fighter.hp, mend);
+  if (!company.endless() && run.floor >= company.lastFloor()) {
+    if (first) play.show(MythEffectType::kReward, Value::map({{"reward", give(company.point()["FirstReward"])}}));
+    run.won = true;
+    did("Condi_mythWinGame", 1, {point});
+    play.leave();
+    return 0;
+  }
+  ++run.floor;
+  did("Condi_mythReachSpecFloorDp", 1, {std::to_string(run.floor)});
+  play.enter(makeFloor());
+  return 0;
+}
+
+// --- what the client knows
+
+Value MythMode::gameInfo() const {
+  const MythCompany company = this->company();
+  return Value::map({{"mapId", company.map()["Id"]},
+                     {"pointId", run.pointId},
+                     {"floorLevel", run.floor},
+                     {"score", whole(run.score)},
+                     {"die", run.fallen()},
+                     {"win", run.won},
+                     {"infinite", company.endless()}});
+}
+
+Value MythMode::state(GridPlay& play) {
+  if (!run.open()) return Value::map();
+  Value state = play.state();
+  state.set("gameInfo", gameInfo());
+  state.set("player", company().record());
+  return state;
+}
+
+void MythMode::report(Value& changes) {
+  if (!run.open()) return;
+  if (!(writeFields(run) == _before)) {
+    changes.set("player", company().record());
+    changes.set("gameInfo", gameInfo());
+  }
+  if (_done.size() > 0) changes.set("finds", _done);
+  store();
+}
+
+Value MythMode::goHome(GridPlay& play) {
+  const std::string map = company().map()["Id"].text(), best = mythPath("best." + map);
+  if (run.score > _player.at(best)["score"].number())
+    _player.set(best, Value::map({{"score", whole(run.score)}, {"floor", run.floor}}));
+  Value rewards = Value::list();
+  for (const auto& [code, amount] : run.rewards) rewards.push(entry(kItem, code, amount));
+  Value result = Value::map({{"win", run.won}, {"floor", run.floor}, {"kill", whole(run.score)}, {"rewards", rewards}});
+  result.set("mapId", map);
+  _player.did({MothWeek::kHome, whole(run.score)});
+  play.leave();
+  run = {};
+  store();
+  return result;
+}
+
+void MythMode::did(std::string_view kind, double times, const std::vector<std::string_view>& with) {
+  const Deed deed{kind, times, with};
+  for (const Value& done : MythFinds(_player).count(company().map()["Id"].text(), deed)) _done.push(done);
+  _player.did(deed);
+}
+
+// --- goods
+
+bool MythMode::pay(const Value& costs) {
+  Amounts amounts;
+  for (const Value& cost : costs.items()) {
+    const std::string code = cost["code"].text();
+    const auto amount = cost["amount"].integer();
+    if (cost["type"].integer() != kMapGoods)
+      amounts.push_back({code, amount});
+    else if (code == "0")
+      amounts.push_back({std::string(CurrencyIdKind::kMythGrow), amount});
+    else if (run.pockets[code] < amount)
+      return false;
+  }
+  if (spend(_player, amounts)) return false;
+  for (const Value& cost : costs.items())
+    if (const std::string code = cost["code"].text(); cost["type"].integer() == kMapGoods && code != "0")
+      if ((run.pockets[code] -= static_cast<int>(cost["amount"].integer())) <= 0) run.pockets.erase(code);
+  return true;
+}
+
+Value MythMode::give(const Value& reward) {
+  ConfigReader& config = _player.world().config();
+  const Value& entries = reward.isText() ? config.getDataByNameIdAndKey("Reward", reward.view(), "Content") : reward;
+  const MythCompany company = this->company();
+  Value given = Value::list();
+  for (const Value& one : entries.items()) {
+    const std::string code = one["code"].text();
+    if (one["type"].integer() == kMapGoods && code != "0") {
+      run.pockets[code] += static_cast<int>(one["amount"].integer());
+      given.push(one);
+      continue;
+    }
+    const double more = code == "0" ? company.perk("dust") : code == "IR_Myth" ? company.perk("moths") : 0;
+    const Value arrived = qel::give(_player, Value::list({one}), 1 + more);
+    for (const Value& item : arrived.items()) {
+      run.rewards[item["code"].text()] += item["amount"].number();
+      given.push(item);
+    }
+  }
+  return given;
+}
+
+int MythMode::keys() const {
+  const auto found = run.pockets.find(kKey);
+  return found == run.pockets.end() ? 0 : found->second;
+}
+
+// --- the company
+
+void MythMode::changeHp(double share, bool one) {
+  if (share < 0) share *= std::max(0.0, 1 - company().perk("climb"));
+  const auto heal = [&](MythRun::Fighter& fighter) {
+    constexpr double kLeast = 0.01;  // nobody folds over a pile of chairs
+    if (fighter.hp > 0) fighter.hp = std::clamp(fighter.hp + share, std::min(kLeast, fighter.hp), 1.0);
+  };
+  if (!one) {
+    for (auto& [id, fighter] : run.company) heal(fighter);
+    return;
+  }
+  MythRun::Fighter* weakest = nullptr;
+  for (auto& [id, fighter] : run.company)
+    if (fighter.hp > 0 && (!weakest || fighter.hp < weakest->hp)) weakest = &fighter;
+  if (weakest) heal(*weakest);
+}
+
+void MythMode::changeAnger(double amount) {
+  for (auto& [id, fighter] : run.company)
+    if (fighter.hp > 0) fighter.rp = std::clamp(fighter.rp + amount, 0.0, kMostFlair);
+}
+
+std::string MythMode::addBuff() {
+  ConfigReader& config = _player.world().config();
+  const std::string map = company().map()["Id"].text();
+  std::vector<std::string> free;
+  for (const std::string& id : config.getKeysOfTable("MythBuff")) {
+    const auto& maps = config.getDataByNameIdAndKey("MythBuff", id, "Maps").items();
+    const bool here = std::any_of(maps.begin(), maps.end(), [&](const Value& one) { return one.view() == map; });
+    if (here && std::find(run.pins.begin(), run.pins.end(), id) == run.pins.end()) free.push_back(id);
+  }
+  if (free.empty()) return {};
+  run.pins.push_back(
+      free[static_cast<std::size_t>(_player.world().random().random(static_cast<int>(free.size()))) - 1]);
+  if (const double heals = company().perk("pin"); heals > 0) changeHp(heals, false);
+  return run.pins.back();
+}
+
+bool MythMode::recover(GridPlay& play, const GridElement& element) {
+  const double share = element.getStateEffect()["hp"].at(0).number() * (1 + company().perk("tea"));
+  changeHp(share, false);
+  play.show(MythEffectType::kChangeHp, Value::map({{"a", share}}));
+  return true;
+}
+
+void MythMode::add(const std::string& fighter, double extraFlair) {
+  run.company[fighter] = {.rp = std::min(kFreshFlair + extraFlair, kMostFlair)};
+  const int places = company().places();
+  for (int position = 1; position <= places; ++position)
+    if (run.team.try_emplace(std::to_string(position), fighter).second) return;
+}
+
+int MythMode::join(GridPlay& play, GridElement& element, int index) {
+  std::vector<std::string> joining;
+  if (element.getType() == ElementType::KElementNpcGroupSel) {
+    for (const Value& hero : element.getStateEffect()["heroes"].items()) joining.push_back(hero.text());
+  } else {
+    const Value& offered = element.record()["npcs"];
+    if (index < 1 || index > static_cast<int>(offered.size())) return codes::kBadRequest;
+    joining.push_back(offered.at(static_cast<std::size_t>(index) - 1).text());
+    if (run.company.contains(joining.front())) return codes::kAlreadyDone;
+  }
+  const double welcome = company().perk("welcome");
+  for (const std::string& id : joining) {
+    if (run.company.contains(id)) continue;
+    add(id, welcome);
+    play.show(MythEffectType::kAddHero, Value::map({{"id", id}}));
+    did("Condi_mythJoin");
+  }
+  return 0;
+}
+
+int MythMode::pick(GridPlay& play, GridElement& element) {
+  if (element.getType() != ElementType::KElementLetter) return codes::kBadRequest;
+  const std::string text = element.record()["text"].text();
+  _player.add(mythPath("letters." + company().map()["Id"].text()), 1);
+  play.show(MythEffectType::kPopUp, Value::map({{"panel", Value::map({{"type", "LETTER"}, {"desc", text}})}}));
+  return 0;
+}
+
+void MythMode::appears(GridElement& element) {
+  const MythCompany company = this->company();
+  const Value& effect = element.getStateEffect();
+  if (element.getType() == ElementType::kElementEnemy)
+    element.set("robotPlayer", company.party(effect["stage"].view()));
+  if (element.getType() == ElementType::kElementEnemySel) {
+    Value parties = Value::map();
+    for (std::size_t i = 0; i < effect["stages"].size(); ++i) {
+      Value party = company.party(effect["stages"].at(i).view());
+      party.set("difficulty", static_cast<int>(i) + 1);
+      party.set("statusMap", party["enemyStatus"]);
+      parties.set(std::to_string(i + 1), std::move(party));
+    }
+    element.set("robotPlayers", std::move(parties));
+  }
+  if (element.getType() == ElementType::kElementReward)
+    element.set("rewards",
+                _player.world().config().getDataByNameIdAndKey("Reward", effect["reward"].view(), "Content"));
+  const bool own = element.getType() == ElementType::KElementNpcCownedSel;
+  if (!own && element.getType() != ElementType::kElementNpcSel) return;
+  std::vector<std::string> others = company.others(own);
+  if (others.empty()) others = company.others(!own);  // somebody has everybody, or nobody more
+  if (!own) {
+    GeneralRandom& random = _player.world().random();
+    for (std::size_t i = others.size(); i > 1; --i)
+      std::swap(others[i - 1], others[static_cast<std::size_t>(random.random(static_cast<int>(i))) - 1]);
+    const auto offered = static_cast<std::size_t>(effect["offer"].integer(3) + company.perk("offer"));
+    others.resize(std::min(others.size(), offered));
+  }
+  element.set("npcs", writeFields(others));
+}
+
+// --- fights
+
+Value MythMode::robotInfo(const GridElement& enemy) {
+  const MythCompany company = this->company();
+  Value infos = Value::list();
+  for (int index = 1;; ++index) {
+    const Value& stage = _player.world().config().getRecordById("MythStage", stageAt(enemy, index));
+    if (!stage.isMap()) return infos;
+    infos.push(Value::map({{"combat", whole(company.combatOf(run.floor) * stage["Power"].number(1))},
+                           {"score", whole(stage["Score"].number() * run.floor)},
+                           {"perks", stage["Perks"]},
+                           {"coin", stage["Coin"]}}));
+  }
+}
+
+std::map<std::string, std::string> MythMode::readTeam(const Value& team) {
+  std::map<std::string, std::string> places;
+  const Value& waves = team["waves"];
+  const Value& wave = waves.isList() ? waves.at(0) : waves;
+  for (const auto& [position, id] : wave.members()) places[std::string(position)] = id.text();
+  return places;
+}
+
+int MythMode::checkTeam(const std::map<std::string, std::string>& team) const {
+  const int places = company().places();
+  std::vector<std::string> seen;
+  bool lead = false;
+  for (const auto& [position, id] : team) {
+    const auto fighter = run.company.find(id);
+    const double number = Value(position).number();
+    if (fighter == run.company.end() || number < 1 || number > places ||
+        position != std::to_string(static_cast<int>(number)))
+      return codes::kBadRequest;
+    if (std::find(seen.begin(), seen.end(), id) != seen.end()) return codes::kBadRequest;
+    seen.push_back(id);
+    lead = lead || fighter->second.chief;
+  }
+  return lead ? 0 : static_cast<int>(codes::kConditionMissing);
+}
+
+Value MythMode::team() const {
+  Value wave = Value::map();
+  for (const auto& [position, id] : run.team) wave.set(position, id);
+  return Value::map({{"waves", Value::list({wave})}, {"sub", Value::map()}});
+}
+
+Answer MythMode::prepare(const GridElement& enemy, int index, const Value& team) {
+  const std::string stage = stageAt(enemy, index);
+  const std::map<std::string, std::string> places = readTeam(team);
+  if (stage.empty()) return Answer::refuse(codes::kBadRequest);
+  if (const int code = checkTeam(places)) return Answer::refuse(code);
+  const bool stands =
+      std::any_of(places.begin(), places.end(), [&](const auto& place) { return run.company.at(place.second).hp > 0; });
+  if (!stands) return Answer::refuse(codes::kConditionMissing);
+  const Value& status = enemy.getType() == ElementType::kElementEnemySel
+                            ? enemy.record()["robotPlayers"][std::to_string(index)]["statusMap"]
+                            : enemy.record()["robotPlayer"]["enemyStatus"];
+  Value ids = Value::map();
+  const BattleSetup setup = company().battle(stage, status, places, ids);
+  return Value::map({{"setup", writeFields(setup)}, {"ids", ids}, {"stageId", stage}});
+}
+
+BattleSetup MythMode::battle(const Value& prepared) { return readFields<BattleSetup>(prepared["setup"]); }
+
+Value MythMode::reward(const GridElement& enemy, int index, const GridFight& fight) {
+  if (!fight.win) return Value::list();
+  const Value& stage = _player.world().config().getRecordById("MythStage", stageAt(enemy, index));
+  const MythCompany company = this->company();
+  const bool whole = std::none_of(fight.playerUnitStatus.begin(), fight.playerUnitStatus.end(),
+                                  [](const auto& unit) { return unit.dead || unit.hp <= 0; });
+  const double dust =
+      stage["Perks"].number() + (whole ? _player.world().config().constant("Myth_Perks")["whole"].number() : 0);
+  Value reward = Value::list({entry(kMapGoods, "0", dust)});
+  if (!company.endless() || run.floor - company.lastFloor() <= kStillPaid)
+    reward.push(entry(kItem, "IR_Myth", stage["Coin"].number()));
+  return reward;
+}
+
+void MythMode::fought(GridPlay&, GridElement& enemy, int index, const GridFight& fight, const Value& reward) {
+  ConfigReader& config = _player.world().config();
+  const double rest = fight.win ? company().perk("rest") : 0;
+  for (const auto& unit : fight.playerUnitStatus)
+    for (auto& [id, fighter] : run.company) {
+      if (config.getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").view() != unit.heroId) continue;
+      fighter.hp = unit.dead || unit.hpMax <= 0 ? 0 : std::clamp(unit.hp / unit.hpMax, 0.0, 1.0);
+      fighter.rp = unit.rp;
+      run.folded = run.folded || fighter.hp <= 0;
+    }
+  if (fight.win) {
+    changeHp(rest, false);
+    give(reward);
+    const Value& stage = config.getRecordById("MythStage", stageAt(enemy, index));
+    run.score += stage["Score"].number() * run.floor * (1 + company().perk("score"));
+    did("Condi_mythFight", 1,
+        enemy.getIsBoss() ? std::vector<std::string_view>{"BOSS"} : std::vector<std::string_view>{});
+    return;
+  }
+  // Who is left may try again, and both sides keep their wounds.
+  const bool choice = enemy.getType() == ElementType::kElementEnemySel;
+  Value parties = choice ? enemy.record()["robotPlayers"] : enemy.record()["robotPlayer"];
+  Value& party = choice ? parties.edit(std::to_string(index)) : parties;
+  Value status = party["enemyStatus"];
+  for (std::size_t i = 0; i < status.size(); ++i) {
+    const std::string id = "b" + std::to_string(i + 1);
+    const auto unit = std::find_if(fight.enemyUnitStatus.begin(), fight.enemyUnitStatus.end(),
+                                   [&](const auto& one) { return one.id == id; });
+    const bool there = unit != fight.enemyUnitStatus.end() && !unit->dead;
+    status.editAt(i).set("hp", there ? unit->hp : 0);
+  }
+  party.set("enemyStatus", status);
+  if (choice) party.set("statusMap", status), enemy.set("selectedDifficult", index);
+  enemy.set(choice ? "robotPlayers" : "robotPlayer", std::move(parties));
+}
+
+void MythMode::acted(std::string_view action, ElementType with) {
+  if (action == ActionType::kOpenType) did("Condi_mythOpen");
+  if (action == ActionType::kOptionSelectType && with == ElementType::kElementInteractive) did("Condi_mythTalk");
+  if (action != ActionType::kPickType) return;
+  did("Condi_mythPick");
+  if (with == ElementType::kElementOneBox) did("Condi_mythChest");
+}
+
+}  // namespace qel

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "server/features/grid/GridPlay.h"
+#include "server/features/myth/MythCompany.h"
+#include "server/features/myth/MythRun.h"
+
+namespace qel {
+
+/// The Moth Map on its grid: what lies on a floor, what a fight costs and brings, and where it goes on.
+///
+/// It reads the run when it is made, and whoever changes it calls store().
+class MythMode : public GridMode {
+ public:
+  static constexpr const char* kName = "myth";
+
+  explicit MythMode(PlayerData& player);
+
+  MythRun run;
+  /// Anew after every change to the company, its pins or its perks.
+  MythCompany company() const { return MythCompany(_player, run); }
+  void store();
+
+  /// A new floor, and all that waits on it.
+  GridFloor makeFloor();
+  /// Everything the client knows of the run; null when there is none.
+  Value state(GridPlay& play);
+  Value gameInfo() const;
+  /// Ends the run: {win, floor, kill, rewards}.
+  Value goHome(GridPlay& play);
+  /// Something was done that finds count. Answers for the map on which it happened.
+  void did(std::string_view kind, double times = 1, const std::vector<std::string_view>& with = {});
+  /// Not everybody can be in it: 0, or why not.
+  int checkTeam(const std::map<std::string, std::string>& team) const;
+  static std::map<std::string, std::string> readTeam(const Value& team);
+  void add(const std::string& fighter, double extraFlair);
+
+  GridTables tables() const override;
+  bool pay(const Value& costs) override;
+  Value give(const Value& reward) override;
+  int keys() const override;
+  void changeHp(double share, bool one) override;
+  void changeAnger(double amount) override;
+  std::string addBuff() override;
+  bool recover(GridPlay& play, const GridElement& element) override;
+  int join(GridPlay& play, GridElement& element, int index) override;
+  int pick(GridPlay& play, GridElement& element) override;
+  void appears(GridElement& element) override;
+  void acted(std::string_view action, ElementType with) override;
+  Value robotInfo(const GridElement& enemy) override;
+  Answer prepare(const GridElement& enemy, int index, const Value& team) override;
+  BattleSetup battle(const Value& prepared) override;
+  Value reward(const GridElement& enemy, int index, const GridFight& fight) override;
+  void fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) override;
+  Value team() const override;
+  int floorUp(GridPlay& play) override;
+  void report(Value& changes) override;
+
+ private:
+  PlayerData& _player;
+  Value _before;                // the run as it was stored
+  Value _done = Value::list();  // finds that were completed
+};
+
+}  // namespace qel

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "common/Fields.h"
+
+namespace qel {
+
+/// One run over the map, from setting out until home, as the server keeps it in the secret "myth.game". Its floor is
+/// kept by GridPlay.
+struct MythRun {
+  struct Fighter {
+    double hp = 1;  // share of full health
+    double rp = 0;
+    bool chief = false;
+    template <class F>
+    void fields(F& f) {
+      f("hp", hp), f("rp", rp), f("chief", chief);
+    }
+  };
+
+  std::string pointId;
+  int floor = 0;
+  std::map<std::string, Fighter> company;   // by rows of "MythEnemy"
+  std::map<std::string, std::string> team;  // by position
+  std::map<std::string, int> pockets;       // items that never leave the map
+  std::vector<std::string> pins;            // rows of "MythBuff"
+  std::vector<std::string> drawings;        // of the floors so far
+  std::map<std::string, double> rewards;    // all since setting out
+  int revives = 0, perksBought = 0;
+  double score = 0;
+  bool won = false;
+  bool folded = false;  // somebody did, on this floor
+  bool letter = false;  // this run has had its letter
+  template <class F>
+  void fields(F& f) {
+    f("pointId", pointId), f("floor", floor), f("company", company), f("team", team), f("pockets", pockets);
+    f("pins", pins), f("drawings", drawings), f("rewards", rewards), f("revives", revives);
+    f("perksBought", perksBought), f("score", score), f("won", won), f("folded", folded), f("letter", letter);
+  }
+
+  bool open() const { return !pointId.empty(); }
+  /// Nobody stands any more.
+  bool fallen() const {
+    for (const auto& [id, fighter] : company)
+      if (fighter.hp > 0) return false;
+    return open();
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "common/Value.h"
+#include "qel/base/View.h"
+
+namespace qel {
+
+class GridActions;
+
+/// A panel that the server asks to show over a map of patches: somebody's request, or what is to be had.
+///
+///   popup(kMythInteractiveView, {effect["panel"], &_actions});
+struct GridPanel {
+  Value panel;  // {type, name, desc, option, cost, rewards, img, pos}
+  /// Where the player's answer goes.
+  GridActions* actions = nullptr;
+  template <class F>
+  void fields(F& f) {
+    f("panel", panel);
+  }
+};
+inline constexpr View<GridPanel> kMythInteractiveView{"mythInteractiveView"};
+inline constexpr View<GridPanel> kMythGetRewardView{"mythGetRewardView"};
+
+}  // namespace qel

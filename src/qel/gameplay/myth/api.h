@@ -1,0 +1,17 @@
+#pragma once
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// The three sheets of the Moth Map, from which a run sets out.
+struct OpenMythMap {
+  bool isBackEntrance = false;  // from a run
+  template <class F>
+  void fields(F& f) {
+    f("isBackEntrance", isBackEntrance);
+  }
+};
+inline constexpr View<OpenMythMap> kMythMapView{"mythMapView"};
+
+}  // namespace qel

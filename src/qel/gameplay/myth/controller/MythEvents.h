@@ -1,0 +1,43 @@
+#pragma once
+
+#include "common/Event.h"
+#include "common/Value.h"
+
+namespace qel {
+
+// What happens on the Moth Map, for its screens. Answers are the data of the server: their d.cells names changed
+// patches.
+
+inline constexpr Event<> EVT_MYTH_NEWGAME_SUCC{"EVT_MYTH_NEWGAME_SUCC"};          // another run was set up
+inline constexpr Event<> EVT_MYTH_FIRST_ENTER_SUCC{"EVT_MYTH_FIRST_ENTER_SUCC"};  // the open run was entered
+inline constexpr Event<Value> EVT_MYTH_SYNC_ACTIONS_SUCC{"EVT_MYTH_SYNC_ACTIONS_SUCC"};
+inline constexpr Event<Value> EVT_MYTH_CHANGETEAM_SUCC{"EVT_MYTH_CHANGETEAM_SUCC"};
+inline constexpr Event<Value> EVT_MYTH_REVIVE_SUCC{"EVT_MYTH_REVIVE_SUCC"};
+inline constexpr Event<> EVT_MYTH_DATA_DIFF{"EVT_MYTH_DATA_DIFF"};  // all may be different
+inline constexpr Event<> EVT_MYTH_REFRESH_MAIN_VIEW{"EVT_MYTH_REFRESH_MAIN_VIEW"};
+inline constexpr Event<> EVT_CLOSE_MYTH_GAME{"EVT_CLOSE_MYTH_GAME"};               // the run is over
+inline constexpr Event<Value> EVT_MYTH_QUIT_GAME_SUCC{"EVT_MYTH_QUIT_GAME_SUCC"};  // {win, floor, kill, rewards}
+inline constexpr Event<> EVT_MYTH_SHOW_LOSE_VIEW{"EVT_MYTH_SHOW_LOSE_VIEW"};       // nobody stands any more
+/// {perksAdd}, or a list of rewards of which the first is told.
+inline constexpr Event<Value> EVT_MYTH_ADD_REWARD{"EVT_MYTH_ADD_REWARD"};
+inline constexpr Event<Value> EVT_MYTH_PERFECT_FINISH{"EVT_MYTH_PERFECT_FINISH"};    // {perksAdd}: nobody was left
+inline constexpr Event<Value> EVT_MYTH_SHOW_BUBBLE_TIP{"EVT_MYTH_SHOW_BUBBLE_TIP"};  // {pos, text}
+inline constexpr Event<> EVT_MYTH_GO_NEXT_FLOOR_START{"EVT_MYTH_GO_NEXT_FLOOR_START"};
+inline constexpr Event<> EVT_MYTH_GO_NEXT_FLOOR_END{"EVT_MYTH_GO_NEXT_FLOOR_END"};
+
+/// {skillBook: {perk: {level}}}: what was learnt or raised just now.
+inline constexpr Event<Value> EVT_MYTH_LEARNSKILL_SUCC{"EVT_MYTH_LEARNSKILL_SUCC"};
+inline constexpr Event<Value> EVT_MYTH_BUY_PERKS_SUCCESS{"EVT_MYTH_BUY_PERKS_SUCCESS"};
+inline constexpr Event<> EVT_MYTH_GET_GROW_SUSS{"EVT_MYTH_GET_GROW_SUSS"};  // Moth Dust was found
+
+/// {response: {id, currentValue, targetValue}}: a find is complete.
+inline constexpr Event<Value> EVT_MYTH_DP_COMPLETE{"EVT_MYTH_DP_COMPLETE"};
+inline constexpr Event<> EVT_MYTH_REFRESH_DP_VIEW{"EVT_MYTH_REFRESH_DP_VIEW"};
+inline constexpr Event<int> EVT_MYTH_ACHIEVE_CHANGE_TAB{"EVT_MYTH_ACHIEVE_CHANGE_TAB"};
+
+/// The hero in the closer look was invited.
+inline constexpr Event<> EVT_MYTH_CHOOSE_HERO_INDEX{"EVT_MYTH_CHOOSE_HERO_INDEX"};
+/// {team}: a proposal.
+inline constexpr Event<Value> EVT_MYTH_AUTO_TEAM_UP{"EVT_MYTH_AUTO_TEAM_UP"};
+
+}  // namespace qel

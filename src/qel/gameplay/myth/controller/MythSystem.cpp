@@ -1,0 +1,273 @@
+#include "qel/gameplay/myth/controller/MythSystem.h"
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/grid/GridPanels.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/myth/api.h"
+#include "qel/gameplay/myth/service/MythService.h"
+#include "qel/gameplay/myth/view/MythViews.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
+
+namespace qel {
+
+using namespace protocol::myth;
+
+MythSystem::MythSystem(Client& client)
+    : Actor(client),
+      _effects(
+          client,
+          {.onTop = [&client] { return client.hasScene() && client.scene().getTopViewName() == kMythMainView.name; },
+           .teamIsFull =
+               [this] {
+                 constexpr int kPlaces = 6;
+                 return getMythGame().getMythPlayer().getTeam().getOccupiedMemberCount() >= kPlaces;
+               },
+           .stories =
+               [this](const std::vector<std::string>& names, EffectPlayback::Next ended) {
+                 get<StoryDirector>().getStoryAgent().trigger(names, [ended](StoryContext*) { ended(); });
+               }}),
+      _actions(client, getMythGame().getFloor(), _effects,
+               {.send =
+                    [this](Value params, auto answered, auto failed) {
+                      get<MythService>().syncActions(std::move(params), std::move(answered), std::move(failed));
+                    },
+                .answered = [this](const Value& data) { answered(data); },
+                .enterAgain = [this] { requestEnter({}); },
+                .brokenFight = [this] { offerBrokenFight(); }}),
+      _fight(client, {.name = "MythResult", .finish = [this](const Value& report, auto answered, auto failed) {
+                        // A result of an earlier visit: the server counts batches, and tells how many there were.
+                        requestEnter([=, this] { _actions.finishFight(report, answered, failed); });
+                      }}) {
+  _effects.on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
+    showFight(GridPos::of(static_cast<int>(effect["pos"].integer())), 1);
+    next();
+  });
+  _effects.on(MythEffectType::kAutoBattle,
+              [this](const Value& effect, const EffectPlayback::Next& next) { showResult(effect, next); });
+  _effects.on(MythEffectType::kPopUp, [this](const Value& effect, const EffectPlayback::Next& next) {
+    const Value& panel = effect["panel"];
+    popup(panel["type"].view() == "REWARD" ? kMythGetRewardView : kMythInteractiveView, {panel, &_actions},
+          [next](const None&) { next(); });
+  });
+  _effects.on(MythEffectType::kFloorClear, [this](const Value& effect, const EffectPlayback::Next&) {
+    dispatch(EVT_MYTH_PERFECT_FINISH, effect);  // whoever shows it goes on with the list
+  });
+  _effects.on(MythEffectType::kBubble,
+              [this](const Value& effect, const EffectPlayback::Next&) { dispatch(EVT_MYTH_SHOW_BUBBLE_TIP, effect); });
+}
+
+// --- the run
+
+void MythSystem::requestEnter(std::function<void()> done) {
+  get<MythService>().ask(kEnter, Value::map(), bind([this, done = std::move(done)](const Value& data) {
+                           take(data);
+                           if (done) done();
+                         }));
+}
+
+void MythSystem::requestSetOut(const std::string& pointId, std::function<void()> done) {
+  get<MythService>().ask(
+      kSetOut, Value::map({{"pointId", pointId}}), bind([this, done = std::move(done)](const Value& data) {
+        _effects.clear();
+        take(data);
+        const Value& passed = data["rewards"];
+        if (!passed.empty())
+          _effects.add(Value::list({Value::map({{"type", MythEffectType::kReward}, {"reward", passed}})}));
+        dispatch(EVT_MYTH_NEWGAME_SUCC);
+        done();
+      }));
+}
+
+void MythSystem::take(const Value& state) {
+  MythGame& game = getMythGame();
+  if (!state["gameInfo"].isMap()) {
+    game.resetGameData();
+    return;
+  }
+  game.getMythPlayer().resetPlayer();  // the whole run comes anew
+  game.synchronize(state);
+  _actions.enter(state);
+  _lastFight = state["fight"];
+  dispatch(EVT_MYTH_FIRST_ENTER_SUCC);
+  dispatch(EVT_MYTH_DATA_DIFF);
+}
+
+void MythSystem::tryEnter() {
+  requestEnter([this] {
+    if (getMythGame().isOpen())
+      push(kMythMainView, {.isBackEntrance = true});
+    else
+      push(kMythMapView);
+  });
+}
+
+void MythSystem::answered(const Value& data) {
+  MythGame& game = getMythGame();
+  Value changes = data["d"];
+  changes.set("status", Value());  // whatever was done since has ended a sweep, too
+  if (changes["player"].isMap()) {
+    game.getMythPlayer().getBag().resetBag();  // it comes whole
+    game.getMythPlayer().getTeam().resetTeam();
+  }
+  game.synchronize(changes);
+  if (changes["floor"].isList()) dispatch(EVT_MYTH_GO_NEXT_FLOOR_START);
+  dispatch(EVT_MYTH_SYNC_ACTIONS_SUCC, data);
+  for (const Value& find : changes["finds"].items()) dispatch(EVT_MYTH_DP_COMPLETE, Value::map({{"response", find}}));
+}
+
+void MythSystem::quitGame(std::function<void(const Value& result)> done) {
+  get<MythService>().ask(kGoHome, Value::map(), bind([this, done = std::move(done)](const Value& result) {
+                           _effects.clear();
+                           dispatch(EVT_MYTH_QUIT_GAME_SUCC, result);
+                           if (done) return done(result);
+                           popup(kMythResultView, readFields<MythResult>(result));
+                         }));
+}
+
+// --- the company
+
+Value MythSystem::wireTeam(const Places& team) {
+  Value wave = Value::map();
+  for (const auto& [position, id] : team) wave.set(std::to_string(position), id);
+  return Value::map({{"waves", Value::list({wave})}, {"sub", Value::map()}});
+}
+
+void MythSystem::saveTeam(const Places& team, std::function<void()> done) {
+  _caught.clear();  // what was dragged before is older than this
+  get<MythService>().ask(kSaveTeam, Value::map({{"team", wireTeam(team)}}),
+                         bind([this, done = std::move(done)](const Value& data) {
+                           getMythGame().synchronize(data["d"]);
+                           dispatch(EVT_MYTH_CHANGETEAM_SUCC, data);
+                           if (done) done();
+                         }));
+}
+
+void MythSystem::saveTeamData(std::function<void()> done) {
+  if (!_caught.empty()) return saveTeam(Places(_caught), std::move(done));
+  if (done) done();
+}
+
+void MythSystem::requestAutoTeamUp() {
+  get<MythService>().ask(kAutoTeam, Value::map(),
+                         bind([this](const Value& data) { dispatch(EVT_MYTH_AUTO_TEAM_UP, data); }));
+}
+
+void MythSystem::revive(int reviveType, const std::vector<std::string>& chooseHeroes) {
+  get<MythService>().ask(kRevive, Value::map({{"reviveType", reviveType}, {"chooseHeroes", writeFields(chooseHeroes)}}),
+                         bind([this](const Value& data) {
+                           getMythGame().synchronize(data["d"]);
+                           dispatch(EVT_MYTH_REVIVE_SUCC, data);
+                         }));
+}
+
+// --- perks and finds
+
+void MythSystem::requestLearn(const std::string& growId) {
+  get<MythService>().ask(kLearnSkill, Value::map({{"id", growId}}), bind([this](const Value& data) {
+                           dispatch(EVT_MYTH_LEARNSKILL_SUCC, data);
+                           if (getMythGame().isOpen()) requestEnter({});  // the company is stronger now
+                         }));
+}
+
+void MythSystem::requestBuyPerks() {
+  get<MythService>().ask(kBuyPerks, Value::map(), bind([this](const Value& data) {
+                           getMythGame().getMythPlayer().sync(data);
+                           dispatch(EVT_MYTH_BUY_PERKS_SUCCESS, data);
+                         }));
+}
+
+void MythSystem::requestTakeDpReward(const std::string& mapId, int index) {
+  Value params = Value::map({{"index", index}});
+  if (!mapId.empty()) params.set("mapId", mapId);
+  get<MythService>().ask(kTakeDpReward, std::move(params), bind([this](const Value& data) {
+                           dispatch(EVT_MYTH_REFRESH_DP_VIEW);
+                           const Value& skill = data["skill"];
+                           if (skill.isText()) return showTip(text("Skill_MothMap"));
+                           popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+                         }));
+}
+
+// --- fights
+
+void MythSystem::showFight(GridPos pos, int index) {
+  popup(kMythSingleBattleView, {.pos = pos.code(), .index = index});
+}
+
+void MythSystem::fight(GridPos pos, int index, const Places& team) {
+  if (!_fight.mayBegin()) return;
+  _lastFight = Value::map({{"pos", pos.code()}, {"index", index}, {"team", wireTeam(team)}});
+  _actions.add(ActionType::kFightBeginType, pos, Value::map({{"team", wireTeam(team)}, {"index", index}}));
+  _actions.syncActions([this, pos, index](const Value& data) {
+    const GridCell* cell = getMythGame().getFloor().getGrid(pos);
+    if (auto* choice = dynamic_cast<GridEnemyChoice*>(cell ? cell->getElement() : nullptr))
+      choice->setSelectedDifficult(index);
+    enterBattle(data["res"]);
+  });
+}
+
+void MythSystem::enterBattle(const Value& fight) {
+  const Value& prepared = fight["battle"];
+  if (!prepared.isMap()) return;
+  const Value& stage = world().config().requireRecordById("MythStage", prepared["stageId"].view());
+  BattlePlay screen = _fight.screen(stage["StageBattleConfig"].view(), stage["Background"].view());
+  screen.options.title = text(stage["EnemyName"].view());
+  screen.back = Route::to(kMythMainView, {.isBackEntrance = true, .showLose = true});
+  _fight.play({.screen = std::move(screen),
+               .setup = readFields<BattleSetup>(prepared["setup"]),
+               .battle = fight,
+               .done = [this](const Value& data, std::function<void()> leave) { showResult(data["res"], leave); }});
+}
+
+void MythSystem::showResult(const Value& res, std::function<void()> leave) {
+  const Value& result = res["result"];
+  if (result["win"].boolean())
+    return popup(kGetRewardView, {.rewards = readFields<Rewards>(res["reward"])}, [leave](const None&) { leave(); });
+  MythAccount account{.closeCallback = std::move(leave)};
+  double hp = 0, all = 0;
+  for (const Value& unit : result["enemyUnitStatus"].items()) {
+    hp += unit["hp"].number(), all += unit["hpMax"].number();
+    if (unit["hp"].number() > 0) ++account.enemyCount;
+  }
+  account.enemyHpRate = all > 0 ? hp / all : 0;
+  popup(kMythBattleAccountView, std::move(account));
+}
+
+/// A battle that was begun must end: the player goes back to it, or the company finishes it alone.
+void MythSystem::offerBrokenFight() {
+  if (!_lastFight.isMap()) return requestEnter({});
+  popup(kAlertView,
+        {.title = text("BattleAFKUI1"),
+         .content = text("BattleAFKUI2"),
+         .okText = text("BattleAFKUI4"),
+         .cancelText = text("BattleAFK_Cancel"),
+         .sureBtn = true,
+         .cancelBtn = true,
+         .notMaskClose = true},
+        [this](const AlertAnswer& answer) {
+          const GridPos pos = GridPos::of(static_cast<int>(_lastFight["pos"].integer()));
+          const bool back = answer.response == AlertResponse::kOK;
+          _actions.add(back ? ActionType::kFightBeginType : ActionType::kFightAutoType, pos, _lastFight);
+          _actions.syncActions([this, back](const Value& data) {
+            if (back) enterBattle(data["res"]);
+          });
+        });
+}
+
+// --- words
+
+std::string MythSystem::getMythHeroName(std::string_view fighterId) const {
+  return text(world().config().getDataByNameIdAndKey("MythEnemy", fighterId, "Name").view());
+}
+
+bool MythSystem::hasHeritageFlag(std::string_view flag, std::string_view fighterId, std::string_view) const {
+  const std::string hero = world().config().getDataByNameIdAndKey("MythEnemy", fighterId, "InheritHero").text();
+  const Hero* own = hero.empty() ? nullptr : world().get<HeroList>().getHeroById(hero);
+  return own && own->hasHeritageFlag(flag);
+}
+
+}  // namespace qel

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/base/Actor.h"
+#include "qel/battle/view/ServerFight.h"
+#include "qel/gameplay/common/grid/EffectPlayback.h"
+#include "qel/gameplay/common/grid/GridActions.h"
+#include "qel/gameplay/myth/controller/MythEvents.h"
+#include "qel/gameplay/myth/model/MythGame.h"
+
+namespace qel {
+
+/// The Moth Map as its screens see it: the open run, what the player does on it, and the fights.
+class MythSystem : public Actor {
+ public:
+  explicit MythSystem(Client& client);
+
+  MythGame& getMythGame() { return world().get<MythGame>(); }
+  GridActions& actions() { return _actions; }
+  EffectPlayback& effects() { return _effects; }
+  void checkDisplayList() { _effects.checkDisplayList(); }
+
+  /// Asks how the open run stands. `done` runs on success, also when there is none.
+  void requestEnter(std::function<void()> done);
+  void requestSetOut(const std::string& pointId, std::function<void()> done);
+  /// To the open run, or to the sheets.
+  void tryEnter();
+
+  // --- the company. A team is the fighters' ids by position.
+  using Places = std::map<int, std::string>;
+  void saveTeam(const Places& team, std::function<void()> done = {});
+  /// Changed by dragging, and not saved yet: saveTeamData does it.
+  void setCatchTeamData(Places team) { _caught = std::move(team); }
+  void saveTeamData(std::function<void()> done = {});
+  void requestAutoTeamUp();
+  void revive(int reviveType, const std::vector<std::string>& chooseHeroes);
+
+  /// Ends the run. Without a callback the result opens by itself.
+  void quitGame(std::function<void(const Value& result)> done = {});
+
+  void requestLearn(const std::string& growId);
+  void requestBuyPerks();
+  /// A prize for finds; without a map, of all maps.
+  void requestTakeDpReward(const std::string& mapId, int index);
+
+  // --- fights
+  /// Against whoever stands there; `index` names one of several parties.
+  void fight(GridPos pos, int index, const Places& team);
+  /// Somebody stands there who can't be passed: the popup before the fight.
+  void showFight(GridPos pos, int index);
+
+  // --- words
+  std::string getMythHeroName(std::string_view fighterId) const;
+  /// Whether the player's own hero behind a fighter carries a mark; lent ones carry none.
+  bool hasHeritageFlag(std::string_view flag, std::string_view fighterId, std::string_view heroId) const;
+
+ private:
+  void enterBattle(const Value& fight);
+  void showResult(const Value& res, std::function<void()> leave);
+  void offerBrokenFight();
+  void answered(const Value& data);
+  void take(const Value& state);
+  static Value wireTeam(const Places& team);
+
+  EffectPlayback _effects;
+  GridActions _actions;
+  ServerFight _fight;
+  Value _lastFight;
+  Places _caught;
+};
+
+}  // namespace qel

@@ -1,0 +1,79 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/myth/api.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
+#include "qel/gameplay/myth/view/MythAchieveMainMediator.h"
+#include "qel/gameplay/myth/view/MythActivityMediator.h"
+#include "qel/gameplay/myth/view/MythChoices.h"
+#include "qel/gameplay/myth/view/MythEmbattleMediator.h"
+#include "qel/gameplay/myth/view/MythGrowMediator.h"
+#include "qel/gameplay/myth/view/MythMainMediator.h"
+#include "qel/gameplay/myth/view/MythMapMediator.h"
+#include "qel/gameplay/myth/view/MythPanels.h"
+#include "qel/gameplay/myth/view/MythSingleBattleMediator.h"
+#include "story/StoryDirector.h"
+
+namespace qel::features {
+
+void myth(Client& client) {
+  constexpr const char* kFunction = "Myth_System";
+  const auto system = [&client]() -> MythSystem& { return client.get<MythSystem>(); };
+  client.startWith<MythSystem>();  // a result may be left from the last visit
+  client.get<StoryDirector>().setCheck(
+      "isMythFirstEnter", [system](StoryContext&, const Value&) { return system().getMythGame().isFirstEnter(); });
+  client.get<HomeEntrances>().add({.id = "myth",
+                                   .place = HomeEntrance::Place::Right,
+                                   .order = 312,
+                                   .icon = "mothMap",
+                                   .name = "Myth_Map_Title",
+                                   .unlock = kFunction,
+                                   .open = [system] { system().tryEnter(); },
+                                   .hasNew = [system] { return system().getMythGame().checkCanGetReward(); },
+                                   .subtitle = {}});
+  const auto asked = [system](Client&, const Value&, std::function<void()> go) {
+    system().requestEnter(std::move(go));
+  };
+  ViewRegistry& views = client.views();
+  ViewInfo& sheets = views.add<MythMapMediator>(kMythMapView, "asset/ui/MythMapView.csb");
+  ViewInfo& map = views.add<MythMainMediator>(kMythMainView, "asset/ui/MythMainView.csb");
+  for (ViewInfo* info : {&sheets, &map}) info->unlock = kFunction, info->tryEnter = asked;
+
+  views.add<MythSingleBattleMediator>(kMythSingleBattleView, "asset/ui/MythSingleBattleView.csb");
+  views.add<MythBattleAccountMediator>(kMythBattleAccountView, "asset/ui/mythBattleAccountView.csb",
+                                       {.enemyCount = 2, .enemyHpRate = 0.4});
+  const auto panel = [](const char* type) {
+    return GridPanel{
+        Value::map({{"type", type},
+                    {"name", "H040_Name"},
+                    {"desc", "Ebbo_PO_Desc"},
+                    {"option", Value::list({"Ebbo_PO_Op1", "Ebbo_PO_Op2"})},
+                    {"img", Value::map({{"type", "HERO"}, {"value", "Model_H040"}})},
+                    {"rewards", Value::list({Value::map({{"type", 2}, {"code", "IR_Myth"}, {"amount", 15}})})}})};
+  };
+  views.add<MythInteractiveMediator>(kMythInteractiveView, "asset/ui/mythInteractiveView.csb", panel("OPTION"));
+  views.add<MythGetRewardPanelMediator>(kMythGetRewardView, "asset/ui/mythGetRewardView.csb", panel("REWARD"));
+  views.add<MythBagMediator>(kMythBagView, "asset/ui/mythBagView.csb");
+  views.add<MythRuleMediator>(kMythRuleView, "asset/ui/mythRuleView.csb");
+  views.add<MythCommonNoticeMediator>(kMythCommonNoticeView, "asset/ui/mythCommonNoticeView.csb",
+                                      {.title = "?", .showStr = "?", .surBtnName = "?", .cancelBtnName = "?"});
+  const MythResult result{.win = true, .floor = 5, .kill = 4800, .rewards = {{.code = "IR_Myth", .amount = 285}}};
+  views.add<MythWinGameMediator>(kMythResultView, "asset/ui/mythResultView.csb", result);
+  views.add<MythWinGameMediator>(kMythWinGame, "asset/ui/mythResultView.csb", {.bKeep = true});
+
+  views.add<MythChooseHeroMediator>(kMythChooseHeroView, "asset/ui/MythChooseHeroView.csb");
+  views.add<MythChooseHeroInfoMediator>(kMythChooseHeroInfoView, "asset/ui/mythChooseHeroInfoView.csb",
+                                        {.heroId = "MythHeroH014"});
+  views.add<MythChooseEnemyMediator>(kMythChooseEnemyView, "asset/ui/mythChooseEnemyView.csb");
+  views.add<MythGetRewardBoxMediator>(kMythGetRewardBoxView, "asset/ui/mythGetRewardBoxView.csb");
+  views.add<MythChooseReviveMediator>(kMythChooseReviveView, "asset/ui/mythChooseReviveView.csb");
+  views.add<MythReviveViewMediator>(kMythReviveView, "asset/ui/mythReviveView.csb");
+
+  views.add<MythEmbattleMediator>(kMythEmbattleView, "asset/ui/MythEmbattleView.csb");
+  views.add<MythGrowMediator>(kMythGrowView, "asset/ui/MythGrowView.csb");
+  views.add<MythBuyPerksMediator>(kMythBuyPerksView, "asset/ui/mythBuyPerksView.csb");
+  views.add<MythAchieveMainMediator>(kMythAchieveMainView, "asset/ui/mythAchieveMainView.csb");
+  views.add<MythActivityMediator>(kMythActivityView, "asset/ui/MythActivityView.csb", {"Act_MythRank"});
+  client.get<ActivityPages>().add("MythRank", kMythActivityView);
+}
+
+}  // namespace qel::features

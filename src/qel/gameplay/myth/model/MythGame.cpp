@@ -1,0 +1,195 @@
+#include "qel/gameplay/myth/model/MythGame.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+namespace qel {
+namespace {
+
+std::string textOf(World& world, const Value& key) { return world.strings().get(key.text()); }
+
+std::vector<std::string> texts(const Value& list) {
+  std::vector<std::string> texts;
+  for (const Value& one : list.items()) texts.push_back(one.text());
+  return texts;
+}
+
+}  // namespace
+
+// --- maps and stretches
+
+MythMap::MythMap(World& world, std::string_view id)
+    : _world(world), _row(world.config().getRecordById("MythMap", id)) {}
+std::string MythMap::getSceneId() const { return _row.has("SceneId") ? _row["SceneId"].text() : "MM01"; }
+std::string MythMap::getTitle() const { return textOf(_world, _row["Title"]); }
+std::vector<std::string> MythMap::getPoints() const { return texts(_row["Points"]); }
+
+MythPoint::MythPoint(World& world, std::string_view id)
+    : _world(world), _row(world.config().getRecordById("MythPoint", id)) {}
+std::string MythPoint::getName() const { return textOf(_world, _row["Name"]); }
+double MythPoint::getCombat() const {
+  const Value& last = getRoom().at(getRoom().size() - 1);
+  return _world.config().getDataByNameIdAndKey("MythFloor", last.view(), "CombatValue").number();
+}
+
+// --- perks
+
+MythGrow::MythGrow(World& world, std::string_view id)
+    : _world(world), _row(world.config().getRecordById("MythGrow", id)) {}
+std::string MythGrow::getName() const { return textOf(_world, _row["Name"]); }
+
+std::string MythGrow::getDesc(int level) const {
+  const double value = _row["Value"].number() * level;
+  return _world.strings().get(_row["Desc"].text(),
+                              Value::map({{"Show", _row["Value"].number() >= 1 ? value : value * 100}}));
+}
+
+int MythGrow::getLevel() const {
+  return static_cast<int>(_world.get<PlayerSync>().part("mythData")["grow"][getId()].integer());
+}
+std::int64_t MythGrow::getCost() const { return _row["Cost"].at(static_cast<std::size_t>(getLevel())).integer(); }
+
+bool MythGrow::isUnlock() const {
+  const auto& needed = getUnlockCondition().items();
+  return std::all_of(needed.begin(), needed.end(),
+                     [this](const Value& one) { return MythGrow(_world, one["id"].view()).getLevel() > 0; });
+}
+
+GrowPointState MythGrow::getState() const {
+  if (getLevel() > 0) return GrowPointState::kActiveState;
+  return isUnlock() ? GrowPointState::kUnLockState : GrowPointState::kLockState;
+}
+
+bool MythGrow::isPerksEnough() const { return _world.get<Bag>().count(CurrencyIdKind::kMythGrow) >= getCost(); }
+
+// --- the run
+
+MythGame::MythGame(World& world)
+    : _world(world), _player(world), _floor({&world.config(), "MythStage"}), _achieveMent(world) {
+  _connections.push_back(
+      world.get<PlayerSync>().onChange("mythData", [this](const Value& data) { _achieveMent.sync(data); }));
+}
+
+void MythGame::synchronize(const Value& data) {
+  if (data["gameInfo"].isMap()) _info = data["gameInfo"];
+  _player.sync(data["player"]);
+  if (data["cells"].isList()) _floor.sync(data["cells"]);
+  if (data.contains("status")) _status = data["status"];
+}
+
+void MythGame::resetGameData() {
+  _player.resetPlayer();
+  _info = _status = {};
+}
+
+int MythGame::getKeys() const {
+  const MythItem* key = const_cast<MythGame*>(this)->_player.getBag().getItem("MI_Key");
+  return key ? key->getAmount() : 0;
+}
+
+int MythGame::getMaxReviveCount() const {
+  return static_cast<int>(_world.config().constant("Myth_MaxRevive").integer());
+}
+
+std::int64_t MythGame::getCurReviveCost() const {
+  const Value& prices = _world.config().constant("Myth_ReviveConfig").at(0)["price"];
+  return prices.at(std::min(static_cast<std::size_t>(_player.getReviveTimes()), prices.size() - 1)).integer();
+}
+
+bool MythGame::getIsHaveUnTeamHero() {
+  for (const auto& [id, fighter] : _player.getFighterBook().getFightersMap()) {
+    const auto& places = _player.getTeam().getPlaces();
+    if (fighter->getHp() > 0 &&
+        std::none_of(places.begin(), places.end(), [&, id = id](const auto& place) { return place.second == id; }))
+      return true;
+  }
+  return false;
+}
+
+// --- for good
+
+const Value& MythGame::data() const { return _world.get<PlayerSync>().part("mythData"); }
+
+std::int64_t MythGame::getPerks() const { return _world.get<Bag>().count(CurrencyIdKind::kMythGrow); }
+
+std::vector<MythMap> MythGame::getMapList() const {
+  std::vector<MythMap> maps;
+  for (const std::string& id : _world.config().getKeysOfTable("MythMap")) maps.emplace_back(_world, id);
+  return maps;
+}
+
+std::vector<MythGrowPage> MythGame::getGrowPageList() const {
+  std::vector<MythGrowPage> pages;
+  for (const Value& page : _world.config().constant("Myth_GrowPages").items())
+    pages.push_back(
+        {textOf(_world, page["name"]), static_cast<MythGrowLineType>(page["type"].integer()), texts(page["growList"])});
+  return pages;
+}
+
+bool MythGame::getGrowCanActive() const {
+  const auto& all = _world.config().getKeysOfTable("MythGrow");
+  return std::any_of(all.begin(), all.end(),
+                     [this](const std::string& id) { return MythGrow(_world, id).canActive(); });
+}
+bool MythGame::getGrowCanUpLv() const {
+  const auto& all = _world.config().getKeysOfTable("MythGrow");
+  return std::any_of(all.begin(), all.end(), [this](const std::string& id) { return MythGrow(_world, id).canUpLv(); });
+}
+
+int MythGame::getTimes() const {
+  const Value& times = data()["times"];
+  const Value& rule = _world.config().getDataByNameIdAndKey("Reset", "Myth_Times", "ResetSystem");
+  return static_cast<int>(times.isNull() ? rule["setValue"].integer() : times.integer());
+}
+
+int MythGame::getBestFloor(std::string_view pointId) const {
+  return static_cast<int>(data()["points"][pointId].integer());
+}
+
+bool MythGame::isPassed(std::string_view pointId) const {
+  const MythPoint point(_world, pointId);
+  return !point.isEndless() && getBestFloor(pointId) >= static_cast<int>(point.getRoom().size());
+}
+
+bool MythGame::isPointOpen(std::string_view pointId) const {
+  const MythPoint point(_world, pointId);
+  const auto& needed = point.getCondition().items();
+  return std::all_of(needed.begin(), needed.end(), [this](const Value& one) { return isPassed(one.view()); });
+}
+
+bool MythGame::isFirstEnter() const { return data()["floors"].empty(); }
+
+// --- prizes for finds
+
+bool MythGame::getRewardState(int index, const Value& takenRewards) {
+  return takenRewards[std::to_string(index)].integer() != 0;
+}
+
+bool MythGame::canTake(const MythGlobalDp& track, int index) const {
+  if (index < 1 || index > static_cast<int>(track.getRewardList().size())) return false;
+  const std::string id = track.getRewardList().at(static_cast<std::size_t>(index) - 1).text();
+  return !getRewardState(index, track.getTakenRewards()) &&
+         track.getScore() >= _world.config().getDataByNameIdAndKey("MythDPReward", id, "ScoreCondition").number();
+}
+
+bool MythGame::checkDpCanGetRewardByIndex(int index) const {
+  const auto& maps = _achieveMent.getMapList();
+  if (index > static_cast<int>(maps.size())) return false;
+  const MythGlobalDp& track = index == 0 ? _achieveMent.getGlobalDp() : *maps[static_cast<std::size_t>(index) - 1];
+  for (int place = 1; place <= static_cast<int>(track.getRewardList().size()); ++place)
+    if (canTake(track, place)) return true;
+  return false;
+}
+
+bool MythGame::checkCanGetReward() const {
+  for (int index = 0; index <= static_cast<int>(_achieveMent.getMapList().size()); ++index)
+    if (checkDpCanGetRewardByIndex(index)) return true;
+  return false;
+}
+
+}  // namespace qel

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
+#include "qel/gameplay/myth/view/MythViews.h"
+
+namespace qel {
+
+class TabController;
+
+/// What the player has found out, each thing a moth on a sheet. All finds together open prizes, and so do those of each
+/// map: tab 1 is all maps, then they follow in the order in which the player came there.
+class MythAchieveMainMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const MythAchieve& data);
+  std::string getBackdrop() const override { return {}; }
+
+ private:
+  const MythAchieveMent& all() const { return _game.getMythAchieveMent(); }
+  /// Of the open tab; null for all maps.
+  const MythMapDp* map() const {
+    return _tab == 1 ? nullptr : all().getMapList()[static_cast<std::size_t>(_tab) - 2].get();
+  }
+  const MythGlobalDp& track() const { return _tab == 1 ? all().getGlobalDp() : *map(); }
+  void showTab(int tab);
+  void refresh();
+  void showMaps();
+  void fillTask(Node& cell, const MythDpTask& task);
+  void choose(int place);
+  void showTrack();
+  void openBox(int place);
+  int firstReady() const;
+
+  MythGame& _game = get<MythSystem>().getMythGame();
+  TabController* _tabs = nullptr;
+  int _tab = 1, _chosen = 1;
+};
+
+}  // namespace qel

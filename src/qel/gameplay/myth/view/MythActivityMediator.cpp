@@ -1,0 +1,175 @@
+#include "qel/gameplay/myth/view/MythActivityMediator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
+#include "engine/widgets/Sprite.h"
+#include "engine/widgets/TableView.h"
+#include "qel/gameplay/club/api.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/utils/TabController.h"
+
+namespace qel {
+
+void MythActivityMediator::enterWithData(const OpenActivity& data) {
+  if (!begin(data)) return;
+  showTopInfo(*this, activity()->getTitle());
+  constexpr const char* kNames[] = {"MythRank_UI_Name", "MythRankClubTask_name", "MythRankPlayerTask_name",
+                                    "MythRankDesc_name"};
+  std::vector<Node*> tabs;
+  for (int tab = kClubs; tab <= kRules; ++tab) {
+    const std::string path = "tabs.tab_" + std::to_string(tab);
+    setText(path, text(kNames[tab - 1]));
+    tabs.push_back(&child(path));
+    redPoint(path, [this, tab] {
+      const BaseActivity* part =
+          activity() ? activity()->getSubActivityById(activity()->getActIdByIndex(static_cast<std::size_t>(tab) - 1))
+                     : nullptr;
+      return tab != _tab && part && part->hasRedPoint();
+    });
+  }
+  for (int rule = 1; rule <= 3; ++rule)
+    setText("main.rules.rule_" + std::to_string(rule), text("MythRank_Rule_" + std::to_string(rule)));
+  onTap("main.btn_get", [this] {
+    if (const MythTaskActivity* open = tasks())
+      for (const ActivityTask* task : open->getSortActivityList())
+        if (task->getStatus() == ActivityTaskStatus::kFinishNotGet) return claim(task->getId());
+  });
+  _tabs = &autoManageObject(std::make_unique<TabController>(client(), std::move(tabs), [this](int tab) {
+    _tab = tab;
+    refresh();
+    refreshRedPoints();
+    return true;
+  }));
+  _tabs->selectTabByTag(kClubs);
+}
+
+void MythActivityMediator::refresh() {
+  child("main.rules").setVisible(_tab == kRules);
+  const bool alone = _tab == kClubTasks && !get<ClubSystem>().getHasJoinClub();
+  const bool shown = _tab == kPlayerTasks || (_tab == kClubTasks && !alone);
+  child("main.board").setVisible(shown || alone);
+  child("main.none").setVisible(alone);
+  child("main.list").setVisible(shown);
+  child("main.btn_get").setVisible(shown);
+  child("main.shelves").setVisible(_tab == kClubs);
+  if (shown) showTasks();
+  if (_tab == kClubs) showClubs();
+}
+
+/// The best clubs have the largest jars, and the own one is lit.
+void MythActivityMediator::showClubs() {
+  constexpr int kLarge = 3, kMiddle = 10;
+  for (int shelf = 1; shelf <= 3; ++shelf) child("main.shelves.shelf_" + std::to_string(shelf)).removeChildren();
+  const auto* clubs = dynamic_cast<const MythClubRankActivity*>(activity()->getSubActivityById(part()));
+  if (!clubs) return;
+  const Value& own = clubs->getOwn();
+  for (const Value& club : clubs->getClubs().items()) {
+    const auto rank = club["rank"].integer();
+    const bool large = rank <= kLarge, ours = rank == own["rank"].integer();
+    const char* shelf = large             ? "main.shelves.shelf_1"
+                        : rank <= kMiddle ? "main.shelves.shelf_2"
+                                          : "main.shelves.shelf_3";
+    Node& jar = child(shelf).add(child(large ? "club" : "clubSmall").clone());
+    jar.child<Cutout>("jar").setCutout(rank == 1   ? "mothJarFull"
+                                       : rank == 2 ? "mothJarMany"
+                                       : ours      ? "mothJarOwn"
+                                       : rank <= 6 ? "mothJarSome"
+                                                   : "mothJarFew");
+    jar.child("light").setVisible(ours || rank == 1);
+    jar.child<Panel>("label").setLook(ours ? "lit flat" : "night flat");
+    jar.child<Label>("label.rank").setStyle(Skin::text("number small", ours ? Surface::Lit : Surface::Night));
+    jar.child<Label>("label.rank").setText(std::to_string(rank));
+    if (!large) continue;
+    jar.child<Label>("label.name").setStyle(Skin::text("small", ours ? Surface::Lit : Surface::Night));
+    jar.child<Label>("label.name").setText(club["name"].text());
+  }
+  child("main.shelves.own").setVisible(!own.empty());
+  setText("main.shelves.own.rank", own["rank"].text());
+  setText("main.shelves.own.club", own["name"].text());
+  setText("main.shelves.own.score", GameStyle::amountText(own["score"].integer()));
+  showPrizes();
+}
+
+void MythActivityMediator::showPrizes() {
+  const Value& row = world().config().getRecordById("Activity", part());
+  std::int64_t before = 0;
+  int shelf = 1;
+  for (const Value& step : row["ActivityConfig"]["ranks"].items()) {
+    const std::int64_t rank = step["rank"].integer(), first = before + 1;
+    const std::string place = "main.shelves.prizes_" + std::to_string(rank <= 3 ? 1 : shelf + 1);
+    if (rank > 3) ++shelf;
+    if (rank != 3) child(place).removeChildren();
+    before = rank;
+    Node& card = child(place).add(child("prize").clone());
+    card.child<Label>("places").setText(
+        first == rank ? std::to_string(rank) : text("MythRank_Places", Value::map({{"from", first}, {"to", rank}})));
+    Node& rewards = card.child("rewards");
+    for (const Reward& reward : world().get<RewardSystem>().getContent(step["reward"].view())) {
+      Node& one = rewards.add(child("reward_row").clone());
+      one.child<Sprite>("icon").setPicture(Pictures::icon(world().get<RewardSystem>().getPicture(reward), 24));
+      one.child<Label>("num").setText(std::to_string(reward.amount));
+    }
+  }
+}
+
+void MythActivityMediator::showTasks() {
+  const MythTaskActivity* open = tasks();
+  const auto all = open ? open->getSortActivityList() : std::vector<const ActivityTask*>();
+  view()
+      .child<TableView>("main.list")
+      .show(
+          all.size(), [this, all](Node& cell, int row) { fillTask(cell, *all[static_cast<std::size_t>(row) - 1]); },
+          true);
+  view().child<Button>("main.btn_get").setEnabled(std::any_of(all.begin(), all.end(), [](const ActivityTask* task) {
+    return task->getStatus() == ActivityTaskStatus::kFinishNotGet;
+  }));
+}
+
+/// The more is done, the more moths are in the jar.
+void MythActivityMediator::fillTask(Node& cell, const ActivityTask& task) {
+  constexpr double kFullJar = 4;
+  const bool ready = task.getStatus() == ActivityTaskStatus::kFinishNotGet;
+  const bool taken = task.getStatus() == ActivityTaskStatus::kGet;
+  const auto& values = task.getTaskValueList();
+  const double done = values.empty() ? 0 : values[0].currentValue, needed = values.empty() ? 1 : values[0].targetValue;
+  const int moths = taken ? 0 : static_cast<int>(std::ceil(kFullJar * std::min(done / std::max(needed, 1.0), 1.0)));
+  cell.child("moths").setVisible(moths > 0);
+  if (moths > 0) cell.child<Cutout>("moths").setCutout("mothSwarm" + std::to_string(moths));
+  cell.child("light").setVisible(ready);
+  cell.child("redpoint").setVisible(ready);
+  Node& reward = cell.child("reward");
+  reward.removeChildren();
+  get<IconFactory>().fill(reward, world().get<RewardSystem>().getContent(task.getReward()), {.size = 60});
+  reward.setGray(taken).setOpacity(taken ? 140 : 255);
+  cell.child<Panel>("label").setLook(ready ? "lit flat" : "night flat");
+  const Surface paper = ready ? Surface::Lit : Surface::Night;
+  cell.child<Label>("label.name").setStyle(Skin::text("small center", paper));
+  cell.child<Label>("label.name").setText(task.getDesc());
+  cell.child<Label>("label.what").setStyle(Skin::text("number small quiet", paper));
+  cell.child<Label>("label.what")
+      .setText(GameStyle::amountText(static_cast<std::int64_t>(std::min(done, needed))) + "/" +
+               GameStyle::amountText(static_cast<std::int64_t>(needed)));
+  onTap(cell, [this, ready, id = task.getId()] {
+    if (ready) claim(id);
+  });
+}
+
+void MythActivityMediator::claim(const std::string& taskId) {
+  _system.requestDoChildActivity(_id, part(), Value::map({{"doActivityType", kClaim}, {"taskId", taskId}}),
+                                 bind([this](const Value& answer) {
+                                   showRewardView(answer);
+                                   refresh();
+                                 }));
+}
+
+}  // namespace qel

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/myth/model/MythClubRankActivity.h"
+#include "qel/gameplay/myth/model/MythTaskActivity.h"
+
+namespace qel {
+
+class TabController;
+
+inline constexpr View<OpenActivity> kMythActivityView{"MythActivityView"};
+
+/// The Moth Week: moths in jars, one for each task, and what the clubs have caught. Each tab is a part of the activity.
+class MythActivityMediator : public ActivityScreen {
+ public:
+  using ActivityScreen::ActivityScreen;
+  std::string getBackdrop() const override { return {}; }
+  void enterWithData(const OpenActivity& data);
+
+ private:
+  enum Tab { kClubs = 1, kClubTasks, kPlayerTasks, kRules };
+  void refresh() override;
+  void showTime() override { setText("remaintime.Text_time", timeLeft()); }
+  std::string part() const { return activity()->getActIdByIndex(static_cast<std::size_t>(_tab) - 1); }
+  /// Of the open tab; null when there are none.
+  const MythTaskActivity* tasks() const {
+    return dynamic_cast<const MythTaskActivity*>(activity()->getSubActivityById(part()));
+  }
+  void showClubs();
+  void showPrizes();
+  void showTasks();
+  void fillTask(Node& cell, const ActivityTask& task);
+  void claim(const std::string& taskId);
+
+  TabController* _tabs = nullptr;
+  int _tab = kClubs;
+};
+
+}  // namespace qel

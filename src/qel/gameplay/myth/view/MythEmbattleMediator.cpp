@@ -1,0 +1,173 @@
+#include "qel/gameplay/myth/view/MythEmbattleMediator.h"
+
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "engine/widgets/TableView.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/myth/view/MythFaces.h"
+#include "qel/gameplay/myth/view/MythViews.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/TabController.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
+
+namespace qel {
+namespace {
+
+constexpr int kStage = 6;
+constexpr const char* kPatches[] = {"mothCellGreen", "mothCellOpen",  "mothCellBlue",
+                                    "mothCellRose",  "mothCellGreen", "mothCellOpen"};
+constexpr const char* kPins[] = {"pinRed", "pinGreen", "pinGold", "pinBlue"};
+constexpr const char* kSecret = "MythHeroM004";  // nobody looks at him closely
+
+}  // namespace
+
+// --- pins
+
+MythAttrInfoWidget::MythAttrInfoWidget(Client& client, Node& view, const Data& data) : BaseWidget(client, view) {
+  const bool hestrel = world().get<MythGame>().getMapId() == "MM03";  // she helps nowhere else
+  for (const auto& [key, group] : data.attrInfoData.members())
+    if (hestrel || key != "ORSA") _groups.push_back(group);
+  std::sort(_groups.begin(), _groups.end(),
+            [](const Value& a, const Value& b) { return a["index"].integer() < b["index"].integer(); });
+  std::vector<Node*> tabs;
+  constexpr int kTabs = 3;
+  for (int tab = 1; tab <= kTabs; ++tab) {
+    Node& node = child("btn_node.tab_" + std::to_string(tab));
+    const bool used = std::any_of(_groups.begin(), _groups.end(),
+                                  [tab](const Value& group) { return group["index"].integer() == tab; });
+    node.setVisible(used);
+    if (used) tabs.push_back(&node);
+  }
+  if (tabs.empty()) {
+    showView(0);
+    return;
+  }
+  _tabs = &autoManageObject(std::make_unique<TabController>(client, std::move(tabs), [this](int tab) {
+    showView(tab);
+    return true;
+  }));
+  _tabs->selectTabByTag(1);
+}
+
+void MythAttrInfoWidget::showView(int tab) {
+  std::vector<std::pair<std::string, double>> gains;
+  if (tab > 0)
+    for (const auto& [type, value] : _groups[static_cast<std::size_t>(tab) - 1]["attrs"].members())
+      if (value.number() > 0) gains.emplace_back(type, value.number());
+  child("none").setVisible(gains.empty());
+  view().child<TableView>("listView").show(gains.size(), [this, gains](Node& cell, int row) {
+    const auto& [type, value] = gains[static_cast<std::size_t>(row) - 1];
+    cell.child<Cutout>("pin").setCutout(kPins[row % std::size(kPins)]);
+    cell.child<Label>("name").setText(HeroAttrTypeConfig::getAttName(world().strings(), type));
+    cell.child<Label>("value").setText("+" + numberText(value * 100) + "%");
+  });
+}
+
+// --- the stage
+
+void MythEmbattleMediator::enterWithData() {
+  showTopInfo(*this, text("MYTH_Embattle_Title"));
+  BattleTeamWidget::Data data = mythTeam(world(), [this] {
+    _saved = false;
+    refreshRulePanel(true);
+  });
+  data.stand = [this](Node& place, const std::string& hero) -> Node& { return stand(place, hero); };
+  data.look = [this](const std::string& hero) { look(hero); };
+  _team = &bindWidget<BattleTeamWidget>(view(), std::move(data));
+  bindWidget<MythAttrInfoWidget>("main.attr_info", {.attrInfoData = _game.getMythPlayer().getEffect()});
+  onTap("bottom.button_embattle", [this] { _system.requestAutoTeamUp(); });
+  onTap("bottom.button_save", &MythEmbattleMediator::onClickSaveTeam);
+  mapEvent(EVT_MYTH_AUTO_TEAM_UP, &MythEmbattleMediator::refreshTeamView);
+  mapEvent(EVT_MYTH_CHANGETEAM_SUCC, [this](const Value&) { showTeam(_game.getMythPlayer().getTeam().getPlaces()); });
+  showTeam(_game.getMythPlayer().getTeam().getPlaces());
+}
+
+MythSystem::Places MythEmbattleMediator::places() const {
+  return _team->team().getWaveCount() > 0 ? _team->team().getWaves().front() : MythSystem::Places();
+}
+
+void MythEmbattleMediator::showTeam(const MythSystem::Places& places) {
+  Team team;
+  team.setWaves({places});
+  _team->setTeam(team);
+  refreshRulePanel(_combat > 0);
+}
+
+Node& MythEmbattleMediator::stand(Node& place, const std::string& hero) {
+  Node& patch = place.add(child("patch").clone());
+  for (const char* part : {"hp", "Image_zhujue"}) patch.child(part).setVisible(!hero.empty());
+  if (hero.empty()) {
+    patch.child<Sprite>("floor").setPicture(Pictures::icon("mothCellShelter", 230));
+    return patch;
+  }
+  const BattleFace face = mythFace(world(), hero);
+  const auto number = static_cast<std::size_t>(place.name().back() - '1');
+  patch.child<Sprite>("floor").setPicture(Pictures::icon(kPatches[number], 230));
+  Figure& figure = patch.child("hero").make<Figure>(face.hero, 0.78f);
+  figure.setTouchable(false);
+  figure.play("stand", true);
+  figure.setGray(face.hp <= 0);
+  patch.child<Bar>("hp").setPercent(static_cast<float>(100 * face.hp));
+  patch.child("Image_zhujue").setVisible(face.leads);
+  return patch;
+}
+
+void MythEmbattleMediator::look(const std::string& hero) {
+  const MythFighter* fighter = _game.getMythPlayer().getFighterBook().getFighterById(hero);
+  if (!fighter || hero == kSecret) return;
+  if (fighter->getHp() <= 0) return showTip(text("MYTH_HERO_CANT_UP"));
+  if (fighter->getIsChief()) return showTip(text("MYTH_Team_Tips1"));
+  popup(kMythChooseHeroInfoView, {.heroId = hero, .bNotRecruit = true});
+}
+
+void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
+  double combat = 0;
+  const MythSystem::Places team = places();
+  for (const auto& [place, id] : team)
+    if (const MythFighter* fighter = _game.getMythPlayer().getFighterBook().getFighterById(id))
+      combat += fighter->getCombat();
+  const auto whole = static_cast<std::int64_t>(combat);
+  if (showCombatUp && whole > _combat)
+    addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
+  _combat = whole;
+  const int count = static_cast<int>(team.size());
+  setText("main.rule.hero_num", text("MYTH_KEY_COUNT", Value::map({{"cur", count}, {"max", kStage}})));
+  GameStyle::setCostText(label("main.rule.hero_num"), count == kStage);
+  setText("main.rule.combat", GameStyle::amountText(whole));
+  const bool alone = _game.getMythPlayer().getFighterBook().getFighterList().empty();
+  setText("bottom.lists.Text_tips", text(count == kStage ? "Team_TEXT_2" : alone ? "Team_TEXT_10" : "Team_TEXT_7"));
+}
+
+void MythEmbattleMediator::refreshTeamView(const Value& proposal) {
+  Team team;
+  team.sync(proposal["team"]);
+  _team->setTeam(team);
+  _saved = false;
+  refreshRulePanel(true);
+}
+
+void MythEmbattleMediator::onClickSaveTeam() {
+  _saved = !places().empty();
+  if (!_saved) return showTip(text("FormationNoHeros_Tips"));
+  _system.saveTeam(places(), bind([this] { showTip(text("MYTH_HAVE_SAVE_TEAM")); }));
+}
+
+void MythEmbattleMediator::onBack() {
+  if (get<StoryDirector>().getGuideAgent().getCurrentScriptName() == "spStageGuide") return;
+  if (!_saved && cheakTeamChange()) _system.saveTeam(places());
+  dismiss();
+}
+
+}  // namespace qel

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/common/grid/BattleTeamWidget.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
+
+namespace qel {
+
+class TabController;
+
+/// What pins and perks add to the company, by whom they help: everybody, the lead, or whoever the map names.
+class MythAttrInfoWidget : public BaseWidget {
+ public:
+  struct Data {
+    Value attrInfoData;  // as MythPlayer has its effects
+  };
+  MythAttrInfoWidget(Client& client, Node& view, const Data& data);
+
+ private:
+  void showView(int tab);
+  std::vector<Value> _groups;
+  TabController* _tabs = nullptr;
+};
+
+/// The company takes its places, each on a patch. The team is saved by the button or on leaving.
+class MythEmbattleMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  void onBack() override;
+  std::string getBackdrop() const override { return {}; }
+
+ private:
+  MythSystem::Places places() const;
+  void showTeam(const MythSystem::Places& team);
+  Node& stand(Node& place, const std::string& hero);
+  void look(const std::string& hero);
+  void refreshRulePanel(bool showCombatUp);
+  void refreshTeamView(const Value& proposal);
+  bool cheakTeamChange() const { return places() != _game.getMythPlayer().getTeam().getPlaces(); }
+  void onClickSaveTeam();
+
+  MythSystem& _system = get<MythSystem>();
+  MythGame& _game = _system.getMythGame();
+  BattleTeamWidget* _team = nullptr;
+  std::int64_t _combat = 0;
+  bool _saved = false;
+};
+
+}  // namespace qel

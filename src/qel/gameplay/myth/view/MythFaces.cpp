@@ -1,0 +1,80 @@
+#include "qel/gameplay/myth/view/MythFaces.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Label.h"
+#include "legs/World.h"
+#include "qel/base/CustomDataSystem.h"
+#include "qel/gameplay/myth/model/MythGame.h"
+
+namespace qel {
+
+std::string puppetOf(std::string_view model) {
+  constexpr std::string_view kModel = "Model_";
+  return std::string(model.starts_with(kModel) ? model.substr(kModel.size()) : model);
+}
+
+BattleFace mythFace(World& world, const std::string& fighterId, double hp) {
+  const Value& row = world.config().getRecordById("MythEnemy", fighterId);
+  const MythFighter* fighter = world.get<MythGame>().getMythPlayer().getFighterBook().getFighterById(fighterId);
+  BattleFace face{puppetOf(row["BattleModel"].view())};
+  face.quality = static_cast<int>(row["Quality"].integer(10));
+  face.hp = fighter ? fighter->getHpRate() : hp;
+  face.leads = fighter && fighter->getIsChief();
+  return face;
+}
+
+std::vector<std::string> mythCompany(MythGame& game) {
+  MythFighterBook& book = game.getMythPlayer().getFighterBook();
+  std::vector<std::string> company = book.getFighterList();
+  const auto onStage = [&](const std::string& id) {
+    const auto& places = game.getMythPlayer().getTeam().getPlaces();
+    return std::any_of(places.begin(), places.end(), [&](const auto& place) { return place.second == id; });
+  };
+  std::stable_sort(company.begin(), company.end(), [&](const std::string& a, const std::string& b) {
+    const MythFighter &first = *book.getFighterById(a), &second = *book.getFighterById(b);
+    if (onStage(a) != onStage(b)) return onStage(a);
+    if ((first.getHp() > 0) != (second.getHp() > 0)) return first.getHp() > 0;
+    return first.getCombat() > second.getCombat();
+  });
+  return company;
+}
+
+BattleTeamWidget::Data mythTeam(World& world, std::function<void()> changed) {
+  return {.heroes = mythCompany(world.get<MythGame>()),
+          .face = [&world](const std::string& id) { return mythFace(world, id); },
+          .changed = std::move(changed)};
+}
+
+std::map<int, BattleFace> mythParty(World& world, const Value& enemyData) {
+  std::map<int, BattleFace> party;
+  const auto add = [&](const Value& place, const Value& id, double hp) {
+    if (hp > 0) party[static_cast<int>(place.integer())] = mythFace(world, id.text(), hp);
+  };
+  for (const Value& unit : enemyData["enemyStatus"].items())
+    add(unit["pos"], unit["heroId"], unit["hp"].number() / std::max(unit["hpMax"].number(), 1.0));
+  if (!enemyData["enemyStatus"].empty()) return party;
+  ConfigReader& config = world.config();
+  for (const Value& army : config.getDataByNameIdAndKey("MythStage", enemyData["stageId"].view(), "StageArmy").items())
+    for (const Value& enemy : config.getDataByNameIdAndKey("MythArmy", army.view(), "enemies").items())
+      for (const Value& place : enemy["pos"].items()) add(place, enemy["id"], 1);
+  return party;
+}
+
+void showMythHint(ScreenPart& screen, std::string_view key, std::string_view words, Vec2 at) {
+  CustomDataSystem& notes = screen.get<CustomDataSystem>();
+  if (notes.has(PrefixType::kGlobal, key)) return;
+  notes.setValue(PrefixType::kGlobal, key, true);
+  Node& hint = screen.view().add(loadLayout("asset/ui/MythHint.csb"), 970);
+  hint.setSize(screen.view().size()).setPosition(screen.view().size().width / 2, screen.view().size().height / 2);
+  hint.child("bubble").setPosition(at);
+  hint.child<Label>("bubble.text").setText(screen.text(words));
+  constexpr float kStays = 10;
+  screen.onTap(hint, [&hint] { hint.remove(); });
+  hint.run(sequence({delay(kStays), removeSelf()}));
+}
+
+}  // namespace qel

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/common/grid/BattleTeamWidget.h"
+
+namespace qel {
+
+class MythGame;
+class World;
+
+/// "H001" for "Model_H001".
+std::string puppetOf(std::string_view model);
+
+/// One of the company, or of a party, as cells show them: by a row of "MythEnemy".
+BattleFace mythFace(World& world, const std::string& fighterId, double hp = 1);
+/// The company as it stands: who is on stage first, then who stands, then by strength.
+std::vector<std::string> mythCompany(MythGame& game);
+BattleTeamWidget::Data mythTeam(World& world, std::function<void()> changed);
+/// A party by its places: {stageId, enemyStatus}. The folded are left out.
+std::map<int, BattleFace> mythParty(World& world, const Value& enemyData);
+
+/// Says something once to every player, at a place from the view's lower left corner. `key` notes that it was said.
+void showMythHint(ScreenPart& screen, std::string_view key, std::string_view words, Vec2 at);
+
+}  // namespace qel

@@ -1,0 +1,185 @@
+#include "qel/gameplay/myth/view/MythGrowMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/PaperString.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/myth/view/MythFaces.h"
+#include "qel/gameplay/myth/view/MythViews.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/TabController.h"
+
+namespace qel {
+
+void MythGrowMediator::enterWithData() {
+  showTopInfo(*this, text("MYTH_Grow_title"));
+  std::vector<Node*> tabs;
+  for (int page = 1; page <= static_cast<int>(_pages.size()); ++page) {
+    const std::string path = "tabs.tab_" + std::to_string(page);
+    setText(path, _pages[static_cast<std::size_t>(page) - 1].name);
+    tabs.push_back(&child(path));
+    redPoint(path, [this, page] {
+      const auto& perks = _pages[static_cast<std::size_t>(page) - 1].growList;
+      return page != _page && std::any_of(perks.begin(), perks.end(),
+                                          [this](const std::string& id) { return MythGrow(world(), id).canActive(); });
+    });
+  }
+  child("perk_panel.add_btn").setVisible(_system.getMythGame().isOpen());
+  onTap("perk_panel.add_btn", [this] { popup(kMythBuyPerksView); });
+  onTap("main.grow.develop_btn",
+        [this] { _system.requestLearn(page().growList[static_cast<std::size_t>(_chosen) - 1]); });
+  for (int place = 1; place <= static_cast<int>(page().growList.size()); ++place) {
+    onTap(pointNode(place), [this, place] { choose(place); });
+    redPoint(pointNode(place), [this, place] {
+      return MythGrow(world(), page().growList[static_cast<std::size_t>(place) - 1]).canActive();
+    });
+  }
+  mapEvent(EVT_MYTH_LEARNSKILL_SUCC, &MythGrowMediator::onSkillDevelopSucc);
+  mapEvent(EVT_MYTH_BUY_PERKS_SUCCESS, &MythGrowMediator::onSkillDevelopSucc);
+  _tabs = &autoManageObject(std::make_unique<TabController>(client(), std::move(tabs), [this](int tab) {
+    showPage(tab);
+    return true;
+  }));
+  _tabs->selectTabByTag(1);
+}
+
+void MythGrowMediator::didFinishLaunching() {
+  setClickEnv("myth.grow_point1", pointNode(1), [this] { choose(1); });
+  setClickEnv("myth.develop_btn", "main.grow.develop_btn");
+  notifyWaiting("enter_myth_grow_view");
+}
+
+/// The closer look begins with what can be learnt now.
+void MythGrowMediator::showPage(int shown) {
+  _page = shown;
+  const auto& perks = page().growList;
+  const auto next = std::find_if(perks.begin(), perks.end(),
+                                 [this](const std::string& id) { return MythGrow(world(), id).canActive(); });
+  _chosen = next == perks.end() ? 1 : static_cast<int>(next - perks.begin()) + 1;
+  refresh();
+  refreshRedPoints();
+}
+
+void MythGrowMediator::refresh() {
+  setText("perk_panel.Text_perks_num",
+          text("MYTH_Grow_Perks", Value::map({{"count", _system.getMythGame().getPerks()}})));
+  child("main.grownode.lines").removeChildren();
+  for (int place = 1; place <= static_cast<int>(page().growList.size()); ++place) {
+    showPoint(place);
+    showLines(place);
+  }
+  showDetail();
+}
+
+void MythGrowMediator::showPoint(int place) {
+  const MythGrow grow(world(), page().growList[static_cast<std::size_t>(place) - 1]);
+  const GrowPointState state = grow.getState();
+  const bool learnt = state == GrowPointState::kActiveState, locked = state == GrowPointState::kLockState;
+  const bool full = grow.getLevel() == grow.getMaxLevel();
+  Node& node = pointNode(place);
+  node.child<Cutout>("ring").setCutout(full ? "sewFull" : learnt ? "sewOn" : locked ? "sewDull" : "sewNext");
+  node.child<Sprite>("icon").setPicture(Pictures::icon(grow.getIcon(), 42));
+  node.child("icon").setGray(locked).setOpacity(locked ? 120 : 255);
+  node.child("tag").setVisible(learnt && !full);
+  node.child<Label>("tag.level")
+      .setText(text("MYTH_KEY_COUNT", Value::map({{"cur", grow.getLevel()}, {"max", grow.getMaxLevel()}})));
+}
+
+/// From all that it builds on: golden where both are learnt, light where it could be.
+void MythGrowMediator::showLines(int place) {
+  const auto& perks = page().growList;
+  const MythGrow grow(world(), perks[static_cast<std::size_t>(place) - 1]);
+  for (const Value& needed : grow.getUnlockCondition().items()) {
+    const auto from = std::find(perks.begin(), perks.end(), needed["id"].view());
+    if (from == perks.end()) continue;
+    const bool begun = MythGrow(world(), *from).getState() == GrowPointState::kActiveState;
+    const char* look = !begun || grow.getState() == GrowPointState::kLockState ? "quiet"
+                       : grow.getState() == GrowPointState::kActiveState       ? "gold"
+                                                                               : "lit";
+    Node& lines = child("main.grownode.lines");
+    auto& line = static_cast<PaperString&>(lines.add(child(look).clone()));
+    line.setSize(lines.size()).setPosition(lines.size().width / 2, lines.size().height / 2);
+    line.setPoints({middle(static_cast<int>(from - perks.begin()) + 1), middle(place)});
+  }
+}
+
+Vec2 MythGrowMediator::middle(int place) const {
+  return child("main.grownode").fromWorld(pointNode(place).worldBounds().center());
+}
+
+void MythGrowMediator::choose(int place) {
+  _chosen = place;
+  showDetail();
+  notifyWaiting("enter_grow_detail_view");
+}
+
+void MythGrowMediator::showDetail() {
+  const MythGrow grow(world(), page().growList[static_cast<std::size_t>(_chosen) - 1]);
+  child("main.grownode.selected").setPosition(middle(_chosen));
+  const int level = grow.getLevel();
+  const bool full = level == grow.getMaxLevel(), locked = !grow.isUnlock();
+  Node& card = child("main.grow");
+  card.child<Sprite>("icon").setPicture(Pictures::icon(grow.getIcon(), 84));
+  setText("main.grow.name", grow.getName());
+  card.child<Bar>("level").setSteps(grow.getMaxLevel());
+  card.child<Bar>("level").setPercent(100.0f * static_cast<float>(level) / static_cast<float>(grow.getMaxLevel()));
+  setText("main.grow.words.desc", grow.getDesc(std::min(level + 1, grow.getMaxLevel())));
+
+  std::string missing;
+  for (const Value& needed : grow.getUnlockCondition().items())
+    if (const MythGrow other(world(), needed["id"].view()); missing.empty() && other.getLevel() == 0)
+      missing = other.getName();
+  child("main.grow.locked").setVisible(locked);
+  setText("main.grow.locked", text("Myth_Grow_Locked", Value::map({{"name", missing}})));
+  Button& develop = card.child<Button>("develop_btn");
+  develop.setVisible(!locked);
+  develop.setEnabled(!full);
+  develop.child("dust").setVisible(!full);
+  setText("main.grow.develop_btn.what", text(full        ? "Myth_Grow_Full"
+                                             : level > 0 ? "Myth_Grow_Raise"
+                                                         : "Myth_Grow_Learn"));
+  setText("main.grow.develop_btn.cost", full ? "" : GameStyle::amountText(grow.getCost()));
+  GameStyle::setCostText(label("main.grow.develop_btn.cost"), grow.isPerksEnough());
+}
+
+void MythGrowMediator::onSkillDevelopSucc(const Value& data) {
+  refresh();
+  refreshRedPoints();
+  const auto& perks = page().growList;
+  for (const auto& [id, learnt] : data["skillBook"].members()) {
+    const auto found = std::find(perks.begin(), perks.end(), id);
+    if (found == perks.end()) continue;
+    const bool first = learnt["level"].integer() == 1;
+    get<Audio>().play("Se_Effect_Common_Levelup");
+    pointNode(static_cast<int>(found - perks.begin()) + 1)
+        .run(sequence({scaleTo(0.12f, first ? 1.4f : 1.25f), scaleTo(0.3f, 1).eased(Ease::outBack)}));
+  }
+  showMythHint(*this, "myth_grow_guide", "NewbieGuide_Text_228", {240, view().size().height - 120});
+}
+
+void MythBuyPerksMediator::enterWithData() {
+  onTap("main.btn_close", [this] { close(); });
+  onTap("main.sure_btn", [this] { _system.requestBuyPerks(); });
+  mapEvent(EVT_MYTH_BUY_PERKS_SUCCESS, [this](const Value&) { refresh(); });
+  refresh();
+}
+
+void MythBuyPerksMediator::refresh() {
+  const Value& offer = world().config().constant("Myth_BuyPerks");
+  const auto bought = static_cast<std::size_t>(_system.getMythGame().getMythPlayer().getCurBuyPerkTime());
+  const Value& price = offer["price"].at(bought);
+  setText("main.amount", text("Myth_Grow_Buy", Value::map({{"count", offer["amount"]}})));
+  setText("main.sure_btn.price", price.text());
+  child("main.sure_btn").setVisible(price.present());
+  child("main.done").setVisible(!price.present());
+}
+
+}  // namespace qel

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
+
+namespace qel {
+
+class TabController;
+
+/// Perks, sewn into a hoop: strings lead from each to those that build on it. One of them is looked at closely, and
+/// learnt there.
+class MythGrowMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  void didFinishLaunching() override;
+  std::string getBackdrop() const override { return {}; }
+
+ private:
+  const MythGrowPage& page() const { return _pages[static_cast<std::size_t>(_page) - 1]; }
+  Node& pointNode(int place) const { return child("main.grownode.point" + std::to_string(place)); }
+  Vec2 middle(int place) const;
+  void showPage(int page);
+  void refresh();
+  void showPoint(int place);
+  void showLines(int place);
+  void choose(int place);
+  void showDetail();
+  void onSkillDevelopSucc(const Value& data);
+
+  MythSystem& _system = get<MythSystem>();
+  std::vector<MythGrowPage> _pages = _system.getMythGame().getGrowPageList();
+  TabController* _tabs = nullptr;
+  int _page = 1, _chosen = 1;
+};
+
+/// Moth Dust for Prisms, a few times on each run.
+class MythBuyPerksMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void refresh();
+  MythSystem& _system = get<MythSystem>();
+};
+
+}  // namespace qel

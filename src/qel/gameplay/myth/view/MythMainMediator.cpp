@@ -1,0 +1,358 @@
+#include "qel/gameplay/myth/view/MythMainMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Clip.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/StatisticSystem.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/common/grid/GridLayer.h"
+#include "qel/gameplay/common/grid/GridPanels.h"
+#include "qel/gameplay/condition/model/Conditionkeeper.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/myth/api.h"
+#include "qel/gameplay/myth/view/MythFaces.h"
+#include "qel/gameplay/myth/view/MythPlayerInfoWidget.h"
+#include "qel/gameplay/rank/api.h"
+#include "qel/gameplay/shop/api.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr const char* kShop = "Shop10";
+constexpr GridPos kLessons[] = {{2, 1}, {1, 2}};  // where everybody learns to walk
+
+}  // namespace
+
+std::string MythMainMediator::sceneId() const {
+  return _game.isOpen() ? MythMap(world(), _game.getMapId()).getSceneId() : "MM01";
+}
+
+std::string MythMainMediator::getMusicId() const {
+  const std::string scene = sceneId();
+  return scene == "MM03" ? "Mus_Active_Pata_4" : scene == "MM02" ? "Mus_Active_Pata_3" : "Mus_Active_Pata_2";
+}
+
+void MythMainMediator::enterWithData(const OpenMythMain& data) {
+  _data = data;
+  _top = &showTopInfo(*this, text("Myth_Map_Title"),
+                      {CurrencyIdKind::kMyth, CurrencyIdKind::kMythGrow, CurrencyIdKind::kDiamond});
+  GridLook look;
+  if (sceneId() == "MM02") look = {.first = {-46, -463}, .factor = 2};  // the champion's streets are wide
+  _layer = &bindWidget<GridLayer>("main.map_node.grid_layer_node",
+                                  {.floor = &_game.getFloor(),
+                                   .look = look,
+                                   .hero = _game.getMythPlayer().getFighterBook().getMainHeroId(),
+                                   .keys = [this] { return _game.getKeys(); },
+                                   .touched = [this](GridPos pos) { onTouchCell(pos); }});
+  child("main.map_node.cloth").setScale(look.factor);
+  _info = &bindWidget<MythPlayerInfoWidget>("info");
+  mapButtons();
+
+  mapEvent(EVT_MYTH_NEWGAME_SUCC, &MythMainMediator::refresh);
+  mapEvent(EVT_MYTH_FIRST_ENTER_SUCC, &MythMainMediator::refresh);
+  mapEvent(EVT_MYTH_CHANGETEAM_SUCC, &MythMainMediator::refreshInfoView);
+  mapEvent(EVT_MYTH_SYNC_ACTIONS_SUCC, &MythMainMediator::refreshInfoView);
+  mapEvent(EVT_MYTH_REVIVE_SUCC, &MythMainMediator::refreshInfoView);
+  mapEvent(EVT_MYTH_DATA_DIFF, &MythMainMediator::refreshMainLayer);
+  mapEvent(EVT_MYTH_REFRESH_MAIN_VIEW, &MythMainMediator::refreshMainLayer);
+  mapEvent(EVT_CLOSE_MYTH_GAME, [this](const None&) {
+    _game.resetGameData();
+    leave();
+  });
+  mapEvent(EVT_MYTH_SHOW_LOSE_VIEW, &MythMainMediator::showMythLose);
+  mapEvent(EVT_MYTH_SHOW_BUBBLE_TIP, &MythMainMediator::showBubbleTip);
+  mapEvent(EVT_MYTH_ADD_REWARD, &MythMainMediator::showRewardTip);
+  mapEvent(EVT_MYTH_PERFECT_FINISH, &MythMainMediator::showPerfectFinishAni);
+  mapEvent(EVT_MYTH_DP_COMPLETE, &MythMainMediator::showCompleteDpTask);
+  setGuideTargets();
+  refresh();
+}
+
+void MythMainMediator::didFinishLaunching() {
+  notifyWaiting("enter_myth_grid_view");
+  if (_game.getWin()) return finishWon();
+  if (_game.getDie()) return showMythLose();
+  checkPendingSweep();
+  if (_system.effects().waiting()) _system.checkDisplayList();
+}
+
+void MythMainMediator::resumeWithData(const Payload&) {
+  _system.saveTeamData(bind([this] { refresh(); }));
+  showHint();
+}
+
+void MythMainMediator::mapButtons() {
+  onTap("btn_rule", [this] { popup(kMythRuleView); });
+  onTap("btn_accounts", [this] { popup(kMythWinGame, {.bKeep = true}); });
+  onTap("right.btn_grow", [this] {
+    _system.actions().syncActions();
+    push(kMythGrowView);
+  });
+  onTap("right.btn_dp", [this] {
+    const auto& maps = _game.getMythAchieveMent().getMapList();
+    int tab = 1;
+    for (std::size_t i = 0; i < maps.size(); ++i)
+      if (maps[i]->getId() == _game.getMapId()) tab = static_cast<int>(i) + 2;
+    push(kMythAchieveMainView, {.tabType = tab});
+  });
+  onTap("right.btn_rank", [this] {
+    get<StatisticSystem>().send("rank_click", "clickpoint");
+    get<RankSystem>().tryEnterMyth();
+  });
+  onTap("right.btn_shop", [this] {
+    const std::string key = world().config().getDataByNameIdAndKey("Shop", kShop, "UnlockSystem").text();
+    if (const auto unlock = SystemKeeper(world()).isUnlock(key); !unlock) return showTip(unlock.tip);
+    get<ShopSystem>().tryEnter({.shopId = kShop});
+  });
+  redPoint("right.btn_dp", [this] { return _game.checkCanGetReward(); });
+  redPoint("right.btn_grow", [this] { return _game.getGrowCanActive(); });
+  greenPoint("right.btn_grow", [this] { return _game.getGrowCanUpLv() && !_game.getGrowCanActive(); });
+}
+
+void MythMainMediator::setGuideTargets() {
+  setClickEnv("myth.grow_btn", "right.btn_grow");
+  setClickEnv("myth.guide_panel", child("info.team.guide_panel"), [] {});
+  setClickEnv("myth.bg_panel", child("main.guide_panel"), [] {});
+  int number = 0;
+  for (const GridPos pos : kLessons)
+    if (_game.getFloor().getGrid(pos))
+      setClickEnv("grid.ground_" + std::to_string(++number), _layer->cell(pos).view(),
+                  [this, pos] { onTouchCell(pos); });
+}
+
+// --- what is shown
+
+void MythMainMediator::refresh() {
+  const Value rooms = _game.isOpen() ? MythPoint(world(), _game.getPointId()).getRoom() : Value();
+  const std::string floor =
+      _game.getInfiniteMode()
+          ? std::to_string(_game.getFloorLevel())
+          : text("Myth_Show_Floor_Num_Text", Value::map({{"cur", _game.getFloorLevel()}, {"max", rooms.size()}}));
+  _top->updateTitle(text("Myth_Map_Title") + " \u00B7 " + floor);
+  _info->updateView();
+  refreshRedPoints();
+}
+
+void MythMainMediator::refreshMainLayer() {
+  _layer->refreshLayer();
+  refresh();
+}
+
+void MythMainMediator::refreshInfoView(const Value& data) {
+  showPicked(data["res"]["picked"]);
+  const Value& changes = data["d"];
+  if (changes["floor"].isList()) {
+    get<Audio>().play("Se_Alert_Card_Success");
+    _layer->showNewFloor();
+    dispatch(EVT_MYTH_GO_NEXT_FLOOR_END);
+  } else {
+    _layer->refreshCells(changes["cells"]);
+  }
+  refresh();
+  notifyGuide();
+  fightWhoHid();
+  if (_game.getWin()) return finishWon();
+  if (changes["gameInfo"]["die"].boolean()) dispatch(EVT_MYTH_SHOW_LOSE_VIEW);
+}
+
+void MythMainMediator::notifyGuide() {
+  int number = 0;
+  for (const GridPos pos : kLessons) {
+    const std::string lesson = std::to_string(++number) + "_succ";
+    const GridCell* cell = _game.getFloor().getGrid(pos);
+    if (cell && !cell->isCovered()) notifyWaiting("get_myth_grid_" + lesson);
+    if (cell && cell->getState() == GridState::kNone) notifyWaiting("get_myth_reward_" + lesson);
+  }
+}
+
+// --- touches
+
+void MythMainMediator::onTouchCell(GridPos pos) {
+  const GridFloor& floor = _game.getFloor();
+  const char* action = floor.actionAt(pos);
+  if (!action) {
+    _layer->cell(pos).shake();
+    return showTip(text("Myth_Out_Of_Reach"));
+  }
+  if (!*action) return _layer->walkTo(pos);
+  const GridCell* cell = floor.getGrid(pos);
+  if (cell->isCovered()) {
+    act(action, pos);  // a moth doesn't wait until somebody has come
+    return _layer->walkTo(pos);
+  }
+  _layer->walkTo(pos, bind([this, pos] {
+                   // Somebody may have taken it on the way: the last touch still counts.
+                   if (const GridCell* there = _game.getFloor().getGrid(pos); there && there->getElement())
+                     touchElement(pos, *there->getElement());
+                 }));
+}
+
+void MythMainMediator::touchElement(GridPos pos, const GridElement& element) {
+  const char* action = _game.getFloor().actionAt(pos);
+  const auto choose = [this, action, pos](const char* name) {
+    return [this, action, pos, name](int place) { act(action, pos, Value::map({{name, place}})); };
+  };
+  switch (element.getType()) {
+    case ElementType::kElementEnemySel:
+      return popup(kMythChooseEnemyView, {pos.code(), [this, pos](int index) { _system.showFight(pos, index); }});
+    case ElementType::kElementNpcSel:
+    case ElementType::KElementNpcCownedSel:
+      return popup(kMythChooseHeroView, {pos.code(), choose("index")});
+    case ElementType::kElementBoxs:
+      return popup(kMythGetRewardBoxView, {.pos = pos.code()});
+    case ElementType::kElementItemSel: {
+      const std::string id = element.getStateEffect()["panel"].text();
+      Value panel = world().config().getDataByNameIdAndKey("MythMapEvent", id, "Factor");
+      panel.set("pos", pos.code());
+      panel.set("select", true);
+      return popup(kMythInteractiveView, {panel, &_system.actions()});
+    }
+    case ElementType::kElementDoor:
+      if (const auto needed = element.record()["needKeys"].integer(1); _game.getKeys() < needed)
+        return showTip(text("Myth_Door_Keys", Value::map({{"cur", _game.getKeys()}, {"max", needed}})));
+      if (GridDoorView* door = _layer->cell(pos).door())
+        return door->runDoorDisappearAni(bind([this, action, pos] { act(action, pos); }));
+      return act(action, pos);
+    default:
+      act(action, pos);
+  }
+}
+
+void MythMainMediator::act(const char* action, GridPos pos, Value params) {
+  _system.actions().add(action, pos, std::move(params));
+  _system.actions().syncActions();
+}
+
+/// They hide, and jump out at whoever opens their patch.
+void MythMainMediator::fightWhoHid() {
+  if (_system.actions().busy()) return;
+  for (const auto& cell : _game.getFloor().getGrids()) {
+    const auto* enemy = dynamic_cast<const GridEnemy*>(cell->getElement());
+    if (!enemy || cell->isCovered() || !enemy->getIsAutoEnemy() || enemy->record()["fought"].boolean()) continue;
+    cell->getElement()->set("fought", true);  // once by itself; whoever won may be asked again
+    showTip(text(enemy->getShowAutoText()));
+    return act(ActionType::kFightAutoType, cell->getLogicPos());
+  }
+}
+
+// --- what the server shows
+
+void MythMainMediator::showBubbleTip(const Value& effect) {
+  _layer->showGridsBubbleTip(effect, [this, pos = GridPos::of(static_cast<int>(effect["pos"].integer()))] {
+    const GridCell* cell = _game.getFloor().getGrid(pos);
+    if (cell && cell->getElement() && cell->getElement()->getStateEffect()["disposable"].integer() == 1)
+      act(ActionType::kClearElmType, pos);
+    _system.checkDisplayList();
+  });
+}
+
+void MythMainMediator::showRewardTip(const Value& reward) {
+  Node& tip = view().add(child("tip").clone(), 950);
+  const bool perks = reward.isMap();
+  const Value& goods = reward.at(0);
+  const Reward one = readFields<Reward>(goods);
+  tip.child("before").setVisible(perks);
+  tip.child<Label>("before").setText(text("MYTH_PERFECT_KILL"));
+  tip.child<Sprite>("icon").setPicture(
+      Pictures::icon(perks ? std::string(CurrencyIdKind::kMythGrow) : RewardSystem(world()).getPicture(one), 30));
+  tip.child<Label>("text").setText(
+      perks ? text("MYTH_ADD_PERKS_TIP", Value::map({{"count", reward["perksAdd"]}}))
+            : text("MYTH_ADD_NUM_TIP_NEW",
+                   Value::map({{"rewardName", RewardSystem(world()).getName(one)}, {"count", goods["amount"]}})));
+  tip.setPosition(view().size().width / 2, view().size().height / 2).setOpacity(0);
+  tip.run(sequence({together({moveBy(1, {0, 80}), fadeIn(0.4f)}), delay(1), fadeOut(0.5f), removeSelf()}));
+}
+
+void MythMainMediator::showPicked(const Value& picked) {
+  for (const Value& one : picked.items()) {
+    const GridPos pos = GridPos::of(static_cast<int>(one["pos"].integer()));
+    showCurrencyAnim(view().fromWorld(_layer->worldPosition(pos)), one["rewards"].at(0)["code"].text());
+    dispatch(EVT_MYTH_ADD_REWARD, one["rewards"]);
+  }
+}
+
+/// Seven of them, one after the other, to where the player keeps such things.
+void MythMainMediator::showCurrencyAnim(Vec2 from, const std::string& id) {
+  Node* bar = _top->getBarNode(id);
+  const Vec2 to = view().fromWorld((bar ? *bar : child("info.bag_btn")).worldBounds().center());
+  const int count = bar ? 7 : 1;
+  const std::string picture = bar ? id : world().config().getDataByNameIdAndKey("MythItem", id, "Icon").text();
+  for (int i = 0; i < count; ++i) {
+    auto& icon = view().add(std::make_unique<Sprite>(Pictures::icon(picture, 44)), 900);
+    icon.setTouchable(false);
+    icon.setPosition(from).setOpacity(0);
+    icon.run(sequence(
+        {delay(0.08f * static_cast<float>(i)), fadeIn(0.01f), moveTo(0.5f, to).eased(Ease::inSine), removeSelf()}));
+  }
+}
+
+void MythMainMediator::showPerfectFinishAni(const Value& effect) {
+  get<Audio>().play("Se_Alert_Pass");
+  Clip& clip = view().add(std::make_unique<Clip>("mainAnim_tongguandonghua"), 960);
+  clip.setTouchable(false).setPosition(view().size().width / 2, view().size().height / 2);
+  clip.child<Label>("title.text").setText(text("Myth_Floor_Clean"));
+  clip.child<Label>("dust.num").setText("+" + std::to_string(effect["perksAdd"].integer()));
+  clip.atEnd(bind([this, &clip] {
+    clip.remove();
+    _system.checkDisplayList();
+  }));
+  clip.playOnce();
+}
+
+void MythMainMediator::showCompleteDpTask(const Value& find) {
+  const Value& response = find["response"];
+  const MythDpTask* task = _game.getMythAchieveMent().getTaskById(response["id"].view());
+  if (!task) return;
+  setText("achieve_node.achieve_text",
+          text("MYTH_ACHIEVE_MAIN_CONDITION_NEW",
+               Value::map({{"desc", world().get<Conditionkeeper>().getConditionDesc(task->getCondition().at(0))},
+                           {"cur", response["currentValue"]},
+                           {"need", response["targetValue"]}})));
+  setText("achieve_node.achieve_num", text("MYTH_ACHIEVE_MAIN_COUNT", Value::map({{"count", task->getScore()}})));
+  Node& node = child("achieve_node");
+  node.stopActions();
+  node.setVisible(true).setOpacity(0);
+  onTap(node, [this] { child("right.btn_dp").tap(); });
+  node.run(sequence({fadeIn(1), delay(4.5f), hide()}));
+}
+
+// --- the end of it
+
+/// A sweep that was not answered before the screen closed.
+void MythMainMediator::checkPendingSweep() {
+  const Value& status = _game.getStatus();
+  const GridCell* cell = _game.getFloor().getGrid(GridPos::of(static_cast<int>(status["pos"]["xy"].integer())));
+  if (cell && cell->getElement()) _system.showFight(cell->getLogicPos(), static_cast<int>(status["index"].integer(1)));
+}
+
+void MythMainMediator::showMythLose() {
+  if (!_game.getDie()) return;
+  if (_game.getMythPlayer().getReviveTimes() >= _game.getMaxReviveCount()) return _system.quitGame();
+  popup(kMythChooseReviveView);
+}
+
+/// The last way out leads home.
+void MythMainMediator::finishWon() {
+  if (!_system.effects().busy() && !_system.effects().waiting()) return _system.quitGame();
+  after(0.5f, [this] { finishWon(); });
+}
+
+void MythMainMediator::onBack() {
+  if (!_game.getWin()) _system.actions().syncActions();
+  leave();
+}
+
+void MythMainMediator::leave() {
+  if (_data.isBackEntrance) return switchView(kMythMapView, {.isBackEntrance = true});
+  dismiss();
+}
+
+/// When the player comes back to the map for the first time.
+void MythMainMediator::showHint() { showMythHint(*this, "myth_main_guide", "NewbieGuide_Text_229", {190, 170}); }
+
+}  // namespace qel

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
+#include "qel/gameplay/myth/view/MythViews.h"
+
+namespace qel {
+
+class GridLayer;
+class MythPlayerInfoWidget;
+class TopInfoWidget;
+
+/// The map itself: patches to open, the company below, and doors to all that belongs to a run.
+class MythMainMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenMythMain& data);
+  void didFinishLaunching() override;
+  void resumeWithData(const Payload&) override;
+  void onBack() override;
+  std::string getMusicId() const override;
+
+ private:
+  std::string sceneId() const;
+  void mapButtons();
+  void setGuideTargets();
+  void refresh();
+  void refreshMainLayer();
+  void refreshInfoView(const Value& data);
+
+  // --- touches
+  void onTouchCell(GridPos pos);
+  void touchElement(GridPos pos, const GridElement& element);
+  void act(const char* action, GridPos pos, Value params = Value::map());
+  void fightWhoHid();
+
+  // --- what the server shows
+  void showBubbleTip(const Value& effect);
+  void showRewardTip(const Value& reward);
+  void showPerfectFinishAni(const Value& effect);
+  void showCompleteDpTask(const Value& find);
+  void showPicked(const Value& picked);
+  void showCurrencyAnim(Vec2 from, const std::string& id);
+
+  // --- the end of it
+  void checkPendingSweep();
+  void showMythLose();
+  void finishWon();
+  void leave();
+  void showHint();
+  void notifyGuide();
+
+  MythSystem& _system = get<MythSystem>();
+  MythGame& _game = _system.getMythGame();
+  OpenMythMain _data;
+  GridLayer* _layer = nullptr;
+  MythPlayerInfoWidget* _info = nullptr;
+  TopInfoWidget* _top = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,143 @@
+#include "qel/gameplay/myth/view/MythMapMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/myth/view/MythFaces.h"
+#include "qel/gameplay/myth/view/MythViews.h"
+
+namespace qel {
+namespace {
+
+constexpr int kStretches = 6;  // with a hole of their own; the open end comes when all are sewn
+constexpr const char* kSewn[] = {"mothCellGreen", "mothCellBlue", "mothCellRose", "mothCellOpen"};
+
+}  // namespace
+
+void MythMapMediator::enterWithData(const OpenMythMap&) {
+  showTopInfo(*this, text("Myth_Map_Title"), {CurrencyIdKind::kMyth, CurrencyIdKind::kMythGrow});
+  onTap("btn_rule", [this] { popup(kMythRuleView); });
+  onTap("bottom.btn_start", &MythMapMediator::onClickStart);
+  mapEvent(EVT_MYTH_FIRST_ENTER_SUCC, &MythMapMediator::refresh);
+  for (const MythMap& map : _game.getMapList()) {
+    const std::string place = std::to_string(map.getIndex());
+    Figure& figure = child("main.hero_" + place).make<Figure>(puppetOf(map.getShowModel()), 0.82f);
+    figure.setTouchable(false);
+    figure.play("stand", true);
+    if (SystemKeeper(world()).isConditionReached(map.getUnlockCondition())) _map = map.getId();
+  }
+  if (_game.isOpen()) _map = _game.getMapId();
+  if (_map.empty()) _map = _game.getMapList().front().getId();
+  refresh();
+  setClickEnv("mythMap.dft_1", child("main.map_1"), [this] { choose("MM01", nextPoint(MythMap(world(), "MM01"))); });
+  setClickEnv("mythDft.point_1", child("bottom.btn_start"), [this] { onClickStart(); });
+}
+
+void MythMapMediator::didFinishLaunching() {
+  notifyWaiting("enter_mathMap_view");
+  notifyWaiting("enter_math_dft_view");
+}
+
+std::string MythMapMediator::nextPoint(const MythMap& map) const {
+  if (_game.isOpen() && _game.getMapId() == map.getId()) return _game.getPointId();
+  const std::vector<std::string> points = map.getPoints();
+  for (const std::string& id : points)
+    if (!_game.isPassed(id)) return id;
+  return points.back();
+}
+
+void MythMapMediator::refresh() {
+  for (const MythMap& map : _game.getMapList()) showSheet(map.getIndex(), map);
+  if (_point.empty()) _point = nextPoint(MythMap(world(), _map));
+  showPoint();
+}
+
+void MythMapMediator::showSheet(int place, const MythMap& map) {
+  Panel& sheet = view().child<Panel>("main.map_" + std::to_string(place));
+  const auto reached = SystemKeeper(world()).isConditionReached(map.getUnlockCondition());
+  const bool chosen = map.getId() == _map;
+  sheet.setLook(chosen ? "lit hung" : "night hung");
+  sheet.child<Label>("title").setStyle(Skin::text("heading center", chosen ? Surface::Lit : Surface::Night));
+  sheet.child<Label>("title").setText(map.getTitle());
+  sheet.child("tips").setVisible(!reached);
+  sheet.child<Label>("tips.text")
+      .setText(text("Myth_Map_Level", Value::map({{"level", map.getUnlockCondition()["LEVEL"]}})));
+  onTap(sheet.child("open"), [this, map = map.getId()] { choose(map, nextPoint(MythMap(world(), map))); });
+  for (int stretch = 1; stretch <= kStretches + 1; ++stretch)
+    showPatch(sheet.child("dft_" + std::to_string(stretch)), map, stretch, static_cast<bool>(reached));
+}
+
+void MythMapMediator::showPatch(Node& patch, const MythMap& map, int stretch, bool open) {
+  const std::string id = map.getPoints()[static_cast<std::size_t>(stretch) - 1];
+  const bool won = _game.isPassed(id), next = open && !won && _game.isPointOpen(id);
+  patch.setVisible(stretch <= kStretches || next);
+  const char* picture = won ? kSewn[(stretch + map.getIndex()) % 4] : next ? "mothCellReach" : "mothCellFog";
+  patch.child<Sprite>("patch").setPicture(Pictures::icon(picture, 124));
+  patch.child("moth").setVisible(next);
+  onTap(patch, [this, map = map.getId(), id] { choose(map, id); });
+}
+
+void MythMapMediator::choose(const std::string& mapId, const std::string& pointId) {
+  const MythMap map(world(), mapId);
+  if (const auto reached = SystemKeeper(world()).isConditionReached(map.getUnlockCondition()); !reached)
+    return showTip(text("Myth_Map_Level", Value::map({{"level", map.getUnlockCondition()["LEVEL"]}})));
+  if (!_game.isPointOpen(pointId)) {
+    const Value& needed = MythPoint(world(), pointId).getCondition().at(0);
+    return showTip(text("Myth_Map_Locked", Value::map({{"name", MythPoint(world(), needed.view()).getName()}})));
+  }
+  _map = mapId;
+  _point = pointId;
+  refresh();
+}
+
+void MythMapMediator::showPoint() {
+  const MythPoint point(world(), _point);
+  const int first = point.getFirstFloor();
+  setText("bottom.point.names.name", point.getName());
+  setText("bottom.point.names.floors",
+          point.isEndless() ? text("Myth_Map_Open", Value::map({{"from", first}}))
+                            : text("Myth_Map_Floors", Value::map({{"from", first}, {"to", point.getRoom().size()}})));
+  setText("bottom.point.needs.combat",
+          text("Myth_Map_Combat",
+               Value::map({{"combat", GameStyle::amountText(static_cast<std::int64_t>(point.getCombat()))}})));
+  const int best = _game.getBestFloor(_point);
+  setText("bottom.point.needs.best", best > 0 ? text("Myth_Map_Best", Value::map({{"floor", best}})) : "");
+
+  Node& first_ = child("bottom.point.first");
+  const Rewards rewards = RewardSystem(world()).getContent(point.getFirstReward().view());
+  first_.setVisible(!_game.isPassed(_point) && !rewards.empty());
+  Node& row = first_.child("rewards");
+  row.removeChildren();
+  for (const Reward& reward : rewards) {
+    Node& cell = row.add(child("reward").clone());
+    cell.child<Sprite>("icon").setPicture(Pictures::icon(RewardSystem(world()).getPicture(reward), 26));
+    cell.child<Label>("num").setText(std::to_string(reward.amount));
+  }
+
+  const bool open = _game.isOpen(), done = !open && _game.getTimes() <= 0;
+  Button& start = view().child<Button>("bottom.btn_start");
+  start.setEnabled(!done);
+  setText("bottom.btn_start.what", text(open ? "Myth_Map_GoOn" : done ? "Myth_Map_Done" : "Myth_Map_SetOut"));
+  const std::string tries = text("Myth_Map_Times", Value::map({{"num", _game.getTimes()}}));
+  const std::string name = open ? MythPoint(world(), _game.getPointId()).getName() : "";
+  setText("bottom.btn_start.times", open ? name : done ? text("Myth_Map_Again") : tries);
+}
+
+void MythMapMediator::onClickStart() {
+  if (_game.isOpen()) return switchView(kMythMainView, {.isBackEntrance = true});
+  if (_game.getTimes() <= 0) return showTip(text("Myth_Map_Again"));
+  _system.requestSetOut(_point,
+                        bind([this] { switchView(kMythMainView, {.bNewGame = true, .isBackEntrance = true}); }));
+}
+
+}  // namespace qel

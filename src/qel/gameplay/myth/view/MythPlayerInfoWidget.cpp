@@ -1,0 +1,120 @@
+#include "qel/gameplay/myth/view/MythPlayerInfoWidget.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Bar.h"
+#include "qel/gameplay/myth/view/MythViews.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr int kSlots = 6;
+constexpr float kDrag = 6;
+
+}  // namespace
+
+MythPlayerInfoWidget::MythPlayerInfoWidget(Client& client, Node& view) : BaseWidget(client, view) {
+  onTap("button_embattle", &MythPlayerInfoWidget::openEmbattle);
+  onTap("bag_btn", [this] {
+    get<Audio>().play("Se_Click_Open_1");
+    popup(kMythBagView);
+  });
+  updateView();
+}
+
+void MythPlayerInfoWidget::updateView() {
+  _places = _game.getMythPlayer().getTeam().getPlaces();
+  for (int slot = 1; slot <= kSlots; ++slot) {
+    Node& place = member(slot);
+    place.removeChildren();
+    showMember(slot, place);
+  }
+}
+
+void MythPlayerInfoWidget::showMember(int slot, Node& place) {
+  const auto found = _places.find(slot);
+  const MythFighter* fighter =
+      found == _places.end() ? nullptr : _game.getMythPlayer().getFighterBook().getFighterById(found->second);
+  Node& templates = *view().parent();
+  if (!fighter) {
+    Node& empty = place.add(templates.child("hero_empty").clone());
+    Node& plus = empty.child("addIcon");
+    plus.setVisible(_game.getIsHaveUnTeamHero());
+    if (plus.visible()) plus.run(repeatForever(sequence({fadeIn(0.8f), fadeOut(0.8f)})));
+    onTap(empty, [this] {
+      if (_game.getIsHaveUnTeamHero()) openEmbattle();
+    });
+    return;
+  }
+  Node& cell = place.add(templates.child("hero_cell").clone());
+  Node& window = cell.child("icon_node");
+  window.add(makePortrait(fighter->getHeroId(), window.size().width))
+      .setPosition(window.size().width / 2, window.size().height / 2);
+  cell.child("Image_mark").setVisible(fighter->getIsChief());
+  cell.setGray(fighter->getHp() <= 0);
+  const Value& limits = world().config().constant("Myth_HeroHpShow");
+  const double rate = fighter->getHpRate();
+  Bar& bar = cell.child<Bar>("hpbar");
+  bar.setPercent(static_cast<float>(floorFixed(rate * 100)));
+  bar.setKind(rate >= limits.at(1).number(0.6)   ? Bar::Kind::Health
+              : rate >= limits.at(0).number(0.2) ? Bar::Kind::Gold
+                                                 : Bar::Kind::Foe);
+  flash(cell, *fighter);
+  keep(window.touched().connect([this, slot](Node& head, const Touch& touch) { onTouch(slot, head, touch); }));
+}
+
+/// Whoever was healed, or got Flair, since he was shown last.
+void MythPlayerInfoWidget::flash(Node& cell, const MythFighter& fighter) {
+  const auto [seen, isNew] = _seen.try_emplace(fighter.getId());
+  const Seen before = std::exchange(seen->second, {fighter.getHp(), fighter.getRp()});
+  if (isNew) return;
+  if (fighter.getHp() > before.hp)
+    cell.child("hpbar").run(sequence({brightnessTo(0.04f, 100), brightnessTo(0.16f, 0)}));
+  if (fighter.getRp() > before.rp || fighter.getHp() > before.hp)
+    cell.run(sequence({scaleTo(0.1f, 1.14f), scaleTo(0.18f, 1).eased(Ease::outBack)}));
+}
+
+void MythPlayerInfoWidget::onTouch(int slot, Node& head, const Touch& touch) {
+  Node& place = member(slot);
+  const Vec2 rest{place.size().width / 2, place.size().height / 2};
+  Node& cell = *head.parent();
+  const Vec2 way = touch.at - touch.start;
+  const bool moved = std::abs(way.x) + std::abs(way.y) > kDrag;
+  if (touch.phase == Touch::Phase::Moved && moved) {
+    place.setZ(100);
+    cell.setPosition(place.fromWorld(touch.at));
+    return;
+  }
+  if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
+  place.setZ(0);
+  cell.setPosition(rest);
+  if (touch.phase == Touch::Phase::Canceled) return;
+  if (!moved) return openEmbattle();
+  for (int other = 1; other <= kSlots; ++other)
+    if (other != slot && member(other).worldBounds().contains(touch.at)) return swap(slot, other);
+}
+
+void MythPlayerInfoWidget::swap(int from, int to) {
+  std::swap(_places[from], _places[to]);
+  std::erase_if(_places, [](const auto& place) { return place.second.empty(); });
+  _system.setCatchTeamData(_places);
+  for (const int slot : {from, to}) {
+    member(slot).removeChildren();
+    showMember(slot, member(slot));
+  }
+}
+
+void MythPlayerInfoWidget::openEmbattle() {
+  get<Audio>().play("Se_Click_Open_1");
+  _system.saveTeamData(bind([this] { push(kMythEmbattleView); }));
+}
+
+}  // namespace qel

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "qel/base/BaseWidget.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
+
+namespace qel {
+
+struct Touch;
+
+/// The company at the lower edge of the map: heads, health, and doors to its order and its pockets. A head dragged onto
+/// another changes places with it; that is saved when somebody needs it.
+class MythPlayerInfoWidget : public BaseWidget {
+ public:
+  MythPlayerInfoWidget(Client& client, Node& view);
+  ~MythPlayerInfoWidget() override { _system.saveTeamData(); }
+
+  void updateView();
+
+ private:
+  void showMember(int slot, Node& place);
+  void flash(Node& cell, const MythFighter& fighter);
+  void onTouch(int slot, Node& head, const Touch& touch);
+  void swap(int from, int to);
+  void openEmbattle();
+  Node& member(int slot) const { return child("team.member" + std::to_string(slot)); }
+
+  MythSystem& _system = get<MythSystem>();
+  MythGame& _game = _system.getMythGame();
+  MythSystem::Places _places;
+  struct Seen {
+    double hp, rp;
+  };
+  std::map<std::string, Seen> _seen;  // the last time that each was shown
+};
+
+}  // namespace qel

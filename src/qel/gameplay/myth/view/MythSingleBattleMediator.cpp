@@ -1,0 +1,281 @@
+#include "qel/gameplay/myth/view/MythSingleBattleMediator.h"
+
+#include <algorithm>
+
+#include "common/Fields.h"
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
+#include "qel/gameplay/common/CombatChangeWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/grid/BattleTeamWidget.h"
+#include "qel/gameplay/common/grid/SweepResultWidget.h"
+#include "qel/gameplay/myth/view/MythFaces.h"
+#include "qel/utils/Audio.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
+
+namespace qel {
+namespace {
+
+constexpr float kRope = 180;  // from the middle to where the ribbon stands when one side is nothing
+constexpr int kRibbonMoves = 7;
+
+double share(const Value& units) {
+  double hp = 0, all = 0;
+  for (const Value& unit : units.items()) hp += unit["hp"].number(), all += unit["hpMax"].number();
+  return all > 0 ? hp / all : 0;
+}
+
+/// Of whoever still stands.
+double livingShare(const Value& units) {
+  double sum = 0;
+  int count = 0;
+  for (const Value& unit : units.items())
+    if (unit["hp"].number() > 0) sum += unit["hp"].number() / std::max(unit["hpMax"].number(), 1.0), ++count;
+  return count > 0 ? sum / count : 1;
+}
+
+}  // namespace
+
+void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
+  _data = data;
+  const GridElement* enemy = element();
+  if (!enemy || !enemy->isEnemy()) return close();
+  _team = &bindWidget<BattleTeamWidget>(view(), mythTeam(world(), [this] {
+                                          _changed = true;
+                                          refreshFighterInfo();
+                                        }));
+  Team team;
+  team.setWaves({_game.getMythPlayer().getTeam().getPlaces()});
+  _team->setTeam(team);
+  const Value party = enemyData();
+  _team->showEnemies(mythParty(world(), party));
+
+  const Value& stage = world().config().getRecordById("MythStage", party["stageId"].view());
+  setText("main.enemy_node.name", text(stage["EnemyName"].view()));
+  setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(party["combat"].integer()));
+  setText("main.wins.coin_num", stage["Coin"].text());
+  setText("main.wins.perk_num", stage["Perks"].text());
+  _mine = &child("main.tug.my_leader").make<Figure>(_game.getMythPlayer().getFighterBook().getMainHeroId(), 1.12f);
+  _theirs = &child("main.tug.enemy_leader").make<Figure>(puppetOf(stage["PointHead"].view()), 1.12f);
+  _theirs->setScale(Vec2{-1, 1});
+  for (Figure* figure : {_mine, _theirs}) {
+    figure->setTouchable(false);
+    figure->play("stand", true);
+  }
+  _mine->setRotation(7);
+  _theirs->setRotation(4);
+
+  const bool boss = enemy->getStateModel()["holo"].view() == "B", swept = enemy->record()["sweepDone"].boolean();
+  if (boss) {
+    view().child<Button>("edges.bottom.button_battle").setRank(Button::Rank::Main);
+    view().child<Button>("edges.bottom.button_sweep").setRank(Button::Rank::Plain);
+  }
+  child("edges.warning").setVisible(boss && !swept);
+  view().child<Button>("edges.bottom.button_sweep").setEnabled(!swept);
+  onTap("edges.bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
+  onTap("edges.bottom.button_battle", &MythSingleBattleMediator::onClickBattle);
+  onTap("edges.bottom.button_sweep", &MythSingleBattleMediator::onClickSweep);
+  mapEvent(EVT_MYTH_AUTO_TEAM_UP, &MythSingleBattleMediator::refreshTeamView);
+
+  refreshFighterInfo();
+  if (const Value& status = _game.getStatus(); status["pos"]["xy"].integer() == data.pos) {
+    refreshTotalHp(share(status["result"]["playerUnitStatus"]), share(status["result"]["enemyUnitStatus"]), false);
+    showSweep(status);
+  }
+}
+
+const GridElement* MythSingleBattleMediator::element() const {
+  const GridCell* cell = _game.getFloor().getGrid(pos());
+  return cell ? cell->getElement() : nullptr;
+}
+
+Value MythSingleBattleMediator::enemyData() const {
+  if (const auto* choice = dynamic_cast<const GridEnemyChoice*>(element()))
+    return choice->getEnemyDataByIndex(_data.index);
+  return element()->record()["robotPlayer"];
+}
+
+// --- the team
+
+MythSystem::Places MythSingleBattleMediator::places() const {
+  return _team->team().getWaveCount() > 0 ? _team->team().getWaves().front() : MythSystem::Places();
+}
+
+void MythSingleBattleMediator::refreshFighterInfo() {
+  MythFighterBook& book = _game.getMythPlayer().getFighterBook();
+  double combat = 0, hp = 0, all = 0;
+  for (const auto& [place, id] : places())
+    if (const MythFighter* fighter = book.getFighterById(id)) {
+      hp += fighter->getHp(), all += fighter->getMaxHp();
+      if (fighter->getHp() > 0) combat += fighter->getCombat();
+    }
+  const auto whole = static_cast<std::int64_t>(combat);
+  if (_combat > 0 && whole > _combat)
+    addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
+  _combat = whole;
+  setText("main.combat.my_combat", GameStyle::amountText(whole));
+  const Value party = enemyData();
+  refreshTotalHp(all > 0 ? hp / all : 0, livingShare(party["enemyStatus"]), false);
+
+  // Whoever is stronger has the ribbon nearer.
+  const double theirs = party["combat"].number();
+  const double pull = combat + theirs > 0 ? (theirs - combat) / (combat + theirs) : 0;
+  Node& ribbon = child("main.tug.tugRibbon");
+  ribbon.stopActionsByTag(kRibbonMoves);
+  constexpr float kMiddle = 336, kHigh = 90;
+  ribbon.run(
+      moveTo(0.45f, {kMiddle + kRope * static_cast<float>(pull), kHigh}).eased(Ease::outBack).tagWith(kRibbonMoves));
+}
+
+void MythSingleBattleMediator::refreshTotalHp(double mine, double theirs, bool animated) {
+  const std::pair<const char*, double> bars[] = {{"main.xuetiao.my_hp", mine}, {"main.xuetiao.enemy_hp", theirs}};
+  for (const auto& [path, rate] : bars) {
+    Bar& bar = view().child<Bar>(path);
+    const auto target = static_cast<float>(100 - floorFixed(100 - 100 * rate));
+    if (!animated || target >= bar.percent()) {
+      bar.setPercent(target);
+      continue;
+    }
+    const float from = bar.percent();
+    bar.run(progress(0.6f, [from, target](Node& node, float done) {
+      static_cast<Bar&>(node).setPercent(from + (target - from) * done);
+    }));
+  }
+}
+
+void MythSingleBattleMediator::refreshTeamView(const Value& proposal) {
+  Team team;
+  team.sync(proposal["team"]);
+  _team->setTeam(team);
+  _changed = true;
+  refreshFighterInfo();
+}
+
+/// The folded don't keep a place, but for the lead.
+void MythSingleBattleMediator::saveMythTeam() {
+  if (!_changed) return;
+  _changed = false;
+  MythSystem::Places team = places();
+  std::erase_if(team, [this](const auto& place) {
+    const MythFighter* fighter = _game.getMythPlayer().getFighterBook().getFighterById(place.second);
+    return !fighter || (fighter->getHp() <= 0 && !fighter->getIsChief());
+  });
+  _system.saveTeam(team);
+}
+
+void MythSingleBattleMediator::onClickBattle() {
+  constexpr std::size_t kWholeTeam = 6;
+  if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kWholeTeam && _game.getIsHaveUnTeamHero())
+    return;
+  if (places().empty()) return showTip(text("Team_TEXT_5"));
+  get<Audio>().play("Se_Click_Battle");
+  _system.fight(pos(), _data.index, places());
+}
+
+// --- the sweep
+
+void MythSingleBattleMediator::onClickSweep() {
+  if (places().empty()) return showTip(text("Team_TEXT_5"));
+  saveMythTeam();
+  child("edges").setVisible(false);
+  _sweep = {};
+  _clashed = false;
+  Value wave = Value::map();
+  for (const auto& [place, id] : places()) wave.set(std::to_string(place), id);
+  _system.actions().add(ActionType::kSweepType, pos(),
+                        Value::map({{"index", _data.index},
+                                    {"team", Value::map({{"waves", Value::list({wave})}, {"sub", Value::map()}})}}));
+  _system.actions().syncActions(bind([this](const Value& data) {
+    _sweep = data["res"];
+    tryToShowSweep();
+  }));
+  runClash();
+}
+
+void MythSingleBattleMediator::runClash() {
+  get<Audio>().play("Se_Alert_Fengshen_Hit");
+  constexpr float kPull = 0.28f;
+  const Action pulls = repeat(sequence({moveBy(kPull, {-14, 0}), moveBy(kPull, {14, 0})}), 2);
+  child("main.tug.tugRope").run(pulls);
+  for (Figure* figure : {_mine, _theirs}) figure->play("skill1");
+  child("main.tug.tugRibbon").run(pulls);
+  after(4 * kPull, [this] {
+    child("main").run(rock());
+    _clashed = true;
+    tryToShowSweep();
+    waitForSweep();
+  });
+}
+
+/// When no answer comes any more, the player may try again.
+void MythSingleBattleMediator::waitForSweep() {
+  if (!_sweep.isNull()) return;
+  if (!_system.actions().busy()) return handBack();
+  after(1, [this] { waitForSweep(); });
+}
+
+void MythSingleBattleMediator::handBack() {
+  child("edges").setVisible(true);
+  for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
+  child("main.tug.my_leader").setPosition(112, 34);
+  child("main.tug.enemy_leader").setPosition(560, 34);
+  refreshFighterInfo();
+}
+
+/// Both the pull and the server's word are needed, in any order.
+void MythSingleBattleMediator::tryToShowSweep() {
+  if (!_clashed || _sweep.isNull()) return;
+  const Value& result = _sweep["result"];
+  const bool win = result["win"].boolean();
+  refreshTotalHp(share(result["playerUnitStatus"]), share(result["enemyUnitStatus"]), true);
+  Figure &winner = win ? *_mine : *_theirs, &loser = win ? *_theirs : *_mine;
+  winner.play("win");
+  loser.play("down");
+  loser.parent()->run(moveBy(0.3f, {win ? -150.0f : 150.0f, 0}));  // over the line
+  child("main.tug.tugRibbon").run(moveBy(0.3f, {win ? -kRope : kRope, 0}));
+  after(1.2f, [this] { showSweep(_sweep); });
+}
+
+void MythSingleBattleMediator::showSweep(const Value& res) {
+  child("edges").setVisible(false);
+  const Value result = res["result"];
+  const auto faces = [this](const Value& units, bool ours) {
+    std::map<int, BattleFace> shown;
+    for (const Value& unit : units.items()) {
+      BattleFace face{unit["heroId"].text()};
+      if (ours)
+        for (const auto& [place, id] : places())
+          if (world().config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").view() == unit["heroId"].view())
+            face = mythFace(world(), id);
+      face.hp = unit["dead"].boolean() ? 0 : unit["hp"].number() / std::max(unit["hpMax"].number(), 1.0);
+      shown[static_cast<int>(shown.size()) + 1] = std::move(face);
+    }
+    return shown;
+  };
+  SweepResultWidget& shown = addWidget<SweepResultWidget>(view(), {.win = result["win"].boolean(),
+                                                                   .heroes = faces(result["playerUnitStatus"], true),
+                                                                   .enemies = faces(result["enemyUnitStatus"], false),
+                                                                   .rewards = readFields<Rewards>(res["reward"]),
+                                                                   .sure = [this] { confirm(true); },
+                                                                   .refight = [this] { confirm(false); }});
+  _result = &shown.view();
+}
+
+/// Accepted, it is true. Refused, the player has to fight by hand, once and for all.
+void MythSingleBattleMediator::confirm(bool accept) {
+  _system.actions().add(ActionType::kSweepConfirmType, pos(), Value::map({{"accept", accept ? 1 : 0}}));
+  _system.actions().syncActions(bind([this, accept](const Value&) {
+    if (accept) return close();
+    _result->remove();
+    child("edges.warning").setVisible(false);
+    view().child<Button>("edges.bottom.button_sweep").setEnabled(false);
+    handBack();
+  }));
+}
+
+}  // namespace qel

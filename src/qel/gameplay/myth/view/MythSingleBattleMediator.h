@@ -1,0 +1,53 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
+#include "qel/gameplay/myth/view/MythViews.h"
+
+namespace qel {
+
+class BattleTeamWidget;
+class Figure;
+class GridElement;
+
+/// Somebody is in the way: a tug of war, in which the ribbon stands where both sides' strength shares the rope. The
+/// player puts the company in order, and sweeps or fights.
+class MythSingleBattleMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OpenMythFight& data);
+  void onTouchMaskLayer() override {}
+  void willBeClosed(Payload&) override { saveMythTeam(); }
+
+ private:
+  GridPos pos() const { return GridPos::of(_data.pos); }
+  const GridElement* element() const;
+  /// {stageId, combat, enemyStatus} of the party that was chosen.
+  Value enemyData() const;
+  void refreshFighterInfo();
+  void refreshTotalHp(double mine, double theirs, bool animated);
+  void refreshTeamView(const Value& proposal);
+  void saveMythTeam();
+  MythSystem::Places places() const;
+
+  void onClickBattle();
+  void onClickSweep();
+  void runClash();
+  void tryToShowSweep();
+  void waitForSweep();
+  void handBack();
+  void showSweep(const Value& res);
+  void confirm(bool accept);
+
+  MythSystem& _system = get<MythSystem>();
+  MythGame& _game = _system.getMythGame();
+  OpenMythFight _data;
+  BattleTeamWidget* _team = nullptr;
+  Node* _result = nullptr;
+  Figure *_mine = nullptr, *_theirs = nullptr;
+  Value _sweep;  // {result, reward}, once the server has answered
+  bool _changed = false, _clashed = false;
+  std::int64_t _combat = 0;
+};
+
+}  // namespace qel

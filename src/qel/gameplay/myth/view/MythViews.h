@@ -1,0 +1,126 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "qel/base/View.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+/// The screens of the Moth Map among themselves.
+namespace qel {
+
+struct OpenMythMain {
+  bool bNewGame = false;        // it was set out just now
+  bool isBackEntrance = false;  // back leads to the sheets
+  bool showLose = false;        // from a fight after which nobody may stand
+  template <class F>
+  void fields(F& f) {
+    f("bNewGame", bNewGame), f("isBackEntrance", isBackEntrance), f("showLose", showLose);
+  }
+};
+inline constexpr View<OpenMythMain> kMythMainView{"mythMainView"};
+
+/// Somebody stands in the way. `index` names one of several parties.
+struct OpenMythFight {
+  int pos = 0;
+  int index = 1;
+  template <class F>
+  void fields(F& f) {
+    f("pos", pos), f("index", index);
+  }
+};
+inline constexpr View<OpenMythFight> kMythSingleBattleView{"mythSingleBattleView"};
+inline constexpr View<> kMythEmbattleView{"mythEmbattleView"};
+
+/// A fight was lost, and this is what stands there still.
+struct MythAccount {
+  int enemyCount = 0;
+  double enemyHpRate = 0;
+  std::function<void()> closeCallback;
+};
+inline constexpr View<MythAccount> kMythBattleAccountView{"mythBattleAccountView"};
+
+/// What lies on a patch and has to be chosen from. `choose` gets the place, from 1.
+struct MythChoice {
+  int pos = 0;
+  std::function<void(int place)> choose;
+  template <class F>
+  void fields(F& f) {
+    f("pos", pos);
+  }
+};
+inline constexpr View<MythChoice> kMythChooseHeroView{"mythChooseHeroView"};
+inline constexpr View<MythChoice> kMythChooseEnemyView{"mythChooseEnemyView"};
+inline constexpr View<MythChoice> kMythGetRewardBoxView{"mythGetRewardBoxView"};
+
+struct MythHeroInfo {
+  std::string heroId;  // a row of "MythEnemy"
+  bool bNotRecruit = false;
+  template <class F>
+  void fields(F& f) {
+    f("heroId", heroId), f("bNotRecruit", bNotRecruit);
+  }
+};
+inline constexpr View<MythHeroInfo> kMythChooseHeroInfoView{"mythChooseHeroInfoView"};
+
+inline constexpr View<> kMythChooseReviveView{"mythChooseReviveView"};
+struct MythRevive {
+  int reviveNum = 3;
+  int type = 1;
+  template <class F>
+  void fields(F& f) {
+    f("reviveNum", reviveNum), f("type", type);
+  }
+};
+inline constexpr View<MythRevive> kMythReviveView{"mythReviveView"};
+
+/// How a run has ended; or with bKeep, whether it shall end now.
+struct MythResult {
+  bool bKeep = false;
+  bool win = false;
+  int floor = 0;
+  double kill = 0;
+  Rewards rewards;
+  std::string mapId;
+  template <class F>
+  void fields(F& f) {
+    f("bKeep", bKeep), f("win", win), f("floor", floor), f("kill", kill), f("rewards", rewards), f("mapId", mapId);
+  }
+};
+inline constexpr View<MythResult> kMythWinGame{"mythWinGame"};
+inline constexpr View<MythResult> kMythResultView{"mythResultView"};
+
+/// A question with two answers. Whatever closes it lets the map go on.
+struct MythNotice {
+  std::string title;
+  std::string showStr;
+  std::string surBtnName, cancelBtnName;
+  std::function<void()> sureBtnCallback, cancelBtnCallback;
+  bool bHideClose = false;
+  bool bBackBtnClose = false;  // its cross asks nobody
+  bool bKeep = false;          // stays until the player can pay for a revive
+  template <class F>
+  void fields(F& f) {
+    f("title", title), f("showStr", showStr), f("surBtnName", surBtnName), f("cancelBtnName", cancelBtnName);
+    f("bHideClose", bHideClose), f("bBackBtnClose", bBackBtnClose), f("bKeep", bKeep);
+  }
+};
+inline constexpr View<MythNotice> kMythCommonNoticeView{"mythCommonNoticeView"};
+
+inline constexpr View<> kMythGrowView{"mythGrowView"};
+inline constexpr View<> kMythBuyPerksView{"mythBuyPerksView"};
+inline constexpr View<> kMythBagView{"mythBagView"};
+inline constexpr View<> kMythRuleView{"mythRuleView"};
+
+/// What was found out: tab 1 is all maps, tab n + 1 the n-th of them.
+struct MythAchieve {
+  int tabType = 1;
+  template <class F>
+  void fields(F& f) {
+    f("tabType", tabType);
+  }
+};
+inline constexpr View<MythAchieve> kMythAchieveMainView{"mythAchieveMainView"};
+
+}  // namespace qel

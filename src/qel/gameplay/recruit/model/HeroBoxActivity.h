@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "common/Fields.h"
+#include "qel/gameplay/activity/model/BaseActivity.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+/// Boxes with one hero above all, opened one or five at a time: a row of "HeroBox". The server keeps "drawMap" {0 or 1:
+/// {freeTimes}}, and "ifUseNewCoupon": Invitations pay first.
+class HeroBoxActivity : public BaseActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"SOULBOX"};
+  static constexpr int kOpen = 101, kFeed = 102, kChooseCoupons = 103;
+  /// One box, or five.
+  static constexpr int kWays = 2;
+
+  using BaseActivity::BaseActivity;
+  void synchronize(const Value& data) override;
+  bool hasRewardToGet() const override { return getFreeTimes(0) + getFreeTimes(1) > 0; }
+
+  std::string getTabName() const { return getTitle(); }
+  const Value& getHeroBoxConfig() const;
+  std::string getHeroId() const { return getHeroBoxConfig()["ShowHero"].text(); }
+  int getFreeTimes(int recruitType) const { return _free[static_cast<std::size_t>(recruitType)]; }
+  bool getUseSoulCoupon() const { return _useCoupons; }
+  int getVipCondition() const { return static_cast<int>(getActivityConfig()["vipCondition"].integer()); }
+  /// {desc: a text key, num: from 0 to 1} each.
+  const Value& getProShow() const { return getActivityConfig()["proShow"]; }
+
+  /// What the next opening of that kind costs: an item and how many of it; nothing while one is free.
+  struct Price {
+    std::string id;
+    int amount = 0;
+  };
+  Price getPrice(int recruitType) const;
+
+  struct ObtainableHero {
+    std::string hero;
+    int star = 1;
+    template <class F>
+    void fields(F& f) {
+      f("hero", hero), f("star", star);
+    }
+  };
+  /// The featured one first, four at most.
+  std::vector<ObtainableHero> getObtainableHeroes() const;
+
+  /// Something notable that somebody found.
+  struct Message {
+    std::string nickname;
+    Rewards rewardsNeedAnnounce;
+    template <class F>
+    void fields(F& f) {
+      f("nickname", nickname), f("rewardsNeedAnnounce", rewardsNeedAnnounce);
+    }
+  };
+
+ private:
+  int _free[kWays] = {};
+  bool _useCoupons = true;
+};
+
+}  // namespace qel

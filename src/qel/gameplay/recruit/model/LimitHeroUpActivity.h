@@ -1,0 +1,59 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+#include "qel/gameplay/activity/model/BaseActivity.h"
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
+
+namespace qel {
+
+/// Days on which one hero comes more easily, with pools of its own ("ActivityConfig.drawCardId") beside the casting's,
+/// and boxes for many draws. The server keeps "drawTimes", "promise" (draws until the hero comes for sure) and "boxes"
+/// {place from 0: 1 when taken}.
+class LimitHeroUpActivity : public BaseActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"TIMELIMITUP"};
+  using BaseActivity::BaseActivity;
+  void synchronize(const Value& data) override {
+    BaseActivity::synchronize(data);
+    if (data.contains("drawTimes")) _drawTimes = static_cast<int>(data["drawTimes"].integer());
+    if (data.contains("promise")) _promise = static_cast<int>(data["promise"].integer());
+    for (const auto& [place, taken] : data["boxes"].members()) {
+      std::erase(_taken, place);
+      if (taken.integer() == 1) _taken.emplace_back(place);
+    }
+  }
+  bool hasRewardToGet() const override {
+    const auto boxes = getTimesBoxList();
+    return std::any_of(boxes.begin(), boxes.end(),
+                       [](const Recruit::Box& box) { return box.state == RecruitBoxState::kCanReceive; });
+  }
+
+  std::string getTabName() const { return getTitle(); }
+  std::string getHeroId() const { return getActivityConfig()["hero"].text(); }
+  int getDrawTimes() const { return _drawTimes; }
+  int getPromise() const { return _promise; }
+  std::vector<Recruit::Box> getTimesBoxList() const {
+    std::vector<Recruit::Box> boxes;
+    for (const Value& row : getActivityConfig()["boxes"].items()) {
+      Recruit::Box box{.times = static_cast<int>(row["times"].integer())};
+      box.rewards = &_world.config().getDataByNameIdAndKey("Reward", row["reward"].view(), "Content");
+      if (std::find(_taken.begin(), _taken.end(), std::to_string(boxes.size())) != _taken.end())
+        box.state = RecruitBoxState::kHasReceived;
+      else if (_drawTimes >= box.times)
+        box.state = RecruitBoxState::kCanReceive;
+      boxes.push_back(box);
+    }
+    return boxes;
+  }
+
+ private:
+  std::vector<std::string> _taken;
+  int _drawTimes = 0, _promise = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,51 @@
+#include "qel/gameplay/recruit/model/LimitRecruitActivity.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+
+namespace qel {
+
+LimitRecruitActivity::LimitRecruitActivity(World& world, std::string id) : TaskActivity(world, std::move(id)) {
+  for (const Value& row : getActivityConfig()["ScoreReward"].items())
+    _boxes.push_back(
+        {static_cast<int>(_boxes.size()) + 1, static_cast<int>(row["Score"].integer()), row["Reward"].text()});
+  for (const Value& prize : getActivityConfig()["activityTimeLimit"].items()) {
+    const Value& row = world.config().getRecordById("ActivityTimeLimit", prize.view());
+    for (std::int64_t place = row["Rank"].at(0).integer(); place > 0 && place <= row["Rank"].at(1).integer(); ++place)
+      _prizes[static_cast<int>(place)] = row["Reward"].text();
+  }
+}
+
+void LimitRecruitActivity::synchronize(const Value& data) {
+  TaskActivity::synchronize(data);
+  if (data.contains("lb")) _places = readFields<std::vector<Place>>(data["lb"]);
+  if (const Value& own = data["pr"]; own.isMap()) {
+    if (own.contains("rank")) _rank = static_cast<int>(own["rank"].integer());
+    if (own.contains("value")) _score = static_cast<int>(own["value"].integer());
+  }
+  if (data.contains("score")) _score = static_cast<int>(data["score"].integer());
+  if (data.contains("promise")) _promise = static_cast<int>(data["promise"].integer());
+  for (const auto& [score, taken] : data["obtainedRewardBoxes"].members()) {
+    std::erase(_taken, score);
+    if (taken.integer() == 1) _taken.emplace_back(score);
+  }
+  openBoxes();
+}
+
+void LimitRecruitActivity::openBoxes() {
+  for (Box& box : _boxes)
+    box.status = std::find(_taken.begin(), _taken.end(), std::to_string(box.score)) != _taken.end()
+                     ? ActivityTaskStatus::kGet
+                 : _score >= box.score ? ActivityTaskStatus::kFinishNotGet
+                                       : ActivityTaskStatus::kUnfinish;
+}
+
+bool LimitRecruitActivity::hasRewardToGet() const {
+  return TaskActivity::hasRewardToGet() || std::any_of(_boxes.begin(), _boxes.end(), [](const Box& box) {
+           return box.status == ActivityTaskStatus::kFinishNotGet;
+         });
+}
+
+}  // namespace qel

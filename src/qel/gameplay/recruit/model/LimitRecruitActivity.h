@@ -1,0 +1,67 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "common/Fields.h"
+#include "qel/gameplay/activity/model/TaskActivity.h"
+
+namespace qel {
+
+/// A casting for some days: each draw scores, scores open boxes, and who has drawn most stands highest. Tasks bring a
+/// few draws besides. The server keeps "score", "obtainedRewardBoxes" {score: 1}, "promise" (draws until the hero comes
+/// for sure), "pr" {rank, value} and "lb", the first places.
+class LimitRecruitActivity : public TaskActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"ACTIVITYTIMELIMIT", "TIME_LIMIT_EQUIP"};
+  static constexpr int kDraw = 101, kTakeBox = 102, kClaimTask = 103;
+
+  LimitRecruitActivity(World& world, std::string id);
+  void synchronize(const Value& data) override;
+  bool hasRewardToGet() const override;
+  bool isFinished() const override { return false; }
+  std::string getSwitch() const override { return "closeLimitRecruit"; }
+  int getClaimType() const override { return kClaimTask; }
+
+  struct Box {
+    int index = 0;  // from 1
+    int score = 0;
+    std::string rewardId;
+    ActivityTaskStatus status = ActivityTaskStatus::kUnfinish;
+  };
+  const std::vector<Box>& getScoreRewardList() const { return _boxes; }
+  struct Place {
+    int rank = 0;
+    std::string rid, nickname;
+    int value = 0;
+    template <class F>
+    void fields(F& f) {
+      f("rank", rank), f("rid", rid), f("nickname", nickname), f("value", value);
+    }
+  };
+  /// The first ones.
+  const std::vector<Place>& getRankList() const { return _places; }
+  /// {place: a row of "Reward"}
+  const std::map<int, std::string>& getRewardList() const { return _prizes; }
+  int getCurScore() const { return _score; }
+  /// -1 for who has not drawn.
+  int getCurRank() const { return _rank; }
+  int getPromise() const { return _promise; }
+
+  std::string getHeroId() const { return getActivityConfig()["hero"].text(); }
+  std::string getDrawCardId(std::size_t index) const { return getActivityConfig()["drawCardId"].at(index).text(); }
+  int getOnceScore() const { return static_cast<int>(getActivityConfig()["OnceScore"].integer()); }
+  /// More draws than these score no further.
+  int getMostScore() const { return static_cast<int>(getActivityConfig()["most"].integer()) * getOnceScore(); }
+
+ private:
+  void openBoxes();
+  std::vector<Box> _boxes;
+  std::map<int, std::string> _prizes;
+  std::vector<Place> _places;
+  std::vector<std::string> _taken;
+  int _score = 0, _rank = -1, _promise = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,129 @@
+#include "qel/gameplay/recruit/view/LimitRecruitMediator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Label.h"
+#include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/recruit/api.h"
+#include "qel/gameplay/recruit/controller/RecruitDraws.h"
+#include "qel/gameplay/recruit/view/DrawPriceWidget.h"
+
+namespace qel {
+
+void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
+  if (!begin(data)) return;
+  showTopInfo(*this, activity()->getTitle(), {"IM_DiamondDraw", CurrencyIdKind::kDiamond});
+  const std::string hero = casting().getHeroId();
+  child("main.divan.hero").add(std::make_unique<Figure>(hero, 1.24f)).setTouchable(false);
+  onTap("main.divan", [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
+  child("odds.who.head").add(makePortrait(hero, 54)).setPosition(27, 27);
+  setText("odds.who.words.name", get<HeroSystem>().getHeroName(hero).name);
+  for (int offer = 0; offer < kOffers; ++offer) {
+    const std::string button = offer == 0 ? "main.btn_once" : "main.btn_ten";
+    const std::string pool = casting().getDrawCardId(static_cast<std::size_t>(offer));
+    _prices[offer] = &bindWidget<DrawPriceWidget>(button + ".cost");
+    onTap(button, [this, pool] { get<RecruitDraws>().draw(pool); });
+  }
+  onTap("buttons.btn_preview", [this] { popup(kRecruitPublicityView, {casting().getDrawCardId(0)}); });
+  onTap("lb", &LimitRecruitMediator::showPrize);
+  onTap("buttons.btn_task", [this] { popup(kTaskActivityView, {_id}); });
+  redPoint("buttons.btn_task", [this] { return activity() && casting().TaskActivity::hasRewardToGet(); });
+  refresh();
+  _system.requestActicityById(_id);  // others have drawn, too
+}
+
+void LimitRecruitMediator::refresh() {
+  const Recruit recruit(world());
+  const bool full = casting().getCurScore() >= casting().getMostScore();
+  setText("main.bubble.words", text(full ? "LimitRecruit_Full" : casting().getActivityConfig()["bubbleDesc"].text()));
+  for (int offer = 0; offer < kOffers; ++offer)
+    _prices[offer]->show(recruit.price(casting().getDrawCardId(static_cast<std::size_t>(offer))).costs);
+  double chance = 0;
+  for (const Recruit::Chance& entry : recruit.chances(casting().getDrawCardId(0)))
+    if (entry.kind == "HERO" && entry.code == casting().getHeroId()) chance += entry.chance;
+  // A casting of costumes brings no hero, and promises none.
+  child("odds").setVisible(chance > 0);
+  setText("odds.who.words.chance", std::to_string(std::lround(chance * 100)) + " %");
+  setText("odds.promise", text("LimitRecruit_Promise", Value::map({{"num", casting().getPromise()}})));
+  const auto tasks = casting().getSortActivityList();
+  const auto done = std::count_if(tasks.begin(), tasks.end(), [](const ActivityTask* task) {
+    return task->getStatus() != ActivityTaskStatus::kUnfinish;
+  });
+  setText("buttons.btn_task.num", std::to_string(done) + "/" + std::to_string(tasks.size()));
+  showBoxes();
+  showPlaces();
+}
+
+void LimitRecruitMediator::showBoxes() {
+  Node& row = child("main.boxes");
+  row.removeChildren();
+  for (const LimitRecruitActivity::Box& box : casting().getScoreRewardList()) {
+    Node& node = row.add(child("box").clone()).setVisible(true);
+    const bool ready = box.status == ActivityTaskStatus::kFinishNotGet, taken = box.status == ActivityTaskStatus::kGet;
+    const char* metal = box.index < 3 ? "bronze" : box.index < 5 ? "silver" : "gold";
+    for (const char* other : {"bronze", "silver", "gold"})
+      node.child(other).setVisible(std::string_view(other) == metal).setOpacity(taken ? 120 : 255);
+    node.child("glow").setVisible(ready);
+    node.child("ready").setVisible(ready);
+    node.child("tick").setVisible(taken);
+    node.child<Label>("score").setText(std::to_string(box.score));
+    onTap(node, [this, box] { clickBox(box); });
+  }
+}
+
+/// The first ones, and the player.
+void LimitRecruitMediator::showPlaces() {
+  Node& board = child("lb");
+  board.removeChildren();
+  const auto add = [&](int rank, const std::string& who, int score, bool own) {
+    Node& row = board.add(child(own ? "own" : "place").clone()).setVisible(true);
+    row.child<Label>("rank").setText(rank > 0 ? std::to_string(rank) : "-");
+    row.child<Label>("who").setText(who);
+    row.child<Label>("num").setText(std::to_string(score));
+  };
+  bool listed = false;
+  std::size_t shown = 0;
+  for (const LimitRecruitActivity::Place& place : casting().getRankList()) {
+    const bool own = place.rid == client().roleId();
+    // The last line is the player's, wherever that is.
+    if (!listed && !own && ++shown == casting().getRankList().size()) break;
+    listed = listed || own;
+    add(place.rank, place.nickname, place.value, own);
+  }
+  if (!listed) add(casting().getCurRank(), world().get<Player>().getNickName(), casting().getCurScore(), true);
+}
+
+void LimitRecruitMediator::showPrize() {
+  const auto& prizes = casting().getRewardList();
+  const auto own = prizes.find(std::max(casting().getCurRank(), 1));
+  if (own == prizes.end()) return showTip(text("LimitRecruit_Same"));
+  int first = own->first, last = own->first;
+  for (const auto& [place, reward] : prizes)
+    if (reward == own->second) first = std::min(first, place), last = std::max(last, place);
+  popup(kRewardBoxView, {.title = text("Activity_RankPlaces", Value::map({{"from", first}, {"to", last}})),
+                         .desc = text("LimitRecruit_Same"),
+                         .rewards = world().get<RewardSystem>().getContent(own->second)});
+}
+
+void LimitRecruitMediator::clickBox(const LimitRecruitActivity::Box& box) {
+  const RewardBox::State state = box.status == ActivityTaskStatus::kFinishNotGet ? RewardBox::State::kReady
+                                 : box.status == ActivityTaskStatus::kGet        ? RewardBox::State::kReceived
+                                                                                 : RewardBox::State::kClosed;
+  popup(kRewardBoxView,
+        {.title = text("Reward_Title"),
+         .desc = text("ActivityTimeLimit_Desc_UI3", Value::map({{"score", box.score}})),
+         .rewards = world().get<RewardSystem>().getContent(box.rewardId),
+         .state = state},
+        [this, score = box.score](const RewardBoxAnswer& answer) {
+          if (answer.claim) actForReward(LimitRecruitActivity::kTakeBox, Value::map({{"score", score}}));
+        });
+}
+
+}  // namespace qel

@@ -1,0 +1,41 @@
+#include "protocol/monthsign.h"
+#include "qel/gameplay/monthsign/api.h"
+#include "qel/gameplay/monthsign/model/MonthSign.h"
+#include "support/Look.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+struct House : TestClient {
+  House() : TestClient(newPlayer().with("player.level", 20)) {}
+  void evening() { open(kMonthSignInView).run(2).tap("Lovely").run(1); }
+  int lit() { return MonthSign(player().world()).getMonthSignInSum(); }
+};
+
+TEST(MonthSignIn, LightsTheNextWindowEachEvening) {
+  House house;
+  house.evening();
+  EXPECT_EQ(house.lit(), 1);
+  look(house, "house-first.png");
+  house.open(kMonthSignInView).run(2);
+  EXPECT_EQ(house.lit(), 1) << "once an evening";
+  house.clock().advance(86'400);
+  house.run(3);
+  house.evening();
+  EXPECT_EQ(house.lit(), 2);
+  EXPECT_EQ(house.sent(protocol::monthsign::kGetDailyReward).size(), 2U);
+}
+
+TEST(MonthSignIn, ManyEveningsMakeAStep) {
+  House house;
+  house.player().set(protocol::monthsign::kCheckin + "sum", 6);
+  house.evening();
+  look(house, "house-step.png");
+  house.tap("scenery.steps.btn_get").run(1);
+  look(house, "house-taken.png");
+  EXPECT_EQ(house.sent(protocol::monthsign::kGetAccReward).size(), 1U);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,192 @@
+#include <algorithm>
+
+#include "protocol/develop.h"
+#include "protocol/myth.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/gameplay/grid/model/GridFloor.h"
+#include "server/TestServer.h"
+#include "server/features/activity/Activities.h"
+#include "server/features/club/Clubs.h"
+#include "server/features/myth/MothWeek.h"
+#include "server/features/myth/MythRun.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::myth;
+namespace codes = protocol::develop;
+
+/// Somebody of level 35 with heroes worth the first stretch, who walks the map as a client would.
+class MothMap : public TestServer {
+ protected:
+  MothMap() : floor({&testConfig(), "MythStage"}) {
+    change(kAnn, [](PlayerData& data) {
+      data.set("player.level", 40);
+      for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
+        give(data, Value::list({Value::map({{"type", 1}, {"code", id}, {"amount", 1}})}));
+        data.set(std::string("player.develop.heroes.") + id + ".level", 60);
+        data.set(std::string("player.develop.heroes.") + id + ".quality", 45);
+      }
+    });
+    winCampaign();
+  }
+
+  Value take(const Value& answer) {
+    const Value& data = answer["data"];
+    const Value& changes = data.contains("d") ? data["d"] : data;
+    if (data["cells"].isList()) floor.sync(data["cells"]), number = static_cast<int>(data["number"].integer());
+    if (changes["floor"].isList()) floor.sync(changes["floor"]);
+    if (changes["cells"].isMap()) floor.syncPart(changes["cells"]);
+    if (changes["player"].isMap()) company = changes["player"];
+    if (changes["gameInfo"].isMap()) game = changes["gameInfo"];
+    return answer;
+  }
+  Value setOut(const char* point = "MM01P01") { return take(ask(kSetOut, Value::map({{"pointId", point}}))); }
+  Value act(const char* type, int pos, Value params = Value::map()) {
+    const Value action = Value::map({{"type", type}, {"pos", pos}, {"params", std::move(params)}});
+    const Value answer = ask(kActions, Value::map({{"actions", Value::list({action})}, {"number", number + 1}}));
+    if (answer["resCode"].integer() == 0) ++number;
+    return take(answer);
+  }
+
+  /// Everything on a floor, as it comes: until the way out is all that is left, or nobody stands.
+  void walk() {
+    for (bool more = true; more && !game["die"].boolean();) {
+      more = false;
+      for (const auto& grid : floor.getGrids()) {
+        const GridPos pos = grid->getLogicPos();
+        const char* action = floor.actionAt(pos);
+        if (!action || !*action || action == std::string(ActionType::kFloorUpType)) continue;
+        const std::string type = action;
+        if (type == ActionType::kFightInfoType) {
+          const auto* enemy = dynamic_cast<GridEnemy*>(grid->getElement());
+          if (enemy && enemy->getIsAutoEnemy()) {
+            EXPECT_EQ(act("fightAuto", pos.code())["resCode"].integer(), 0);
+          } else {
+            const Value team = ask(kAutoTeam)["data"]["team"];
+            take(ask(kSaveTeam, Value::map({{"team", team}})));
+            EXPECT_EQ(act("sweep", pos.code(), Value::map({{"index", 1}}))["resCode"].integer(), 0);
+            act("sweepConfirm", 0, Value::map({{"accept", 1}}));
+          }
+        } else if (type == ActionType::kActiveType) {
+          act("active", pos.code());
+          if (grid->getElement()->getType() == ElementType::kElementText) act("clearElm", pos.code());
+          for (int option = 2; option > 0 && grid->getElement(); --option)
+            act("optionSelect", pos.code(), Value::map({{"option", option}}));
+          if (grid->getElement()) act("takeReward", pos.code());
+          if (grid->getElement()) continue;
+        } else if (type == ActionType::kTakeBoxType) {
+          if (act("takeBox", pos.code(), Value::map({{"index", 1}}))["resCode"].integer()) continue;
+          if (act("clearElm", pos.code())["resCode"].integer()) continue;
+        } else {
+          EXPECT_EQ(act(action, pos.code(), Value::map({{"index", 1}}))["resCode"].integer(), 0) << type;
+        }
+        more = true;
+        if (game["die"].boolean()) break;
+      }
+    }
+  }
+
+  GridFloor floor;
+  Value company, game;
+  int number = 0;
+};
+
+TEST_F(MothMap, ARunGoesFromTheFirstPatchToTheDoorHome) {
+  ASSERT_EQ(setOut()["resCode"].integer(), 0);
+  EXPECT_EQ(company["heroes"].size(), 6u);
+  EXPECT_TRUE(company["heroes"]["MythHeroH001"]["chief"].boolean());
+  EXPECT_EQ(floor.getGrid(1, 1)->getState(), GridState::kOpen) << "the very first floor is not turned";
+  EXPECT_EQ(setOut()["resCode"].integer(), codes::kAlreadyDone);
+
+  for (int number = 1; number <= 5 && !game["die"].boolean(); ++number) {
+    EXPECT_EQ(game["floorLevel"].integer(), number);
+    walk();
+    if (game["die"].boolean()) break;
+    ASSERT_TRUE(floor.getDoorGrid());
+    EXPECT_EQ(act("floorUp", floor.getDoorGrid()->getLogicPos().code())["resCode"].integer(), 0);
+  }
+  EXPECT_TRUE(game["win"].boolean()) << "strong enough for the first stretch";
+  EXPECT_GT(held("IR_Myth"), 100);
+  EXPECT_GT(held("IR_MythGrow"), 50);
+  const Value home = ask(kGoHome)["data"];
+  EXPECT_TRUE(home["win"].boolean());
+  EXPECT_GT(home["kill"].number(), 0);
+  EXPECT_GT(home["rewards"].size(), 2u);
+  EXPECT_EQ(player().at(mythPath("points.MM01P01")).integer(), 5);
+  EXPECT_GT(player().at(mythPath("globalDp.score")).number(), 0);
+  EXPECT_EQ(setOut("MM01P02")["resCode"].integer(), codes::kNoTimesLeft);
+  clock.advance(86400);
+  EXPECT_EQ(setOut("MM01P03")["resCode"].integer(), codes::kLocked);
+  EXPECT_EQ(setOut("MM01P02")["resCode"].integer(), 0);
+  EXPECT_EQ(game["floorLevel"].integer(), 6);
+}
+
+TEST_F(MothMap, AnOpenRunWaitsAsItWas) {
+  setOut();
+  act("open", 21);
+  const Value before = ask(kEnter)["data"];
+  clock.advance(7 * 86400);
+  EXPECT_TRUE(ask(kEnter)["data"] == before);
+}
+
+TEST_F(MothMap, WhoeverAllFoldAreIronedOrStay) {
+  grant("IR_Diamond", 1000);
+  setOut();
+  change(kAnn, [](PlayerData& data) {
+    auto run = readFields<MythRun>(data.secret("myth.game"));
+    for (auto& [id, fighter] : run.company) fighter.hp = 0;
+    data.secret("myth.game") = writeFields(run);
+  });
+  take(ask(kEnter));
+  EXPECT_TRUE(game["die"].boolean());
+  const std::int64_t before = held("IR_Diamond");
+  EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007", "H008", "H009"]})"),
+            codes::kBadRequest);
+  EXPECT_EQ(take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007"]})"))["resCode"].integer(), 0);
+  EXPECT_EQ(before - held("IR_Diamond"), 30);
+  int standing = 0;
+  for (const auto& [id, fighter] : company["heroes"].members()) standing += fighter["status"]["hp"].number() > 0;
+  EXPECT_EQ(standing, 3) << "and the lead gets up by himself";
+  EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H008"]})"), codes::kConditionMissing);
+}
+
+TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {
+  grant("IR_MythGrow", 100);
+  EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_2"})"), codes::kLocked);
+  EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_1"})"), 0);
+  setOut();
+  const double weak = company["heroes"]["MythHeroH001"]["status"]["hpMax"].number();
+  EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_1"})"), 0);
+  take(ask(kEnter));
+  EXPECT_NEAR(company["heroes"]["MythHeroH001"]["status"]["hpMax"].number() / weak, 1.04 / 1.02, 0.002);
+}
+
+TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
+  const std::string week = "player.activities.activityMap.Act_MythRank";
+  const std::string clubs = week + ".children.Act_MythRank_Club.", tasks = week + ".children.Act_MythRank_ClubTask.";
+  change(kAnn, [this](PlayerData& data) { server->game().get<Clubs>().found(data, "The Late Applause", "1"); });
+  for (int i = 0; i < 5 && player().at(week).isNull(); ++i) {
+    clock.advance(7 * 86400);
+    change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+  }
+  ASSERT_FALSE(player().at(week).isNull());
+  change(kAnn, [](PlayerData& data) {
+    data.did({MothWeek::kHome, 90000});
+    data.did({MothWeek::kHome, 400});
+    data.did({"Condi_mythFight", 12});
+  });
+  EXPECT_EQ(player().at(clubs + "own.name").text(), "The Late Applause");
+  EXPECT_GE(player().at(clubs + "own.score").number(), 90000) << "the best run, not the last one";
+  EXPECT_GE(player().at(tasks + "taskList.MythRank_Club_1.taskValues.0.currentValue").number(), 12);
+  const auto place = player().at(clubs + "own.rank").integer();
+  EXPECT_GT(place, 0);
+  const auto letters = player().secret("mails.last").integer();
+  clock.advance(8 * 86400);
+  change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+  EXPECT_TRUE(player().at(week).isNull());
+  EXPECT_GT(player().secret("mails.last").integer(), letters) << "the place is paid by letter";
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,199 @@
+#include <cstdlib>
+
+#include "protocol/myth.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
+#include "qel/utils/LocalStorage.h"
+#include "server/core/Goods.h"
+#include "server/features/grid/GridPlay.h"
+#include "server/features/myth/MythMode.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::myth;
+
+/// Old enough for the first map, with heroes who win there.
+NewPlayer scout() {
+  return newPlayer().with("player.level", 40).with([](PlayerData& player) {
+    player.set("player.stages.M01.points.M01P05.isPass", true);  // fights play themselves from there on
+    for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
+      give(player, Value::list({Value::map({{"type", 1}, {"code", id}, {"amount", 1}})}));
+      player.set(std::string("player.develop.heroes.") + id + ".level", 60);
+      player.set(std::string("player.develop.heroes.") + id + ".quality", 45);
+    }
+    give(player, Amounts{{"IR_MythGrow", 30}});
+  });
+}
+
+class MothMapScreens : public testing::Test {
+ protected:
+  explicit MothMapScreens(const NewPlayer& player = scout()) : client(player) {}
+
+  MythGame& game() { return client.client().world().get<MythGame>(); }
+  void touch(const char* cell) { client.tap(cell).run(2); }
+  void look(const std::string& name) {
+    if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/" + name + ".png");
+  }
+  void setOut() {
+    client.open("mythMapView").run(1);
+    look("map");
+    client.tap("bottom.btn_start").wait("mythMainView").run(2);
+  }
+
+  GridPos findEnemy();
+  /// Beside the company, as if it had always been there.
+  void place(const char* element) {
+    MythMode mode(client.player());
+    GridPlay play(client.player(), MythMode::kName, mode);
+    play.floor().put({1, 1}, Value::map({{"id", element}}));
+    mode.appears(*play.floor().getGrid({1, 1})->getElement());
+    play.store();
+    client.client().get<MythSystem>().requestEnter({});
+    client.run(1);
+  }
+
+  TestClient client;
+};
+
+TEST_F(MothMapScreens, ARunBeginsWithACompanionAndAHeapOfMoths) {
+  setOut();
+  look("main");
+  EXPECT_EQ(game().getFloorLevel(), 1);
+  touch("grid.ground_1");
+  touch("grid.ground_1");
+  client.wait("mythChooseHeroView").run(1);
+  look("choose");
+  EXPECT_EQ(game().getFloor().getGrid({2, 1})->getElement()->record()["npcs"].size(), 3u);
+  client.tap("inviteBtn").wait("mythChooseHeroInfoView").run(1);
+  look("info");
+}
+
+TEST_F(MothMapScreens, EveryScreenOfAnOpenRun) {
+  setOut();
+  for (const char* view :
+       {"mythEmbattleView", "mythGrowView", "mythAchieveMainView", "mythBagView", "mythResultView"}) {
+    client.open(view).run(2);
+    look(view);
+    QelSceneMediator& scene = client.client().scene();
+    scene.popups().closeAllPopups();
+    if (scene.getTopViewName() != "mythMainView") scene.topView()->onBack();
+    client.run(1);
+  }
+}
+
+/// Opens patches until somebody stands in the way.
+GridPos MothMapScreens::findEnemy() {
+  MythSystem& system = client.client().get<MythSystem>();
+  for (int step = 0; step < 40; ++step)
+    for (const auto& cell : game().getFloor().getGrids()) {
+      const std::string action =
+          game().getFloor().actionAt(cell->getLogicPos()) ? game().getFloor().actionAt(cell->getLogicPos()) : "";
+      const auto* enemy = dynamic_cast<const GridEnemy*>(cell->getElement());
+      if (action == ActionType::kFightInfoType && enemy && !enemy->getIsAutoEnemy()) return cell->getLogicPos();
+      if (!cell->isCovered() || action.empty()) continue;
+      system.actions().add(action.c_str(), cell->getLogicPos());
+      system.actions().syncActions();
+      client.run(0.5);
+      break;
+    }
+  throw std::runtime_error("nobody stands on this floor");
+}
+
+TEST_F(MothMapScreens, AFightCostsHealthAndPaysMoths) {
+  setOut();
+  const GridPos pos = findEnemy();
+  client.run(6);
+  look("enemy");
+  client.client().get<MythSystem>().showFight(pos, 1);
+  client.wait("mythSingleBattleView").run(1);
+  look("tug");
+  client.client().storage().set("Battle_Auto", true);
+  client.client().storage().set("Battle_Speed", 300);
+  client.tap("button_battle").wait("battlePlayer").run(2);
+  look("battle");
+  client.hand().waitFor([&] { return client.viewName() == "getRewardView"; }, "the reward", 300);
+  client.run(1);
+  look("won");
+  client.tap("btn_ok").wait("mythMainView").run(3);
+  look("after");
+  EXPECT_EQ(game().getFloor().getGrid(pos)->getElement(), nullptr);
+  EXPECT_GT(client.player().at("player.bag.IR_Myth.count").integer(), 0);
+}
+
+TEST_F(MothMapScreens, ASweepIsPulledOutAndTaken) {
+  setOut();
+  const GridPos pos = findEnemy();
+  client.client().get<MythSystem>().showFight(pos, 1);
+  client.wait("mythSingleBattleView").run(1).tap("button_sweep").run(1);
+  look("pull");
+  client.run(4);
+  look("pulled");
+  client.tap("button_sure").run(3);
+  EXPECT_EQ(client.viewName(), "mythMainView");
+  EXPECT_EQ(game().getFloor().getGrid(pos)->getElement(), nullptr);
+}
+
+TEST_F(MothMapScreens, OneOfSeveralPartiesIsChosen) {
+  setOut();
+  place("ME_MM01_C1");
+  client.open("mythChooseEnemyView", Value::map({{"pos", 11}})).run(1);
+  look("parties");
+  EXPECT_TRUE(client.shows("inviteBtn"));
+}
+
+TEST_F(MothMapScreens, BoxesOpenOneByOneAndGo) {
+  setOut();
+  place("ME_PayBox");
+  client.open("mythGetRewardBoxView", Value::map({{"pos", 11}})).run(1);
+  look("boxes");
+  for (int box = 0; box < 3; ++box) client.tap("30").run(1);
+  look("opened");
+  client.run(3);
+  EXPECT_EQ(client.viewName(), "mythMainView");
+  EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 200 - 90);
+  EXPECT_EQ(game().getFloor().getGrid({1, 1})->getElement(), nullptr);
+}
+
+TEST_F(MothMapScreens, ARunGoesOnWhereItWasLeft) {
+  setOut();
+  touch("grid.ground_2");
+  const Value before = game().getFloor().record(true);
+  TestOptions tomorrow;
+  tomorrow.beside = &client;
+  TestClient later({}, tomorrow);
+  later.client().get<MythSystem>().tryEnter();
+  later.wait("mythMainView").run(1);
+  EXPECT_TRUE(later.client().world().get<MythGame>().getFloor().record(true) == before);
+}
+
+TEST_F(MothMapScreens, TheMothWeekComesAndItsTasksPay) {
+  const auto& activities = client.client().world().get<ActivityList>();
+  for (int week = 0; week < 5 && !activities.getActivityById("Act_MythRank"); ++week) {
+    client.clock().advance(7 * 86400);
+    client.run(15);
+  }
+  ASSERT_TRUE(activities.getActivityById("Act_MythRank"));
+  client.player().did({"Condi_mythFight", 30});
+  client.open("MythActivityView").run(1);
+  client.tap("Yours").run(1);
+  look("week");
+  client.tap("Let them out").wait("getRewardView").run(1);
+  client.tap("btn_ok").run(1).tap("Rules").run(1);
+  look("rules");
+}
+
+TEST_F(MothMapScreens, APerkIsLearntAndCounts) {
+  setOut();
+  client.open("mythGrowView").tap("main.grow.develop_btn").run(1);
+  EXPECT_EQ(client.player().at(mythPath("grow.MG_1_1")).integer(), 1);
+  EXPECT_EQ(game().getPerks(), 20);
+  EXPECT_DOUBLE_EQ(game().getMythPlayer().getEffect()["TEAM"]["attrs"]["HP_RATE"].number(), 0.02);
+}
+
+}  // namespace
+}  // namespace qel

@@ -3,7 +3,7 @@
 
 #include "config/ConfigReader.h"
 #include "protocol/live.h"
-#include "qel/gameplay/task/model/TaskModel.h"
+#include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "server/core/Timing.h"
 #include "server/features/ladder/DuelRooms.h"
 #include "server/features/ladder/LadderHouse.h"
@@ -46,7 +46,7 @@ void ladder(Server& server) {
   const auto eachTask = [](PlayerData& player, const std::function<void(const std::string&)>& work) {
     ConfigReader& config = player.world().config();
     for (const std::string& id : config.getKeysOfTable("Task"))
-      if (config.getDataByNameIdAndKey("Task", id, "TaskType").integer() == static_cast<int>(TaskType::kLadder))
+      if (config.getDataByNameIdAndKey("Task", id, "TaskType").integer() == static_cast<int>(kLadderTasks))
         work(id);
   };
   handle(kTaskReward, [=](PlayerData& player, const Value& params) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/api.h"

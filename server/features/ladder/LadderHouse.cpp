@@ -11,7 +11,7 @@
 #include "protocol/ladder.h"
 #include "protocol/live.h"
 #include "qel/battle/core/BattleRecords.h"
-#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
@@ -535,8 +535,8 @@ Value LadderHouse::settle(Side& side, bool won, bool pays) {
     reward = give(player, constant(won ? "RTPK_RewardWin" : "RTPK_RewardLose").text());
   }
   player.set(kInfo, writeFields(after));
-  player.did({DeedKind::kLadder, 1, {"match"}});
-  if (won) player.did({DeedKind::kLadder, 1, {"win"}});
+  player.did({kLadderDeed, 1, {"match"}});
+  if (won) player.did({kLadderDeed, 1, {"win"}});
   return reward;
 }
 
@@ -569,7 +569,7 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
     }
     results.set(side.rid, result);
     rewards[i] = settle(side, won, pays);
-    if (side.person && perfect > 0) _server.player(side.rid)->did({DeedKind::kLadder, perfect, {"perfect"}});
+    if (side.person && perfect > 0) _server.player(side.rid)->did({kLadderDeed, perfect, {"perfect"}});
   }
   for (std::size_t i = 0; i < 2; ++i) {
     if (!match.sides[i].person) continue;

@@ -4,6 +4,7 @@
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/controller/LadderController.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
+#include "qel/gameplay/ladder/controller/RTPVPController.h"
 #include "qel/gameplay/ladder/view/FriendPvpMediator.h"
 #include "qel/gameplay/ladder/view/LadderBanpickMediator.h"
 #include "qel/gameplay/ladder/view/LadderEmbattleMediator.h"
@@ -19,6 +20,7 @@ void ladder(Client& client) {
   constexpr const char* kFunction = "RTPK_System";
   const auto system = [&client]() -> LadderMatchSystem& { return client.get<LadderMatchSystem>(); };
   client.startWith<LadderMatchSystem>();
+  client.startWith<RTPVPController>();
   client.startWith<LadderController>();  // the server says when a step of a match begins
   client.startWith<FriendPvpSystem>();   // and when somebody wants a duel
 

@@ -13,7 +13,6 @@ struct DeedKind {
   static constexpr std::string_view kAdventure = "Condi_Adventure";        // "unload", "strike", "boss"
   static constexpr std::string_view kTeamBattle = "Condi_TeamBattle";      // the rival: a row of "TeamBattleLibrary"
   static constexpr std::string_view kArena = "Condi_Arena";                // "arena", "groupArena" ...
-  static constexpr std::string_view kLadder = "Condi_Ladder";              // "match", "win", "perfect" for each such tap
   static constexpr std::string_view kDuel = "Condi_FriendPk";              // the friend's role id
   static constexpr std::string_view kPractice = "Condi_StagePractice";     // point
   static constexpr std::string_view kDraw = "Condi_DrawCard";              // pool

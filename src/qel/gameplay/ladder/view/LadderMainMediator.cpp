@@ -15,6 +15,7 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
+#include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
 
@@ -89,7 +90,7 @@ void LadderMainMediator::showStanding(const LadderStanding& standing) {
 
 void LadderMainMediator::showTasks() {
   Node& card = child("main.season");
-  std::vector<const TaskModel*> tasks = world().get<TaskListModel>().getTaskListByType(TaskType::kLadder);
+  std::vector<const TaskModel*> tasks = world().get<TaskListModel>().getTaskListByType(kLadderTasks);
   for (const TaskModel* task : tasks) {
     Node* cell = card.find(task->getId());
     if (!cell) cell = &card.add(child("cell").clone()).setName(task->getId());

@@ -15,7 +15,7 @@ class World;
 enum class TaskStatus : int { kInvalid = -1, kUnfinish = 0, kFinishNotGet = 1, kGet = 2 };
 
 /// Task.TaskType: the list that a task belongs to. Offers stand among the daily tasks.
-enum class TaskType : int { kDaily = 1, kOffer = 2, kLevel = 3, kGrow = 4, kStage = 5, kLadder = 6 };
+enum class TaskType : int { kDaily = 1, kOffer = 2, kLevel = 3, kGrow = 4, kStage = 5 };
 
 /// What becomes of a task that is done: it stays in its list, or leaves it.
 enum class TaskFinishDeal : int { kRemain = 0, kRemove = 1 };

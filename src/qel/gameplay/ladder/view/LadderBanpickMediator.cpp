@@ -38,7 +38,7 @@ void LadderBanpickMediator::build() {
   for (const std::string& id : heroes.arranged(heroes.all())) {
     Node& hero = poster.add(child("hero").clone()).setName(id);
     showHead(hero.child("head"), id);
-    hero.child<Label>("name").setText(heroes.nameOf(id));
+    hero.child<Label>("who").setText(heroes.nameOf(id));
     onTap(hero, [this, id] {
       const LadderChoice& choice = _controller.choice();
       if (choice.left <= 0 || holds(choice.out, id) || holds(ownPicks(), id)) return;

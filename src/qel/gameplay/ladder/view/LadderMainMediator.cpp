@@ -24,7 +24,7 @@ namespace qel {
 namespace {
 
 constexpr float kFigure = 1.17f;
-constexpr float kGround = 102, kTop = 386;  // where feet stand on the first and on the last rung
+constexpr float kGround = 166, kTop = 386;  // where feet stand on the first and on the last rung
 
 }  // namespace
 

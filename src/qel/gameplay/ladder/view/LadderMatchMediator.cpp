@@ -66,7 +66,9 @@ void LadderMatchMediator::showRival() {
     standOn(world(), place, rival.headImg, kFigure, true).play("win");
     return;
   }
-  makeShadow(standOn(world(), place, "P0" + std::to_string(world().random().random(10, 24)), kFigure, true));
+  const std::vector<std::string>& heads = world().config().getKeysOfTable("PlayerHead");
+  const int lot = world().random().random(static_cast<int>(heads.size()));
+  makeShadow(standOn(world(), place, heads[static_cast<std::size_t>(lot) - 1], kFigure, true));
 }
 
 void LadderMatchMediator::found() {

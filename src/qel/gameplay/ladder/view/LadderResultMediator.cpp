@@ -21,7 +21,7 @@ namespace qel {
 
 namespace {
 
-constexpr float kGround = 150, kTop = 386;  // feet on the first and on the last rung
+constexpr float kGround = 168, kTop = 386;  // feet on the first and on the last rung
 constexpr float kOwn = 0.9f, kRival = 0.81f;
 constexpr float kClimb = 1.1f;  // seconds
 

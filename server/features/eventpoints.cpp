@@ -35,7 +35,7 @@ Answer trigger(Request request) {
   const auto& points = player.world().get<EventPointManager>();
   const BaseEventPoint* point = points.getEventPointDataById(request.params["eventPointId"].view());
   if (!point || point->isDone()) return Answer::refuse(codes::kBadRequest);
-  if (!point->isInShowTime() || !points.canShow(point->getConfig()["ShowCondition"]))
+  if (!point->isInShowTimeSomewhere() || !points.canShow(point->getConfig()["ShowCondition"]))
     return Answer::refuse(codes::kLocked);
 
   const Value& event = point->getEvent();
@@ -67,7 +67,7 @@ Answer goOn(Request request) {
   PlayerData& player = request.player;
   const auto& points = player.world().get<EventPointManager>();
   const BaseEventPoint* point = points.getEventPointDataById(request.params["eventPointId"].view());
-  const std::string reward = point && point->isInShowTime() ? point->getContinueReward() : std::string();
+  const std::string reward = point && point->isInShowTimeSomewhere() ? point->getContinueReward() : std::string();
   if (reward.empty()) return Answer::refuse(codes::kBadRequest);
   player.add("player.globalEggs.customEgg.continueDiamondInfos." + point->getEventPointId() + ".times", 1);
   return Value::map({{"rewards", give(player, reward)}});

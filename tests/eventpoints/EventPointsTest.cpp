@@ -2,13 +2,14 @@
 
 #include "common/Json.h"
 #include "engine/Stage.h"
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/eventpoints.h"
 #include "protocol/stage.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/battle/core/BattleRecorder.h"
 #include "qel/battle/core/BattleRecords.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "server/features/eventpoints/DailyCombo.h"
 #include "support/TestClient.h"
@@ -58,6 +59,35 @@ TEST(EventPoints, LieOnTheirScreens) {
     game.open(view).run(12);
     while (game.viewName() == "SectNewSectGetView") game.client().stage().key(Key::Back), game.run(1);
     if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + ("/" + row) + ".png");
+  }
+}
+
+/// By the player's own clock, from the first second up to the last but none.
+TEST(EventPoints, ComeAndGoWithTheirTime) {
+  ManualClock clock;
+  GeneralRandom random(1);
+  World world(clock, random, testConfig(), testStrings());
+  const std::int64_t now = world.get<TimeUtil>().now();
+  const auto at = [&](std::int64_t seconds) { return TimeUtil::localDate("%Y-%m-%d  %H:%M:%S", now + seconds); };
+  const auto row = [&](int type, std::int64_t start, std::int64_t end) {
+    return Value::map({{"Event", Value::map({{"type", "reward"}})},
+                       {"EventType", type},
+                       {"Duration", Value::map({{"start", at(start)}, {"end", at(end)}})}});
+  };
+  constexpr int kDay = 86'400;
+  struct Case {
+    int type;
+    std::int64_t start, end;
+    bool built, shown, served;
+  };
+  for (const Case& each : {Case{1, 0, 1, true, true, true}, Case{1, 1, 2, true, false, true},
+                           Case{1, -2, 0, false, false, true}, Case{1, 2 * kDay, 3 * kDay, true, false, false},
+                           Case{1, -3 * kDay, -2 * kDay, false, false, false}, Case{0, -2, -1, true, true, true}}) {
+    const Value config = row(each.type, each.start, each.end);
+    const BaseEventPoint point(world, "EP", config);
+    EXPECT_EQ(point.isCanCreate(), each.built) << each.start;
+    EXPECT_EQ(point.isEndAndCanShow(), each.shown) << each.start;
+    EXPECT_EQ(point.isInShowTimeSomewhere(), each.served) << each.start;
   }
 }
 
@@ -187,7 +217,8 @@ TEST(DailyCombo, IsToldInTheFightUntilItWasDanced) {
                                             parseJson(R"({"week": [1, 2, 3, 4, 5, 6, 7]})").value);
     game.open("SpStagePointView", Value::map({{"stageId", "StageSp_Gold"}})).run(1);
     game.tap("point.btn_fight").wait("battlePlayer").run(4);
-    if (const char* folder = std::getenv("QEL_PICTURES"); folder && !danced) game.picture(folder + std::string("/combo.png"));
+    if (const char* folder = std::getenv("QEL_PICTURES"); folder && !danced)
+      game.picture(folder + std::string("/combo.png"));
     const auto texts = game.texts();
     const bool told = std::ranges::any_of(texts, [](const std::string& text) { return text.starts_with("Chain of"); });
     EXPECT_EQ(told, !danced);

@@ -6,8 +6,6 @@
 #include "support/Look.h"
 #include "support/TestClient.h"
 
-extern "C" int dlclose(void*) noexcept { return 0; }  // or the leak checker blames us for the unloaded driver
-
 namespace qel {
 namespace {
 

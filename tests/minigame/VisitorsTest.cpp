@@ -8,6 +8,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/view/VisitingGames.h"
@@ -81,7 +82,7 @@ INSTANTIATE_TEST_SUITE_P(
     [](const auto& info) { return std::string(info.param.activity); });
 
 TEST(Pipes, RunUntilThePlayerHasEnough) {
-  TestClient client(newPlayer().with("player.level", 30));
+  TestClient client(newPlayer().with("player.level", 30).withItem("IM_FairTimes", 1));
   client.clock().advance(daysUntil(client, "Act_Pipes"));
   client.breakConnection();
   client.run(2);
@@ -102,6 +103,55 @@ TEST(Pipes, RunUntilThePlayerHasEnough) {
   EXPECT_EQ(client.text("score"), "100");
   client.tap("endBtn").wait("main.ok_btn").tap("main.ok_btn").wait("main.card.beginbtn");
   look(client, "pipes-card.png");
+  client.tap("main.card.beginbtn").wait("main.btn_buy").tap("main.btn_buy").run(1);
+  client.tap("main.card.beginbtn").run(1.5);
+  EXPECT_EQ(client.text("resetBtn.count"), "\u00d7 3") << "a new board, a new spanner";
+}
+
+TEST(Bouquets, ShowWhatLiesInABoxAndGiveItWithOneTap) {
+  const std::string name = "Act_Bouquets";
+  TestClient client(newPlayer().with("player.level", 30));
+  client.clock().advance(daysUntil(client, name));
+  client.breakConnection();
+  client.run(2);
+  const auto* visit = findVisit(client.client().world(), name);
+  ASSERT_TRUE(visit);
+  const std::string first = visit->getTaskList().front()->getId();
+  client.player().set(protocol::activity::kActivityMap + name + ".taskList." + first + ".taskStatus", 1);
+  client.breakConnection();
+  client.run(2);
+  client.open(kProposalGameView, {.activityId = name}).wait("main.btn_begin").tap("main.btn_close").run(1);
+  look(client, "bouquets-idle.png");
+
+  Stage& stage = client.client().stage();
+  const Vec2 second{164, 242};
+  stage.touch({.id = 9, .phase = Touch::Phase::Began, .at = second});
+  client.run(0.2);
+  EXPECT_FALSE(client.shows("preview"));
+  client.run(0.3);
+  EXPECT_TRUE(client.shows("preview"));
+  look(client, "bouquets-box.png");
+  stage.touch({.id = 9, .phase = Touch::Phase::Ended, .at = second});
+  client.run(0.2);
+  EXPECT_FALSE(client.shows("preview"));
+
+  client.tap("box_1").run(1);
+  EXPECT_EQ(visit->getTaskList().front()->getStatus(), ActivityTaskStatus::kGet);
+}
+
+TEST(SarviksRun, TellsItsRulesOnceAndThenBegins) {
+  TestClient client(newPlayer().with("player.level", 30));
+  client.clock().advance(daysUntil(client, "Act_Sarvik"));
+  client.breakConnection();
+  client.run(2);
+  client.open(kSarvikMainView, {.activityId = "Act_Sarvik"}).run(0.8);
+  client.wait("main.btn_close");
+  look(client, "run-rules.png");
+  client.tap("main.btn_close").run(0.5);
+  look(client, "run-stall.png");
+  client.tap("main.beginbtn").run(2);
+  EXPECT_EQ(client.viewName(), "SarvikGameView");
+  EXPECT_FALSE(client.client().scene().popups().top());
 }
 
 TEST(Pairs, IsPickedOnceADay) {

@@ -1,51 +1,19 @@
 // Draws of activities: a trap with one hero, days of another, a divan with chests.
+#include <algorithm>
+#include <set>
+
 #include "common/Json.h"
-#include "protocol/activity.h"
-#include "protocol/develop.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/model/HeroBoxActivity.h"
+#include "qel/gameplay/recruit/model/HeroBoxReveal.h"
 #include "qel/gameplay/recruit/model/LimitHeroUpActivity.h"
 #include "qel/gameplay/recruit/model/LimitRecruitActivity.h"
 #include "qel/gameplay/recruit/view/HeroBoxActivityMediator.h"
+#include "support/ActivityPlayer.h"
 #include "support/Look.h"
-#include "support/TestClient.h"
 
 namespace qel {
 namespace {
-
-/// Somebody with a full purse, on the first evening of an activity.
-struct Caller : TestClient {
-  explicit Caller(const char* activity, int invitations = 0)
-      : TestClient(newPlayer()
-                       .with("player.stages.M01.points.M01P02.isPass", true)
-                       .with("player.stages.M02.points.M02P08.isPass", true)
-                       .with("player.level", 30)
-                       .with([](PlayerData& data) {
-                         data.set("player.createTime", data.world().serverMillis() - 100LL * 86'400'000);
-                       })
-                       .withItem("IM_DiamondDraw", invitations)
-                       .withItem("IR_Diamond", 20'000)),
-        id(activity) {
-    for (int day = 0; day < 60 && !list().getActivityById(id); ++day) {
-      clock().advance(86'400);
-      run(0.2);
-    }
-  }
-  const ActivityList& list() { return player().world().get<ActivityList>(); }
-  template <class Kind>
-  const Kind& activity() {
-    return dynamic_cast<const Kind&>(*list().getActivityById(id));
-  }
-  Value ask(int operation, Value param) {
-    param.set("doActivityType", operation);
-    return server().request(client().roleId(), protocol::activity::kDoActivity,
-                            Value::map({{"activityId", id}, {"param", param}}));
-  }
-  bool takes(int operation, const Value& param) { return ask(operation, param)["resCode"].integer() == GS_SUCCESS; }
-  std::int64_t held(std::string_view thing) { return player().world().get<Bag>().count(thing); }
-  std::string id;
-};
 
 TEST(CastingDays, DrawWithTheChancesThatTheyShow) {
   TestClient client;
@@ -64,8 +32,42 @@ TEST(CastingDays, DrawWithTheChancesThatTheyShow) {
   }
 }
 
+/// The best comes last, and nothing is lost or shown twice on the way.
+TEST(CastingDays, AFullBoxKeepsItsBestForTheEnd) {
+  TestClient client;
+  World& world = client.client().world();
+  const auto box = [](std::vector<std::string> codes) {
+    Rewards rewards;
+    for (const std::string& code : codes) rewards.push_back({.code = code});
+    return rewards;
+  };
+  const auto codes = [](const Rewards& rewards) {
+    std::vector<std::string> found;
+    for (const Reward& reward : rewards) found.push_back(reward.code);
+    return found;
+  };
+  using List = std::vector<std::string>;
+  const List things = {"IM_Cocoa3", "IM_FH002",     "IM_FAll13", "IM_GoldDraw",
+                       "IM_FH007",  "IM_QualityUp", "IM_Cocoa2", "IM_Cocoa1"};
+  List shown = codes(rebuildRewards(world, box(things)));
+  EXPECT_EQ(shown.front(), "IM_Cocoa3");
+  EXPECT_EQ(shown.back(), "IM_FAll13") << "what lifts a star is worth most";
+  EXPECT_TRUE(std::is_permutation(shown.begin(), shown.end(), things.begin(), things.end()));
+  List joker = things;
+  joker[3] = "IM_FAll14";
+  EXPECT_EQ(codes(rebuildRewards(world, box(joker))).back(), "IM_FAll14");
+  Rewards hero = box(things);
+  hero.back() = {.type = RewardType::kHero, .code = "H224"};
+  EXPECT_EQ(codes(rebuildRewards(world, hero)), codes(hero)) << "before somebody comes all stays in order";
+  const Rewards small = box({"IM_FAll13", "IM_Cocoa3"});
+  EXPECT_EQ(codes(rebuildRewards(world, small)), codes(small));
+
+  const List passing = getRandomHeroList(world, "DrawCard_RandomHero_Exhibition", 18);
+  EXPECT_EQ(std::set<std::string>(passing.begin(), passing.end()).size(), 18U);
+}
+
 TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
-  Caller player("HSB_200105", 1);
+  ActivityPlayer player("HSB_200105", 1);
   const auto& trap = [&]() -> const HeroBoxActivity& { return player.activity<HeroBoxActivity>(); };
   const Value once = Value::map({{"recruitType", 0}});
   const std::int64_t rich = player.held("IR_Diamond"), confetti = player.held("IR_Activity");
@@ -87,7 +89,9 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
 
   player.open(kRecruitHeroView).run(2);
   look(player, "trap.png");
-  player.tap("panels.btn2").run(2);
+  player.tap("panels.btn2").run(0.6);
+  look(player, "trap-standby.png");
+  player.run(2);
   look(player, "trap-reveal.png");
   for (int box = 0; box < 5; ++box) player.tap("reveal").run(1);
   EXPECT_EQ(player.viewName(), kHeroBoxActivityResultView.name);
@@ -98,7 +102,7 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
 }
 
 TEST(CastingDays, OneHeroComesMoreEasilyAndCallsOpenBoxes) {
-  Caller player("Act_HeroUp");
+  ActivityPlayer player("Act_HeroUp");
   const Value ten = Value::map({{"drawCardId", "HeroUp_Ten"}});
   EXPECT_FALSE(player.takes(101, Value::map({{"drawCardId", "LimitRecruit_Ten"}}))) << "that is drawn elsewhere";
   EXPECT_FALSE(player.takes(102, Value::map({{"rewardRank", 0}})));
@@ -112,7 +116,7 @@ TEST(CastingDays, OneHeroComesMoreEasilyAndCallsOpenBoxes) {
 }
 
 TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
-  Caller player("Act_LimitRecruit");
+  ActivityPlayer player("Act_LimitRecruit");
   player.open(kLimitRecruitView, {player.id}).run(2);
   look(player, "divan.png");
   const auto& casting = [&]() -> const LimitRecruitActivity& { return player.activity<LimitRecruitActivity>(); };

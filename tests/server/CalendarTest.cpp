@@ -60,11 +60,12 @@ TEST(Calendar, HasAlwaysSomethingAndNeverTooMuch) {
 }
 
 /// Three people through a year: one comes daily, one on Sundays, one once a month. Whoever comes takes all there is.
+/// For the first of them all is said after two rounds of the calendar: days are what costs time here.
 class CalendarYear : public TestServer {
  protected:
   struct Visitor {
     const char* role;
-    int every;                                 // days
+    int every, until;                          // days
     std::map<std::string, bool> waiting = {};  // runs that the last visit left, and whether something lay there
     int visits = 0, taken = 0;
   };
@@ -143,11 +144,12 @@ class CalendarYear : public TestServer {
 };
 
 TEST_F(CalendarYear, PaysEverybodyOnceAndLosesNothing) {
-  Visitor visitors[] = {{"1_1", 1}, {"2_1", kWeek}, {"3_1", 30}};
+  constexpr int kYear = 366;
+  Visitor visitors[] = {{"1_1", 1, 2 * kCycle}, {"2_1", kWeek, kYear}, {"3_1", 30, kYear}};
   std::size_t largest = 0;
-  for (int day = 0; day < 366; ++day) {
+  for (int day = 0; day < kYear; ++day) {
     for (Visitor& who : visitors) {
-      if (day % who.every != 0) continue;
+      if (day % who.every != 0 || day >= who.until) continue;
       arrive(who);
       play(who);
       if (who.every == 1 && day % 3 != 0) takeAll(who);  // now and then something is left for the letters
@@ -157,7 +159,7 @@ TEST_F(CalendarYear, PaysEverybodyOnceAndLosesNothing) {
     clock.advance(kDay);
     if (day % kWeek == 0) server->poll();
   }
-  EXPECT_GT(visitors[0].taken, 300);
+  EXPECT_GT(visitors[0].taken, 100);
   EXPECT_LT(largest, 200'000u) << "what is over leaves nothing behind";
 }
 

@@ -162,7 +162,8 @@ Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value&
   if (here) count(player, stall, *score);
   if (here && game.counted) game.counted(report, *score);
   Value rewards = pay(player, stall, game.picks ? game.picks(report) : Amounts{}, *score);
-  if (const std::string bonus = game.bonus ? game.bonus(report) : ""; !bonus.empty()) {
+  // Whether it was paid before is known only while the visit lasts.
+  if (const std::string bonus = here && game.bonus ? game.bonus(report) : ""; !bonus.empty()) {
     const Amounts more = contentOf(player.world(), bonus);
     give(player, more);
     const Value list = idAndNum(more);

@@ -46,30 +46,30 @@ void drop(PlayerData& player, const std::string& path, const Value& row, const D
   player.set(deposit, std::min(player.at(deposit).number() + deed.times * settings["perPower"].number(), bound));
 }
 
-/// The gold of a day, and for a full tin what lay at the bottom.
-void addDay(Value& rewards, PlayerData& player, const MoneyBoxActivity& tin, int day) {
+/// The gold of a day; what lay at the bottom of a full tin goes to `extra`.
+void addDay(Value& gold, Value& extra, PlayerData& player, const MoneyBoxActivity& tin, int day) {
   const std::int64_t deposit = tin.getDeposit(day)->deposit;
-  if (deposit > 0) rewards.push(rewardEntry(CurrencyIdKind::kGold, deposit));
-  if (deposit >= tin.getBound(day)) addReward(rewards, player, tin.getActivityConfig()["extraReward"].view());
+  if (deposit > 0) gold.push(rewardEntry(CurrencyIdKind::kGold, deposit));
+  if (deposit >= tin.getBound(day)) addReward(extra, player, tin.getActivityConfig()["extraReward"].view());
 }
 
-/// 101 takes yesterday's.
+/// 101 takes yesterday's -> {reward: the gold, extraReward: what nobody expected}.
 Answer take(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
   const auto& tin = modelOf<MoneyBoxActivity>(player, row);
   if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
   if (!tin.hasRewardToGet()) return Answer::refuse(codes::kConditionMissing);
   const int yesterday = tin.getActivityDays() - 1;
-  Value rewards = Value::list();
-  addDay(rewards, player, tin, yesterday);
+  Value gold = Value::list(), extra = Value::list();
+  addDay(gold, extra, player, tin, yesterday);
   player.set(entryOf(path, yesterday) + "status", static_cast<int>(ActivityTaskStatus::kGet));
-  return Value::map({{"rewards", give(player, rewards)}});
+  return Value::map({{"reward", give(player, gold)}, {"extraReward", give(player, extra)}});
 }
 
 void end(PlayerData& player, const std::string&, const Value& row) {
   const auto& tin = modelOf<MoneyBoxActivity>(player, row);
   Value left = Value::list();
   for (int day = 1; day <= tin.getDepositDays(); ++day)
-    if (tin.getDeposit(day)->status != ActivityTaskStatus::kGet) addDay(left, player, tin, day);
+    if (tin.getDeposit(day)->status != ActivityTaskStatus::kGet) addDay(left, left, player, tin, day);
   postLeft(player, row, left);
 }
 

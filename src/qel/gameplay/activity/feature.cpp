@@ -1,6 +1,7 @@
 #include "config/ConfigReader.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/view/ActivityMainMediator.h"
+#include "qel/gameplay/activity/view/SavingsFlight.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel {
@@ -16,6 +17,7 @@ namespace features {
 
 void activity(Client& client) {
   client.startWith<ActivitySystem>();
+  client.startWith<SavingsFlight>();
   client.views().add<ActivityMainMediator>(kActivityMainView, "asset/ui/ActivityMainView.csb").unlock = "Activity";
 #define KIND(name) kinds::name(client);
 #include "qel/gameplay/activity/kinds.inc"
@@ -43,7 +45,11 @@ void activity(Client& client) {
          .icon = row["Icon"].text(),
          .name = row["Title"].text(),
          .unlock = {},  // the row says who takes part
-         .open = [&client, id] { client.get<ActivitySystem>().tryEnter(id); },
+         .open =
+             [&client, id] {
+               client.get<SavingsFlight>().hideBubble(id);
+               client.get<ActivitySystem>().tryEnter(id);
+             },
          .hasNew =
              [&client, id] {
                const auto& system = client.get<ActivitySystem>();
@@ -51,6 +57,10 @@ void activity(Client& client) {
                return activity && system.hasRedPointForActivity(*activity);
              },
          .subtitle = {},
+         .bubble =
+             [&client, id, icon = row["Icon"].text()] {
+               return client.get<SavingsFlight>().hasBubble(id) ? icon : std::string();
+             },
          .shown = [&client, id] { return client.get<ActivitySystem>().isActivityOpen(id); }});
   }
 }

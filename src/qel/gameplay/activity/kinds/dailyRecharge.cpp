@@ -78,8 +78,9 @@ void DailyRechargeNewActivityMediator::showToday() {
   child("main.pay.get_btn").setVisible(status == ActivityTaskStatus::kFinishNotGet);
   child("main.pay.Image_done").setVisible(status == ActivityTaskStatus::kGet);
   const bool last = place + 1 == days().getTaskList().size();
-  setText("main.pay.paid", status == ActivityTaskStatus::kGet
-                               ? text(last ? "DailyCharge_UI6" : "DailyCharge_UI5")
+  setText("main.pay.paid", status == ActivityTaskStatus::kGet ? text(last ? "DailyCharge_UI6" : "DailyCharge_UI5")
+                           : status == ActivityTaskStatus::kFinishNotGet
+                               ? text("DailyCharge_UI4")
                                : text("DailyCharge_UI3", Value::map({{"num1", paid}, {"num2", missing}})));
   setText("main.Panel_qipao.Text_tips",
           status == ActivityTaskStatus::kUnfinish
@@ -113,11 +114,13 @@ void DailyRechargeNewActivityMediator::showStreet() {
   }
 }
 
-/// What the parcel of a day holds.
+/// What the parcel of a day holds; today's is handed over once it is paid for.
 void DailyRechargeNewActivityMediator::openDoor(int day) {
   const ActivityTask* task = days().getTaskOf(day);
   if (!task) return;
   const bool taken = task->getStatus() == ActivityTaskStatus::kGet;
+  if (day == days().getCurTaskIndex() && task->getStatus() == ActivityTaskStatus::kFinishNotGet)
+    return actForReward(kParcel);
   popup(kRewardBoxView, {.title = text("DailyChargeNew_Days", Value::map({{"num", day + 1}})),
                          .desc = text("DailyCharge_UI7", Value::map({{"num", day + 1}})),
                          .rewards = world().get<RewardSystem>().getContent(task->getReward()),

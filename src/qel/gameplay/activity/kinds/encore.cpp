@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <tuple>
+
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
@@ -28,6 +31,19 @@ constexpr View<StageActivityWin> kStageActivityWinView{"StageActivityWinView"};
 
 std::string ruleText(const Actor& who, const Value& extra) {
   return who.text(extra["desc"].text(), Value::map({{"value", extra["value"]}}));
+}
+
+/// Parts of heroes first, then what is rare; gold last.
+Rewards inOrder(World& world, Rewards rewards) {
+  const auto place = [&world](const Reward& reward) {
+    const Value& item = world.config().getRecordById("Item", reward.code);
+    const std::string_view type = item["SubType"].view();
+    const int group = type == ItemType::kHeroPiece ? 0 : type == ItemType::kGold ? 2 : 1;
+    return std::tuple(group, group == 1 ? -item["Quality"].integer() : 0, group == 1 ? item["Sort"].integer() : 0);
+  };
+  std::stable_sort(rewards.begin(), rewards.end(),
+                   [&](const Reward& one, const Reward& other) { return place(one) < place(other); });
+  return rewards;
 }
 
 /// The fights of an encore, from the scenes to the popup after a win and back.
@@ -180,7 +196,8 @@ void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
     setText(
         "main.bubble.words",
         text(words.at(static_cast<std::size_t>(world().random().random(static_cast<int>(words.size())) - 1)).text()));
-  get<IconFactory>().fill(child("main.card.rewards"), readFields<Rewards>(win.data["rewards"]), {.size = 84});
+  get<IconFactory>().fill(child("main.card.rewards"), inOrder(world(), readFields<Rewards>(win.data["rewards"])),
+                          {.size = 84});
   int place = 0;
   for (const Value& extra : win.data["winExtra"].items()) {
     const bool chosen = extra["choose"].integer() == 1;

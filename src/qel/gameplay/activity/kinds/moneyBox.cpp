@@ -1,10 +1,13 @@
 #include "engine/Action.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MoneyBoxActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/utils/Audio.h"
@@ -13,6 +16,13 @@ namespace qel {
 namespace {
 
 constexpr View<OpenActivity> kMoneyBoxView{"MoneyBoxView"};
+
+/// 2020.1.6 05:00, as the clock in the player's room has it.
+std::string dateText(std::int64_t seconds) {
+  const DateTime date = TimeUtil::localDate(seconds);
+  return std::to_string(date.year) + "." + std::to_string(date.month) + "." + std::to_string(date.day) +
+         TimeUtil::localDate(" %H:%M", seconds);
+}
 
 /// Bizka's tin fills today; yesterday's gold is on the plate, and bitten biscuits are days already taken.
 class MoneyBoxMediator : public ActivityScreen {
@@ -26,16 +36,23 @@ class MoneyBoxMediator : public ActivityScreen {
   void showTin();
   void showWeek();
   void take();
+  void tellNothingDue();
+  void pour();
+  TopInfoWidget* _top = nullptr;
   const MoneyBoxActivity& tin() const { return activityAs<MoneyBoxActivity>(); }
 };
 
 void MoneyBoxMediator::enterWithData(const OpenActivity& data) {
   constexpr int kFirstWord = 11, kLastWord = 15;
   if (!begin(data)) return;
-  showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kGold});
+  _top = &showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kGold});
+  // It closes when a day begins, so the last that counts is the one before.
+  setText("scenery.period.Text_time", text("SpringDesposit_Desc7") + dateText(activity()->getStartTime() / 1000) +
+                                          " - " + dateText(activity()->getEndTime() / 1000 - TimeUtil::kDaySeconds));
   setText("scenery.bubble.words",
           text("SpringDesposit_Desc" + std::to_string(world().random().random(kFirstWord, kLastWord))));
   onTap("scenery.Button_reward", &MoneyBoxMediator::take);
+  keep(view().child<Button>("scenery.Button_reward").refused().connect([this] { tellNothingDue(); }));
   onTap("scenery.tin", [this] {
     child("scenery.tin").run(repeat(sequence({rotateBy(0.05f, 2), rotateBy(0.1f, -4), rotateBy(0.05f, 2)}), 2));
     showTip(text("SpringDesposit_Desc3"));
@@ -60,7 +77,9 @@ void MoneyBoxMediator::refresh() {
   setText("scenery.Node_reward.Text_totalmoney", GameStyle::amountText(onPlate));
   auto& button = view().child<Button>("scenery.Button_reward");
   button.setEnabled(tin().hasRewardToGet());
-  button.setText(text(tin().hasRewardToGet() ? "Common_Receive" : "SpringDesposit_Desc9"));
+  button.setText(text(tin().hasRewardToGet() ? "Common_Receive"
+                      : taken                ? "SpringDesposit_Desc10"
+                                             : "SpringDesposit_Desc9"));
   showWeek();
 }
 
@@ -93,8 +112,40 @@ void MoneyBoxMediator::showWeek() {
 }
 
 void MoneyBoxMediator::take() {
+  constexpr float kPours = 0.9f;
   get<Audio>().play("Se_Effect_Gold");
-  actForReward(kClaim);
+  act(kClaim, {}, [this](const Value& answer) {
+    auto rewards = readFields<Rewards>(answer["data"]["reward"]);
+    for (Reward& extra : readFields<Rewards>(answer["data"]["extraReward"])) {
+      extra.isSurprise = true;
+      rewards.push_back(extra);
+    }
+    const auto show = [this, rewards] { popup(kGetRewardView, {.rewards = rewards}); };
+    // With the last of it the tin is emptied for all to see.
+    if (!activity() || tin().getActivityDays() <= tin().getDepositDays()) return show();
+    pour();
+    after(kPours, show);
+  });
+}
+
+void MoneyBoxMediator::pour() {
+  constexpr int kCoins = 3;
+  const Node* bar = _top->getBarNode(CurrencyIdKind::kGold);
+  if (!bar) return;
+  const Vec2 from = view().fromWorld(child("scenery.Node_reward").worldBounds().center());
+  const Vec2 to = view().fromWorld(bar->worldBounds().center());
+  for (int i = 0; i < kCoins; ++i) {
+    auto& coin = view().make<Sprite>("gold");
+    coin.setPosition(from).setZ(1000).setOpacity(0);
+    coin.run(sequence({delay(0.17f * static_cast<float>(i)), fadeIn(0.01f), jumpTo(0.5f, to, 80, 1), removeSelf()}));
+  }
+}
+
+void MoneyBoxMediator::tellNothingDue() {
+  const MoneyBoxActivity::Deposit* yesterday = tin().getDeposit(tin().getActivityDays() - 1);
+  get<Audio>().play("Se_Ty_Error");
+  showTip(text(yesterday && yesterday->status == ActivityTaskStatus::kGet ? "SpringDesposit_Desc5"
+                                                                          : "SpringDesposit_Desc4"));
 }
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/LayoutRules.h"
 #include "engine/widgets/Button.h"
@@ -6,6 +7,7 @@
 #include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewNode.h"
 #include "qel/base/ViewRegistry.h"
@@ -58,6 +60,8 @@ class PotentialTreasureMediator : public BaseViewMediator {
   /// Breaks it before the player's eyes, unless they have seen enough of that.
   void reveal();
   void showReward();
+  /// Once somebody has broken a small stone, the large one is pointed out to them, once and for all.
+  void pointOut();
 
   CostWidget *_sooner = nullptr, *_large = nullptr;
   bool _busy = false;
@@ -71,6 +75,8 @@ class PotentialTreasureShowRewardMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
+  /// What is special about a find: the text of a tag, or "".
+  std::string markOf(const Reward& found) const;
   void act(int operation, int obtainType = 0);
   void doubleIt();
   void goOn();
@@ -166,6 +172,7 @@ void PotentialTreasureMediator::breakFree() {
 
 void PotentialTreasureMediator::breakLarge(bool sure) {
   if (_busy || !stones()) return;
+  child("main.pay.hint").setVisible(false);
   if (!stones()->hasPayDraw()) return showTip(text("DrawPotential_Exhaustion"));
   const int price = stones()->getPayCostDiamond();
   if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;
@@ -206,8 +213,19 @@ void PotentialTreasureMediator::showReward() {
   popup(kPotentialTreasureShowRewardView, {}, [this](const None&) {
     _busy = false;
     // The next large stone was broken from there.
-    if (stones() && stones()->getDrawNotObtainType() != PotentialTreasureActivity::Pending::kNone) reveal();
+    if (stones() && stones()->getDrawNotObtainType() != PotentialTreasureActivity::Pending::kNone) return reveal();
+    pointOut();
   });
+}
+
+void PotentialTreasureMediator::pointOut() {
+  auto& notes = get<CustomDataSystem>();
+  const std::string told = client().roleId() + "potentialTreasureGuideTip";
+  Node& hint = child("main.pay.hint");
+  hint.setVisible(false);
+  if (notes.has(PrefixType::kGlobal, told) || !stones() || !stones()->hasPayDraw()) return;
+  notes.setValue(PrefixType::kGlobal, told, true);
+  hint.setVisible(true).run(repeat(swell(0.6f), 5));
 }
 
 const PotentialTreasureActivity* PotentialTreasureShowRewardMediator::stones() const { return stonesOf(*this); }
@@ -228,10 +246,25 @@ void PotentialTreasureShowRewardMediator::refresh() {
   if (!now) return close();
   const bool large = now->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kPay;
   get<IconFactory>().fill(child("main.rewards"), now->getRewards(), {.size = 96});
+  for (std::size_t i = 0; i < now->getRewards().size(); ++i)
+    if (const std::string mark = markOf(now->getRewards()[i]); !mark.empty()) {
+      Node& tag = child("main.rewards").children()[i]->add(child("mark").clone(), 5).setVisible(true);
+      tag.setPosition(48, 98);
+      tag.child<Label>("text").setText(text(mark));
+    }
   child("main.buttons.btn_double").setVisible(!now->getIsRewardDoubled());
   _double->setCost(diamonds(now->getDoubleRewardDiamond()));
   child("main.buttons.btn_more").setVisible(large && now->hasPayDraw());
   _more->setCost(diamonds(now->getPayCostDiamond()));
+}
+
+std::string PotentialTreasureShowRewardMediator::markOf(const Reward& found) const {
+  ConfigReader& config = world().config();
+  for (const Value& least : config.constant("DrawCard_Potential_Eu").items())
+    if (least.has(found.code) && found.amount >= least[found.code].integer()) return "DrawPotential_Surprise1";
+  for (const Value& rare : config.constant("DrawCard_Potential_GL").items())
+    if (rare.view() == found.code) return "DrawPotential_Surprise2";
+  return {};
 }
 
 void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {

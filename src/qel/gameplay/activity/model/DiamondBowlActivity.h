@@ -3,13 +3,14 @@
 #include <optional>
 
 #include "qel/gameplay/activity/model/BaseActivity.h"
+#include "qel/gameplay/activity/model/Savings.h"
 
 namespace qel {
 
 /// A part of the diamonds that the player spends falls into a bowl, which opens at the end; sums that were reached pay
 /// besides. "ActivityConfig.DiamondConfig" lists the steps. The server keeps "totalSpentAmount", "totalSavedAmount",
 /// "totalSavedStatus" (1 when taken), "currentRatio", "currentRankIndex" and "obtainedRankRewards" {step from 0: 1}.
-class DiamondBowlActivity : public BaseActivity {
+class DiamondBowlActivity : public BaseActivity, public Savings {
  public:
   static constexpr std::string_view kTypes[] = {"DIAMONDBOWL"};
   struct Step {
@@ -23,7 +24,7 @@ class DiamondBowlActivity : public BaseActivity {
   bool hasRedPoint() const override { return true; }
   std::string getSwitch() const override { return "closeDiamondBowl"; }
 
-  double getSaveAmount() const { return _saveAmount; }
+  double getSaveAmount() const override { return _saveAmount; }
   bool isSaveTaken() const { return _saveGetStatus != 0; }
   double getConsumeAmount() const { return _consumeAmount; }
   double getMaxConsume() const { return _steps.empty() ? 0 : _steps.back().rank; }

@@ -3,12 +3,13 @@
 #include <map>
 
 #include "qel/gameplay/activity/model/BaseActivity.h"
+#include "qel/gameplay/activity/model/Savings.h"
 
 namespace qel {
 
 /// A tin that fills with gold while the player spends stamina, up to the day's "bound"; it is taken on the next day.
 /// Full ones hold an "extraReward". The server keeps "activityDays" and "dailyDeposit" {day: {deposit, status}}.
-class MoneyBoxActivity : public BaseActivity {
+class MoneyBoxActivity : public BaseActivity, public Savings {
  public:
   static constexpr std::string_view kTypes[] = {"SPRINGDEPOSIT"};
 
@@ -44,6 +45,12 @@ class MoneyBoxActivity : public BaseActivity {
   const Deposit* getDeposit(int day) const {
     const auto found = _deposits.find(day);
     return found == _deposits.end() ? nullptr : &found->second;
+  }
+  /// Of all days, taken or not.
+  double getSaveAmount() const override {
+    double sum = 0;
+    for (const auto& [day, entry] : _deposits) sum += static_cast<double>(entry.deposit);
+    return sum;
   }
   /// All that was taken.
   std::int64_t getMaxGetMoneyAmount() const {

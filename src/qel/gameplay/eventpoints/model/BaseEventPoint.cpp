@@ -28,14 +28,25 @@ BaseEventPoint::BaseEventPoint(World& world, std::string id, const Value& config
 
 BaseEventPoint::~BaseEventPoint() = default;
 
-bool BaseEventPoint::isExpire() const {
-  const Value& end = _config["Duration"]["end"];
-  return !end.isNull() && timeOf(end) <= _world.get<TimeUtil>().now();
+bool BaseEventPoint::hasBegun(std::int64_t early) const {
+  const Value& start = _config["Duration"]["start"];
+  return getTimeType() != EventPointTimeType::kTimeLimit || start.isNull() ||
+         timeOf(start) - early <= _world.get<TimeUtil>().now();
 }
 
-bool BaseEventPoint::isInShowTime() const {
-  const Value& start = _config["Duration"]["start"];
-  return !isExpire() && (start.isNull() || timeOf(start) <= _world.get<TimeUtil>().now());
+bool BaseEventPoint::hasEnded(std::int64_t late) const {
+  const Value& end = _config["Duration"]["end"];
+  return getTimeType() == EventPointTimeType::kTimeLimit && !end.isNull() &&
+         timeOf(end) + late <= _world.get<TimeUtil>().now();
+}
+
+bool BaseEventPoint::isExpire() const { return hasEnded(0); }
+bool BaseEventPoint::isInShowTime() const { return hasBegun(0) && !hasEnded(0); }
+
+bool BaseEventPoint::isInShowTimeSomewhere() const {
+  constexpr std::int64_t kHour = 3600, kEastmost = 14 * kHour, kWestmost = 12 * kHour;
+  const std::int64_t here = TimeUtil::calcLocalUTCDiff();
+  return hasBegun(kEastmost - here) && !hasEnded(kWestmost + here);
 }
 
 bool BaseEventPoint::isEndAndCanShow() const {
@@ -43,9 +54,7 @@ bool BaseEventPoint::isEndAndCanShow() const {
   return _status == 0 || (isDone() && stays());
 }
 
-bool BaseEventPoint::isCanCreate() const {
-  return !isExpire() && (!isDone() || stays());
-}
+bool BaseEventPoint::isCanCreate() const { return !isExpire() && (!isDone() || stays()); }
 
 bool BaseEventPoint::stays() const { return _config["EndStatus"].integer() == 1 || !getContinueReward().empty(); }
 

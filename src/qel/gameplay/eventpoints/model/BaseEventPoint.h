@@ -14,6 +14,9 @@ class World;
 /// What happens when it is found: "Event.type" of its row.
 enum class EventPointType { kReward, kStory, kBattle, kFlowerpot, kStar, kCrack };
 
+/// "EventType" of its row.
+enum class EventPointTimeType { kPermanent = 0, kTimeLimit = 1 };
+
 /// Something little that lies about on a screen until the player finds it: a row of "StageEventPoint", with what the
 /// server knows of it. Some give heroes a bit of strength for good.
 class BaseEventPoint {
@@ -29,9 +32,13 @@ class BaseEventPoint {
   int getStatus() const { return _status; }
   bool isDone() const { return _status == 1; }
 
+  /// Only some come and go: "Duration" then says when, by the clock in the player's room.
+  EventPointTimeType getTimeType() const { return static_cast<EventPointTimeType>(_config["EventType"].integer()); }
   /// Its time, if it has one, is over.
   bool isExpire() const;
   bool isInShowTime() const;
+  /// For the server, which doesn't see the player's clock: it is that time somewhere on earth.
+  bool isInShowTimeSomewhere() const;
   /// By its time and status; whether the player has come far enough is EventPointManager's to say.
   bool isEndAndCanShow() const;
   /// It may be shown now or later, so a screen makes a place for it.
@@ -52,6 +59,9 @@ class BaseEventPoint {
  private:
   /// Something of it is left on the screen.
   bool stays() const;
+  /// With a tolerance at both ends, in seconds.
+  bool hasBegun(std::int64_t early) const;
+  bool hasEnded(std::int64_t late) const;
 
   World& _world;
   std::string _id;

@@ -23,7 +23,7 @@ void BasicClubGame::synchronize(const Value& data) {
 }
 
 void BasicClubGame::del(const Value& deleted) {
-  for (const auto& [field, key] : {std::pair(&_used, "used"), {&_extraTimes, "extraTimes"}})
+  for (const auto& [field, key] : {std::pair(&_used, "used"), {&_extraTimes, "extraTimes"}, {&_historyHighScore, "historyHighScore"}})
     if (deleted.contains(key)) *field = 0;
   const Value& paid = deleted["dailyReward"];
   if (deleted.contains("dailyReward") && !paid.isMap()) _dailyReward.clear();

@@ -5,6 +5,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Digits.h"
 #include "engine/Figure.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
@@ -21,6 +22,10 @@ namespace {
 constexpr float kRollFull = 86, kRollThin = 46;
 constexpr float kRoleScale = 0.86f, kFoeScale = 0.74f;
 constexpr float kOutOfSight = 900;
+constexpr Vec2 kBesideHead{70, 190};
+constexpr float kLifeShown = 3;    // seconds after a bump
+constexpr float kFallsBack = 350;  // from where Ostrin will land
+constexpr ColorTransform kStruck{{1, 1, 1, 1}, {0.55f, 0.16f, 0, 0}};
 
 float roadY(int road) { return static_cast<float>(kRoadLine + kRoadPosY[static_cast<std::size_t>(road)]) - 8; }
 
@@ -66,12 +71,13 @@ MiniGamePlay& BreakoutGameMediator::build(int seed) {
   _foes->clear();
   _role->play("run", true);
   _boss->stopActions();
-  _boss->setPosition(0, 0).setRotation(0).setScale(Vec2{-1, 1});
+  _boss->setPosition(0, 0).setRotation(0).setScale(Vec2{-1, 1}).setColorTransform({});
   _bump = NewBreakoutRoleObject::Bump::kNone;
   _strikes = false;
   _act = 0;
   for (BreakoutSkillCard* card : _cards) card->comeBack();
-  child("boss").setVisible(false);
+  for (const char* later : {"boss", "bubble", "life"}) child(later).setVisible(false);
+  child("role").stopActions();
   child("hint").setVisible(true);
   return *_game;
 }
@@ -114,6 +120,7 @@ void BreakoutGameMediator::show(float seconds) {
   showCards();
   showStars();
   showBoss();
+  if (_speaker) child("bubble").setPosition(_speaker->position() + kBesideHead);
 }
 
 void BreakoutGameMediator::showRole() {
@@ -124,13 +131,14 @@ void BreakoutGameMediator::showRole() {
   node.setZ(role.getRoad() * 3 + 1);
   if (std::exchange(_bump, role.bump()) != role.bump()) {
     if (role.bump() == Bump::kDown) _role->play("down");
+    if (role.bump() == Bump::kReturns) showLife();
     if (role.bump() == Bump::kReturns || role.bump() == Bump::kNone) _role->play("run", true);
   }
   const bool strikes = role.getStatus() == NewBreakoutRoleObject::kRoleStatus::kAttack;
   if (std::exchange(_strikes, strikes) != strikes) _role->play(strikes ? "skill1" : "run", !strikes);
-  node.setRotation(role.bump() == Bump::kFlies ? -70.0f : 0.0f);
+  _role->setRotation(role.bump() == Bump::kFlies ? -70.0f : 0.0f);
   const bool blinks = role.isInImmortalTime() && static_cast<int>(_game->seconds() * 10) % 2 == 0;
-  node.setOpacity(blinks ? 110 : 255);
+  _role->setOpacity(blinks ? 110 : 255);
   Node& reach = child("reach");
   reach.setVisible(role.isInPicture() && !_game->isBossTime());
   const auto middle = static_cast<float>((BreakoutGame::kBefore - BreakoutGame::kBehind) / 2);
@@ -156,12 +164,29 @@ void BreakoutGameMediator::showFoes() {
     if (event.kind == BreakoutGame::Event::kBumped) {
       get<Audio>().play("Se_Alert_Bird_Hurt");
       child("main").run(rock(8, 8));
+      showHurt(event.foe.id);
     }
   }
   _foes->sweep([](int, Node& node) {
     if (node.position().x < 0) return node.remove();
     node.run(flingAway(node.position()));
   });
+}
+
+/// What a bump has cost him.
+void BreakoutGameMediator::showHurt(std::string_view enemyId) {
+  const std::string damage = world().config().getDataByNameIdAndKey("MiniBreakEnemy", enemyId, "Damage").text();
+  Node& number = child("game").add(std::make_unique<Label>("-" + damage, digitStyle("diaoxue")), 50);
+  number.setPosition(child("role").position() + Vec2{20, 170});
+  number.run(sequence({moveBy(0.2f, {0, 40}).eased(Ease::outBack), delay(0.4f), fadeOut(0.2f), removeSelf()}));
+  showLife();
+}
+
+void BreakoutGameMediator::showLife() {
+  auto& life = view().child<Bar>("life");
+  life.setPercent(100.0f * static_cast<float>(_game->role().getHp()) / static_cast<float>(_game->getPointData().maxHp));
+  life.stopActions();
+  life.setVisible(true).run(sequence({delay(kLifeShown), hide()}));
 }
 
 void BreakoutGameMediator::showCards() {
@@ -223,14 +248,17 @@ void BreakoutGameMediator::showBoss() {
 
 void BreakoutGameMediator::say(Node& who, std::string_view key) {
   Node& bubble = child("bubble");
+  if (bubble.visible() && _speaker == &who) return;  // he is still speaking
+  _speaker = &who;
   setText("bubble.text", text(key));
-  bubble.setPosition(who.position() + Vec2{70, 190});
+  bubble.setPosition(who.position() + kBesideHead);
   bubble.stopActions();
   bubble.setVisible(true).setScale(0.4f);
-  bubble.run(sequence({scaleTo(0.2f, 1).eased(Ease::outBack), delay(1.4f), hide()}));
+  bubble.run(sequence({scaleTo(0.2f, 1).eased(Ease::outBack), delay(2), hide()}));
 }
 
 void BreakoutGameMediator::meetBoss(const std::function<void()>& then) {
+  child("hint").setVisible(false);
   if (!_game->isThrough()) {  // knocked out before
     after(0.7f, then);
     return;
@@ -242,16 +270,33 @@ void BreakoutGameMediator::meetBoss(const std::function<void()>& then) {
     after(1.6f, then);
     return;
   }
+  throwBoss(then);
+}
+
+/// Struck, lifted, over the roofs, and down on the street again.
+void BreakoutGameMediator::throwBoss(const std::function<void()>& then) {
+  constexpr float kLifted = 150, kFlight = 1.2f;
   _role->play("skill2");
   say(child("boss"), "Breakout_Boss_Caught");
   get<Audio>().play("Se_Alert_Victory");
+  _boss->setColorTransform(kStruck);
   _boss->play("hurt");
-  _boss->run(sequence({rotateTo(0.5f, -90), moveBy(0.4f, {0, 150}),
-                       together({moveBy(0.9f, {260, 520}), rotateBy(0.9f, 1080)}), hide()}));
-  popScore(child("main"), child("boss").position() + Vec2{0, 230},
-           "+" + world().config().getDataByNameIdAndKey("MiniBreakEnemy", _game->getPointData().boss, "Score").text());
-  after(0.9f, [this] { _role->play("win", true); });
-  after(2.4f, then);
+  _boss->run(sequence({rotateTo(0.5f, -90), moveBy(0.5f, {0, kLifted}),
+                       together({bezierTo(kFlight, {0, kLifted}, {0, kLifted + 400}, {0, 0}), rotateBy(kFlight, 1170)}),
+                       callWithNode([this](Node& landed) {
+                         landed.setRotation(0).setColorTransform({});
+                         _boss->play("down");
+                       })}));
+  after(0.6f, [this] {
+    _role->play("win", true);
+    child("role").run(moveBy(1, {-kFallsBack, 0}));
+  });
+  after(1.8f, [this] {  // at the top of his flight
+    popScore(
+        child("main"), child("boss").position() + Vec2{0, 260},
+        "+" + world().config().getDataByNameIdAndKey("MiniBreakEnemy", _game->getPointData().boss, "Score").text());
+  });
+  after(3, then);
 }
 
 }  // namespace qel

@@ -31,6 +31,9 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   void show(float seconds);
   void showRole();
   void showFoes();
+  void showHurt(std::string_view enemyId);
+  /// For a while, what he has left.
+  void showLife();
   void showCards();
   void showStars();
   bool isKept(const Value& condition) const;
@@ -39,6 +42,7 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   void say(Node& who, std::string_view key);
   /// What becomes of Ostrin, once Tarvik stands before him.
   void meetBoss(const std::function<void()>& then);
+  void throwBoss(const std::function<void()>& then);
 
   MiniGameHost* _host = nullptr;
   std::string _pointId;
@@ -48,6 +52,7 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   std::vector<BreakoutSkillCard*> _cards;
   Figure* _role = nullptr;
   Figure* _boss = nullptr;
+  const Node* _speaker = nullptr;  // whose the bubble is
   NewBreakoutRoleObject::Bump _bump = NewBreakoutRoleObject::Bump::kNone;
   bool _strikes = false;
   int _act = 0;

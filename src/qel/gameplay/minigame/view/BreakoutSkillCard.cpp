@@ -1,5 +1,7 @@
 #include "qel/gameplay/minigame/view/BreakoutSkillCard.h"
 
+#include <cmath>
+
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Pictures.h"
@@ -15,10 +17,10 @@ constexpr const char* kNoPicture = "asset/heros/Model_H001/tx_portraitpic_Model_
 BreakoutSkillCard::BreakoutSkillCard(Client& client, Node& view, Data info)
     : BaseWidget(client, view), _card(dynamic_cast<SkillCardWidget&>(view)), _damage(info.dmg) {
   const Value& skill = world().config().requireRecordById("Skill", info.skillId);
-  _cost = static_cast<int>(skill["Cost"].integer()) / 1000;
+  _cost = skill["Cost"].number() / 1000;
   const std::string picture = skill["Image"].text();
   _card.setPicture(Pictures::get(Pictures::exists(picture) ? picture : kNoPicture));
-  _card.setCost(_cost);
+  _card.setCost(static_cast<int>(std::ceil(_cost)));
   const auto activate = [this] {
     _active = true;
     refreshDisabled();

@@ -22,7 +22,7 @@ class BreakoutSkillCard : public BaseWidget {
   void doEnergyChanged(double energy);
   bool isCanUse() const { return !_inUse && !_isDisabled; }
   bool getIsDisabled() const { return _isDisabled; }
-  int getCost() const { return _cost; }
+  double getCost() const { return _cost; }
   int getDamage() const { return _damage; }
   /// It is being played.
   void willBeUsed();
@@ -33,7 +33,8 @@ class BreakoutSkillCard : public BaseWidget {
   void refreshDisabled();
 
   SkillCardWidget& _card;
-  int _cost = 0, _damage = 0;
+  double _cost = 0;
+  int _damage = 0;
   bool _active = false, _isEnough = false, _inUse = false, _isDisabled = true;
 };
 

@@ -21,7 +21,6 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/minigame/view/MiniGameHost.h"
-#include "qel/gameplay/minigame/view/MiniGameRankView.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -84,7 +83,7 @@ void DartsMediator::setupStart() {
       if (answer.begins) onClickBegin();
     });
   });
-  onTap("main.bottomnode.rankbtn", &DartsMediator::onClickRank);
+  onTap("main.bottomnode.rankbtn", [this] { get<MiniGameSystem>().tryEnterActivityRank(_activityId); });
   onTap("main.bottomnode.rewardbtn", &DartsMediator::onClickReward);
   redPoint("start_panel.card.beginbtn",
            [this] { return get<MiniGameSystem>().isTodayNotPlayed(MiniGameType::kDarts); });
@@ -107,6 +106,7 @@ void DartsMediator::showPlay(bool shown) {
 }
 
 void DartsMediator::refreshStartView() {
+  if (!_dartsSystem.getActivity()) return dismiss();  // it left town during the play
   showPlay(false);
   refreshTimesView();
 }
@@ -131,14 +131,6 @@ void DartsMediator::onClickBegin() {
   const auto stall = miniGameStall(world(), _activityId);
   if (stall && stall->left <= 0) return get<MiniGameSystem>().tryBuyTimes(_activityId);
   _host->begin();
-}
-
-void DartsMediator::onClickRank() {
-  const int most = _dartsSystem.getDartsData().getMaximumShow();
-  get<MiniGameSystem>().requestActivityRankData(
-      _activityId, 1, most, bind([this, most] {
-        popup(kMiniGameRankView, {MiniGameEvn::kActivity, std::string(MiniGameType::kDarts), _activityId, most});
-      }));
 }
 
 void DartsMediator::onClickReward() {

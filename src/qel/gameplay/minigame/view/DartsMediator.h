@@ -29,7 +29,6 @@ class DartsMediator : public QelAreaViewMediator {
   void refreshStartView();
   void refreshTimesView();
   void onClickBegin();
-  void onClickRank();
   void onClickReward();
 
   // the game

@@ -38,15 +38,20 @@ MiniGameHost::MiniGameHost(Client& client, Node& view, Data data)
   keep(client.stage().scheduler().every(0, [this](float seconds) { step(seconds); }));
 }
 
+bool MiniGameHost::isNew(Client& client, const std::string& game) {
+  const std::string known = client.roleId() + game + "rules";
+  if (client.storage().boolean(known)) return false;
+  client.storage().set(known, true);
+  return true;
+}
+
 void MiniGameHost::enter(bool begins) {
   if (const auto stall = miniGameStall(world(), _data.game))
     get<MiniGameSystem>().markEntered(stall->visits ? stall->id : stall->type);
-  const std::string known = client().roleId() + _data.game + "rules";
-  if (client().storage().boolean(known)) {
+  if (!isNew(client(), _data.game)) {
     if (begins) return begin();
     if (_data.idle) return _data.idle();
   }
-  client().storage().set(known, true);
   popup(kMiniGameRuleView, {_data.game},
         [this](const MiniGameRulesRead& answer) { answer.begins ? begin() : goIdle(); });
 }

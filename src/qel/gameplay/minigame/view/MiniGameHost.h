@@ -53,6 +53,8 @@ class MiniGameHost : public BaseWidget {
   };
   MiniGameHost(Client& client, Node& view, Data data);
 
+  /// True once for each player and game: then its rules show by themselves.
+  static bool isNew(Client& client, const std::string& game);
   /// Begins at once, or shows the rules first: to whoever is here for the first time. Who came without asking for a
   /// play finds the rules, too, or the screen's start view if it has one.
   void enter(bool begins);

@@ -79,6 +79,7 @@ MiniGamePlay& PlumberGameMediator::build(int seed) {
   const std::string point = points.at(std::min(step, points.size()) - 1).text();
   _game = std::make_unique<PlumberBoard>(world().config(), point, seed);
   initMap();
+  showResetBtn();
   _next.clear();
   return *_game;
 }

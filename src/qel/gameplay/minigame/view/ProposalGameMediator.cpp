@@ -6,6 +6,8 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/Hold.h"
+#include "engine/Layout.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -16,6 +18,7 @@
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/minigame/view/MiniGameHost.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
@@ -32,6 +35,10 @@ constexpr Vec2 kFirstEye{0, 73};  // from where the head sits on the neck
 constexpr float kEyesApart = 38;
 constexpr float kVaseFoot = 43, kVaseStep = 12;  // in the panel of prizes
 constexpr int kFlowers = 36, kBoxes = 5;
+constexpr float kPreviewDelay = 0.3f, kPreviewReach = 40;  // of a finger that rests on a box
+constexpr float kTipTime = 2.5f;
+constexpr Vec2 kWings{352, 96}, kBesideHer{560, 90};  // where the partner stands
+constexpr float kPreviewFoot = 190;  // beside the first box
 constexpr int kHurry = 3;                                 // seconds left
 constexpr std::int64_t kVisit = 21ll * 24 * 3600 * 1000;  // between two visits
 constexpr Vec2 kPrizes{50, 130};                          // where what is caught flies to
@@ -56,7 +63,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   child("partner").add(std::make_unique<Figure>(_pair[1], 1.0f));
   for (int eye = 0; eye < 2; ++eye) {
     Node& heart = _role->add(std::make_unique<Sprite>("heartEye"), 10);
-    heart.setSize({46, 46});
+    heart.setSize({46, 46}).setVisible(false);
     _hearts.push_back(&heart);
   }
   _bubbles = std::make_unique<FieldThings>(child("spawn"));
@@ -87,8 +94,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
     });
   });
   onTap("btn_rank", [this] { get<MiniGameSystem>().tryEnterActivityRank(_activityId); });
-  for (std::size_t box = 0; box < kBoxes; ++box)
-    onTap("box_" + std::to_string(box + 1), [this, box] { onClickBox(box); });
+  for (std::size_t box = 0; box < kBoxes; ++box) bindBox(box);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ProposalGameMediator::refreshBoxPanel);
   mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& event) {
     if (event.activityId != _activityId) return;
@@ -125,6 +131,11 @@ void ProposalGameMediator::onClickStart() {
 void ProposalGameMediator::onClickRole() {
   _role->play("win");
   refreshTipText();
+  child("btn_tip").setTouchable(false);
+  after(kTipTime, [this] {
+    refreshTipText();
+    child("btn_tip").setTouchable(true);
+  });
 }
 
 void ProposalGameMediator::refreshTipText() {
@@ -136,7 +147,10 @@ void ProposalGameMediator::refreshBoxPanel() {
   const MiniGameActivity* visit = activity();
   child("progress").setVisible(visit != nullptr);
   child("times").setVisible(visit != nullptr);
+  child("activityTimeLab").setVisible(visit != nullptr);
   if (!visit) return;
+  const auto [first, last] = visitDays(*visit);
+  setText("activityTimeLab", text("MiniProposeText_6", Value::map({{"startTime", first}, {"endTime", last}})));
   const std::string left = std::to_string(visit->getCurTimes()) + "/" + std::to_string(visit->getAllTimes());
   setText("times", left);
   GameStyle::setCostText(label("times"), visit->getCurTimes() > 0);
@@ -155,26 +169,51 @@ void ProposalGameMediator::refreshBoxPanel() {
   fillVase();
 }
 
-void ProposalGameMediator::onClickBox(std::size_t place) {
-  if (_host->state() != MiniGameHost::State::kIdle || !activity()) return;
+/// What can be taken is taken with a tap; a resting finger shows what lies in the others.
+void ProposalGameMediator::bindBox(std::size_t place) {
+  Node& box = child("box_" + std::to_string(place + 1));
+  onTap(box, [this, place] { onClickBox(place); });
+  keep(onHold(box, [this, place] { showPreview(place); }, kPreviewDelay));
+  keep(box.touched().connect([this](Node&, const Touch& touch) {
+    const bool rests = touch.phase == Touch::Phase::Began || touch.phase == Touch::Phase::Moved;
+    if (!rests || (touch.at - touch.start).length() > kPreviewReach) child("preview").setVisible(false);
+  }));
+}
+
+void ProposalGameMediator::showPreview(std::size_t place) {
+  const ActivityTask* task = taskOf(place);
+  if (!task || task->getStatus() == ActivityTaskStatus::kFinishNotGet) return;
+  Node& preview = child("preview");
+  setText("preview.desc", task->getDesc());
+  Node& row = preview.child("rewards");
+  row.removeChildren();
+  get<IconFactory>().fill(row, world().get<RewardSystem>().getContent(task->getReward()), {.size = 64});
+  adjustLayoutAround(row);
+  const float step = child("box_2").position().y - child("box_1").position().y;
+  preview.setPosition(preview.position().x, kPreviewFoot + step * static_cast<float>(place));
+  preview.setVisible(true);
+}
+
+/// Null while a play runs, which locks the boxes.
+const ActivityTask* ProposalGameMediator::taskOf(std::size_t place) const {
+  if (_host->state() != MiniGameHost::State::kIdle || !activity()) return nullptr;
   const auto tasks = activity()->getTaskList();
-  if (place >= tasks.size()) return;
-  const ActivityTask& task = *tasks[place];
-  using State = RewardBox::State;
-  const State state = task.getStatus() == ActivityTaskStatus::kGet            ? State::kReceived
-                      : task.getStatus() == ActivityTaskStatus::kFinishNotGet ? State::kReady
-                                                                              : State::kClosed;
-  popup(kRewardBoxView,
-        {.title = task.getName(),
-         .desc = task.getDesc(),
-         .rewards = world().get<RewardSystem>().getContent(task.getReward()),
-         .state = state},
-        [this, id = task.getId()](const RewardBoxAnswer& answer) {
-          if (!answer.claim) return;
-          get<MiniGameSystem>().requestActivityGameGetReward(_activityId, id, [this](const Value& answer) {
-            popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["reward"])});
-          });
-        });
+  return place < tasks.size() ? tasks[place] : nullptr;
+}
+
+void ProposalGameMediator::onClickBox(std::size_t place) {
+  const ActivityTask* task = taskOf(place);
+  if (!task) return;
+  if (task->getStatus() != ActivityTaskStatus::kFinishNotGet) {
+    const bool taken = task->getStatus() == ActivityTaskStatus::kGet;
+    return popup(kRewardBoxView, {.title = task->getName(),
+                                  .desc = task->getDesc(),
+                                  .rewards = world().get<RewardSystem>().getContent(task->getReward()),
+                                  .state = taken ? RewardBox::State::kReceived : RewardBox::State::kClosed});
+  }
+  get<MiniGameSystem>().requestActivityGameGetReward(_activityId, task->getId(), bind([this](const Value& answer) {
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["reward"])});
+  }));
 }
 
 /// Up to the height of what all plays together have brought: each box is a fifth of the vase.
@@ -188,6 +227,8 @@ void ProposalGameMediator::fillVase() {
     share += std::clamp((all - below) / std::max(target - below, 1.0), 0.0, 1.0) / kBoxes;
     below = target;
   }
+  setText("total", GameStyle::amountText(static_cast<std::int64_t>(all)));
+  child("partner").setPosition(share > 0.999 ? kBesideHer : kWings);
   for (std::size_t i = 0; i < _flowers.size(); ++i)
     _flowers[i]->setVisible(share * static_cast<double>(_flowers.size()) > static_cast<double>(i) + 0.001);
 }

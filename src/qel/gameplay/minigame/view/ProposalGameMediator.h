@@ -37,7 +37,10 @@ class ProposalGameMediator : public QelAreaViewMediator {
   void showLights();
   void refreshTipText();
   void refreshBoxPanel();
+  void bindBox(std::size_t place);
   void onClickBox(std::size_t place);
+  void showPreview(std::size_t place);
+  const ActivityTask* taskOf(std::size_t place) const;
   void fillVase();
 
   MiniGameHost* _host = nullptr;

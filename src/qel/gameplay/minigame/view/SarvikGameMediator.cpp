@@ -221,11 +221,13 @@ void SarvikGameMediator::showEvent(const SarvikGameController::Event& event) {
       popScore(child("marks"), at, "+" + std::to_string(event.score));
       break;
     case Event::kPicked:
-      audio.play("Se_Alert_Sarvik_Coin");
+      audio.play(event.thing == SarvikModelType::kRewardCoin      ? "Se_Alert_Sarvik_Coin"
+                 : event.thing == SarvikModelType::kRewardDiamond ? "Se_Alert_Sarvik_Gem"
+                                                                  : "Se_Alert_Gem");
       popScore(child("marks"), at, "+" + std::to_string(event.score));
       break;
     case Event::kCovered:
-      audio.play("Se_Alert_Add_Life");
+      audio.play("Se_Ty_Fuhuo");
       break;
     case Event::kHurt:
       audio.play(_game->isOver() ? "Se_Alert_Sarvik_Die" : "Se_Effect_Card_Hurt");

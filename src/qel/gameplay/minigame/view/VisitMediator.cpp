@@ -1,21 +1,16 @@
 #include "qel/gameplay/minigame/view/VisitMediator.h"
 
+#include "engine/Action.h"
 #include "engine/widgets/Label.h"
-#include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/minigame/view/MiniGameHost.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
 #include "qel/gameplay/minigame/view/VisitingGames.h"
-#include "qel/utils/LocalStorage.h"
 
 namespace qel {
-namespace {
-
-constexpr std::int64_t kDay = TimeUtil::kDaySeconds;
-
-}  // namespace
 
 void VisitMediator::enterWithData(const OpenMiniGame& data) {
   auto& games = get<MiniGameSystem>();
@@ -36,11 +31,12 @@ void VisitMediator::enterWithData(const OpenMiniGame& data) {
   setText("gameTimeDesLab", text(isSarvik() ? "NinjaJumpText_1" : "Plumber_UI1"));
   refreshActiveTime();
   refreshTimesView();
+  if (Node* hero = view().find("skelBg")) hero->setScale(0.01f).run(scaleTo(0.1f, 1));
   games.markEntered(_activityId);
-  const std::string known = client().roleId() + "enterSarvikTime" + _activityId;
-  if (client().storage().boolean(known)) return;
-  client().storage().set(known, true);
-  after(0.6f, [this] { onClickRule(); });
+  if (!MiniGameHost::isNew(client(), _activityId)) return;
+  after(0.6f, [this] {
+    if (view().shown()) onClickRule();  // or a hasty player plays already
+  });
 }
 
 std::string VisitMediator::getMusicId() const {
@@ -54,13 +50,8 @@ const MiniGameActivity* VisitMediator::activity() const { return findVisit(world
 void VisitMediator::refreshActiveTime() {
   const MiniGameActivity* visit = activity();
   if (!visit || visit->getStartTime() < 0) return setText("activityTimeLab", "");
-  const auto day = [](std::int64_t seconds) {
-    const DateTime date = TimeUtil::localDate(seconds);
-    return std::to_string(date.year) + "." + std::to_string(date.month) + "." + std::to_string(date.day);
-  };
-  // What ends at midnight was there until the evening before.
-  setText("activityTimeLab", text("NinjaJumpTask_2") + " " + day(visit->getStartTime() / 1000) + "  - " +
-                                 day(visit->getEndTime() / 1000 - kDay));
+  const auto [first, last] = visitDays(*visit);
+  setText("activityTimeLab", text("NinjaJumpTask_2") + " " + first + "  - " + last);
 }
 
 void VisitMediator::refreshTimesView() {

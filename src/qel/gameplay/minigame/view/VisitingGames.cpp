@@ -1,5 +1,6 @@
 #include "qel/gameplay/minigame/view/VisitingGames.h"
 
+#include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
@@ -41,6 +42,15 @@ const MiniGameActivity* findVisit(World& world, std::string_view activityId) {
   return dynamic_cast<const MiniGameActivity*>(world.get<ActivityList>().getActivityById(activityId));
 }
 
+std::pair<std::string, std::string> visitDays(const MiniGameActivity& visit) {
+  const auto day = [](std::int64_t seconds) {
+    const DateTime date = TimeUtil::localDate(seconds);
+    return std::to_string(date.year) + "." + std::to_string(date.month) + "." + std::to_string(date.day);
+  };
+  // What ends at midnight was there until the evening before.
+  return {day(visit.getStartTime() / 1000), day(visit.getEndTime() / 1000 - TimeUtil::kDaySeconds)};
+}
+
 void addVisitingGames(Client& client) {
   auto& games = client.get<MiniGameSystem>();
   const auto& bouquets = kProposalGameView;
@@ -50,10 +60,17 @@ void addVisitingGames(Client& client) {
   games.add(MiniGameType::kBreakout,
             withStage(client, dash, addGame<BreakoutGameMediator>(client, dash, "Act_Dash", dash)));
   const auto& run = kSarvikGameView;
-  games.add(MiniGameType::kSarvik,
-            withStage(client, run, addGame<SarvikGameMediator>(client, run, "Act_Sarvik", kSarvikMainView)));
+  MiniGameSystem::Doors street =
+      withStage(client, run, addGame<SarvikGameMediator>(client, run, "Act_Sarvik", kSarvikMainView));
+  street.hasRedPoint = [&client] {
+    const BaseActivity* visit = client.get<MiniGameSystem>().getActivityByGameType(MiniGameType::kSarvik);
+    return visit && visit->hasRedPoint();
+  };
+  games.add(MiniGameType::kSarvik, std::move(street));
   const auto& hoops = kCircusGameView;
-  games.add(MiniGameType::kCircus, addGame<CircusGameMediator>(client, hoops, "Act_Hoops", hoops));
+  MiniGameSystem::Doors ring = addGame<CircusGameMediator>(client, hoops, "Act_Hoops", hoops);
+  ring.closedBy = {"closeCircusGame"};
+  games.add(MiniGameType::kCircus, std::move(ring));
   games.add(MiniGameType::kPlumber,
             addGame<PlumberGameMediator>(client, kPlumberGameView, "Act_Pipes", kPlumberMainView));
   client.views().add<VisitMediator>(kSarvikMainView, "asset/ui/sarvikActivityMainUiView.csb", {"Act_Sarvik"});

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <utility>
+
 #include "qel/gameplay/minigame/api.h"
 
 namespace qel {
@@ -23,6 +26,9 @@ inline constexpr View<> kSarvikRuleView{"sarvikRuleView"};
 
 /// The visit that a game's screen belongs to; null when it is over.
 const MiniGameActivity* findVisit(World& world, std::string_view activityId);
+
+/// The first and the last day of a visit, as screens write them.
+std::pair<std::string, std::string> visitDays(const MiniGameActivity& visit);
 
 /// The screens of the games that visit for some days, and of the daily pair of cards; and how each is entered.
 void addVisitingGames(Client& client);

@@ -15,6 +15,7 @@
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/recruit/model/HeroBoxReveal.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -22,14 +23,11 @@ namespace {
 
 constexpr std::size_t kLines = 3;  // of the feed
 
-/// The hero that a find is, or is a part of; "" for other things.
-std::string heroOf(World& world, const Reward& found) {
-  if (found.type == RewardType::kHero) return found.code;
-  if (!found.heroId.empty()) return found.heroId;
-  return world.config().getDataByNameIdAndKey("Item", found.code, "TargetId")["hero"].text();
+/// Which lamp of the board announces a find: gold, violet or blue.
+std::size_t lampOf(World& world, const Reward& found) {
+  if (isHeroReveal(world, found)) return 0;
+  return getRecruitRewardType(world, found) == RecruitRewardType::kPiece ? 1 : 2;
 }
-
-bool isHero(const Reward& found) { return found.type == RewardType::kHero || !found.heroId.empty(); }
 
 }  // namespace
 
@@ -67,6 +65,7 @@ void HeroBoxActivityMediator::setupView(const OpenActivity& data) {
     get<ActivitySystem>().requestDoActivity(
         _id, Value::map({{"doActivityType", HeroBoxActivity::kChooseCoupons}, {"ifUseNewCoupon", on}}));
   }));
+  onTap("stage.standby", [this] { revealNext(); });
   onTap("reveal", [this] { revealNext(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshView(); });
   showChances();
@@ -94,14 +93,20 @@ void HeroBoxActivityMediator::refreshView() {
 }
 
 void HeroBoxActivityMediator::showChances() {
-  int lamp = 0;
   for (const Value& chance : boxes()->getProShow().items()) {
     Node& row = child("cues").add(child("cue").clone()).setVisible(true);
-    ++lamp;
-    for (int other = 1; other <= 3; ++other) row.child("lamp.on" + std::to_string(other)).setVisible(other == lamp);
+    _cues.push_back(&row);
     row.child<Label>("what").setText(text(chance["desc"].text()));
     row.child<Label>("odds").setText(std::to_string(std::lround(chance["num"].number() * 100)) + " %");
   }
+  lightCues({});
+}
+
+/// All of them, or only the one that says what comes.
+void HeroBoxActivityMediator::lightCues(std::optional<std::size_t> only) {
+  for (std::size_t cue = 0; cue < _cues.size(); ++cue)
+    for (std::size_t colour = 0; colour < 3; ++colour)
+      _cues[cue]->child("lamp.on" + std::to_string(colour + 1)).setVisible(colour == cue && (!only || *only == cue));
 }
 
 void HeroBoxActivityMediator::showHeroes() {
@@ -127,11 +132,12 @@ void HeroBoxActivityMediator::showFeed() {
     const HeroBoxActivity::Message& message = _messages[(_message + line) % _messages.size()];
     if (message.rewardsNeedAnnounce.empty()) continue;
     const Reward& found = message.rewardsNeedAnnounce.front();
-    const std::string hero = heroOf(world(), found);
+    const std::string hero = getHeroOfReward(world(), found);
     Node& row = feed.add(child("message").clone()).setVisible(true);
     if (!hero.empty()) row.child("head").add(makePortrait(hero, 38)).setPosition(19, 19);
-    row.child<Label>("what").setText(isHero(found) ? get<HeroSystem>().getHeroName(hero).name
-                                                   : text("HeroBox_Snippets", Value::map({{"count", found.amount}})));
+    row.child<Label>("what").setText(isHeroReveal(world(), found)
+                                         ? get<HeroSystem>().getHeroName(hero).name
+                                         : text("HeroBox_Snippets", Value::map({{"count", found.amount}})));
     row.child<Label>("who").setText(message.nickname);
   }
 }
@@ -155,25 +161,55 @@ void HeroBoxActivityMediator::doRecruit(int recruitType) {
       bind([this] { _busy = false; }));
 }
 
-/// The trap shuts, lights up, and opens again.
-void HeroBoxActivityMediator::beginRecruit(std::vector<Rewards> found) {
-  constexpr float kStandBy = 1.2f;
-  _found = std::move(found);
+/// The trap shuts and one lamp tells what comes. Whoever may be under it passes by in the light; a tap opens it at
+/// once.
+void HeroBoxActivityMediator::beginRecruit(const std::vector<Rewards>& found) {
+  constexpr float kFrame = 1.0f / 30, kOpens = 76 * kFrame;
+  _found.clear();
+  for (const Rewards& box : found)
+    if (!box.empty()) _found.push_back(rebuildRewards(world(), box));
   _revealed = 0;
+  if (_found.empty()) return restoreUiPanels();
   child("panels").setVisible(false);
   child("stage.idle").setVisible(false);
-  child("stage.standby").setVisible(true);
-  Node& beam = child("stage.beam");
-  beam.setScale(Vec2{0.4f, 1}).run(scaleTo(kStandBy, Vec2{1.3f, 1}).eased(Ease::inQuad));
+  Node& standby = child("stage.standby");
+  standby.setVisible(true).run(sequence({delay(kOpens), call([this] { revealNext(); })}));
+  lightCues(lampOf(world(), bestOf(_found.front())));
+  showPassers(kFrame);
+  child("stage.beam").setScale(Vec2{0.4f, 1}).run(scaleTo(kOpens, Vec2{1.3f, 1}).eased(Ease::inQuad));
   get<Audio>().play("Se_Effect_Card_1");
-  after(kStandBy, [this] {
-    child("stage.beam").setScale(1);
-    revealNext();
-  });
+}
+
+/// Slowly at first, then faster and faster.
+void HeroBoxActivityMediator::showPassers(float frame) {
+  constexpr int kAppear[] = {7, 16, 22, 28, 34, 40, 45, 48, 51, 54, 57, 60, 63, 66, 69, 72, 75, 78};
+  constexpr std::size_t kHeard = 7;
+  constexpr float kPass = 0.36f, kSize = 104, kRise = 190;
+  Node& passers = child("stage.standby.passers");
+  const std::vector<std::string> heroes =
+      getRandomHeroList(world(), "DrawCard_RandomHero_Exhibition", std::size(kAppear));
+  for (std::size_t i = 0; i < heroes.size(); ++i) {
+    Node& passer = passers.add(makePortrait(heroes[i], kSize)).setOpacity(0).setTouchable(false);
+    passer.setPosition(0, 0).setScale(0.5f);
+    passer.run(sequence({delay(static_cast<float>(kAppear[i]) * frame), call([this, i] {
+                           if (i < kHeard) get<Audio>().play("Se_Effect_Card_Hero");
+                         }),
+                         fadeIn(0.05f), together({moveBy(kPass, {0, kRise}), scaleTo(kPass, 1)}), fadeOut(0.12f),
+                         removeSelf()}));
+  }
+}
+
+/// Of a full box the last, else what was drawn.
+const Reward& HeroBoxActivityMediator::bestOf(const Rewards& box) const {
+  return isFullHeroBox(box) ? box.back() : box.front();
 }
 
 void HeroBoxActivityMediator::revealNext() {
-  constexpr float kJump = 0.4f;
+  constexpr float kJump = 0.4f, kNext = 0.1f;
+  child("stage.standby").setVisible(false).stopActions();
+  child("stage.standby.passers").removeChildren();
+  child("stage.beam").stopActions();
+  child("stage.beam").setScale(1);
   Node& reveal = child("reveal");
   if (_revealed >= _found.size()) {
     reveal.setVisible(false);
@@ -181,30 +217,45 @@ void HeroBoxActivityMediator::revealNext() {
     return;
   }
   const Rewards& box = _found[_revealed++];
-  reveal.setVisible(!box.empty()).setTouchable(false);
-  if (box.empty()) return revealNext();
+  reveal.setVisible(true).setTouchable(false);
+  const Reward& best = bestOf(box);
+  lightCues(lampOf(world(), best));
+  const std::string hero = isHeroReveal(world(), best) ? getHeroOfReward(world(), best) : std::string();
   Node& thing = reveal.child("found.thing");
   thing.removeChildren();
-  const std::string hero = isHero(box.front()) ? heroOf(world(), box.front()) : std::string();
   if (hero.empty()) {
-    thing.add(get<IconFactory>().createRewardIcon(box.front(), {.tips = false, .size = 150})).setPosition(5, 5);
+    thing.add(get<IconFactory>().createRewardIcon(best, {.tips = false, .size = 150})).setPosition(5, 5);
   } else {
     auto figure = std::make_unique<Figure>(hero, 1.3f);
     figure->play("win", true);
     thing.add(std::move(figure)).setTouchable(false).setPosition(5, -130);
   }
   setText("reveal.found.name.text",
-          hero.empty() ? world().get<RewardSystem>().getName(box.front()) : get<HeroSystem>().getHeroName(hero).name);
-  thing.setScale(0.2f).run(scaleTo(kJump, 1).eased(Ease::outBack));
+          hero.empty() ? world().get<RewardSystem>().getName(best) : get<HeroSystem>().getHeroName(hero).name);
+  // The others come one by one, before the best of a full box and behind that of a small one.
+  Node& others = reveal.child("found.others");
+  others.removeChildren();
+  const float before = isFullHeroBox(box) ? kNext * static_cast<float>(box.size()) : 0;
+  float wait = before > 0 ? 0 : kJump;
+  for (const Reward& other : box) {
+    if (&other == &best) continue;
+    others.add(get<IconFactory>().createRewardIcon(other, {.tips = false, .size = 52}))
+        .setTouchable(false)
+        .setScale(0)
+        .run(sequence({delay(wait), scaleTo(kNext, 1).eased(Ease::outBack)}));
+    wait += kNext;
+  }
+  thing.stopActions();
+  thing.setScale(0).run(sequence({delay(before), scaleTo(kJump, 1).eased(Ease::outBack)}));
   get<Audio>().play(hero.empty() ? "Se_Alert_Card_Turn" : "Se_Effect_Card_Hero");
-  after(kJump, [this] { child("reveal").setTouchable(true); });
+  after(std::max(before + kJump, wait), [this] { child("reveal").setTouchable(true); });
 }
 
 void HeroBoxActivityMediator::restoreUiPanels() {
   _busy = false;
   child("panels").setVisible(true);
   child("stage.idle").setVisible(true);
-  child("stage.standby").setVisible(false);
+  lightCues({});
   refreshView();
   requestFeed();
 }
@@ -216,12 +267,13 @@ void HeroBoxActivityResultMediator::enterWithData(const HeroBoxResult& data) {
   for (const Rewards& box : data.rewardLists)
     for (const Reward& thing : box) {
       // The same thing of several boxes lies in one heap.
-      const auto known = std::find_if(things.begin(), things.end(),
-                                      [&](const Reward& other) { return !isHero(thing) && other.code == thing.code; });
+      const auto known = std::find_if(things.begin(), things.end(), [&](const Reward& other) {
+        return !isHeroReveal(world(), thing) && other.code == thing.code;
+      });
       if (known != things.end())
         known->amount += thing.amount;
-      else if (hero.empty() && isHero(thing))
-        hero = heroOf(world(), thing);
+      else if (hero.empty() && isHeroReveal(world(), thing))
+        hero = getHeroOfReward(world(), thing);
       else
         things.push_back(thing);
     }

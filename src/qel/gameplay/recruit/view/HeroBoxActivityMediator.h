@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -47,7 +48,10 @@ class HeroBoxActivityMediator : public BaseViewMediator {
   void requestFeed();
   void showFeed();
   void doRecruit(int recruitType);
-  void beginRecruit(std::vector<Rewards> found);
+  void beginRecruit(const std::vector<Rewards>& found);
+  void lightCues(std::optional<std::size_t> only);
+  void showPassers(float frame);
+  const Reward& bestOf(const Rewards& box) const;
   void revealNext();
   void restoreUiPanels();
 
@@ -55,6 +59,7 @@ class HeroBoxActivityMediator : public BaseViewMediator {
   CostWidget* _costs[HeroBoxActivity::kWays] = {};
   std::vector<HeroBoxActivity::Message> _messages;
   std::size_t _message = 0;
+  std::vector<Node*> _cues;  // the lamps, with their odds
   std::vector<Rewards> _found;
   std::size_t _revealed = 0;
   bool _busy = false;

@@ -30,7 +30,7 @@ BreakoutPoint::BreakoutPoint(ConfigReader& config, std::string_view pointId) : i
   for (const Value& card : row["Cards"].items()) {
     const std::string skill = card["skillId"].text();
     const Value& thousandths = config.requireRecordById("Skill", skill)["Cost"];
-    cards.push_back({.skillId = skill, .dmg = whole(card["dmg"]), .cost = whole(thousandths) / 1000});
+    cards.push_back({.skillId = skill, .dmg = whole(card["dmg"]), .cost = thousandths.number() / 1000});
   }
   for (const Value& act : row["Acts"].items()) {
     acts.push_back({.length = whole(act["length"])});

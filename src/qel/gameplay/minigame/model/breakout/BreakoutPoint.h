@@ -32,7 +32,7 @@ struct BreakoutPoint {
   struct Card {
     std::string skillId;
     int dmg = 0;
-    int cost = 0;
+    double cost = 0;
   };
 
   std::string id, role, boss;

@@ -23,6 +23,7 @@ class SarvikGameController : public MiniGamePlay {
     int number = 0;  // of the thing he met, or of the house
     double x = 0, y = 0;
     int score = 0;
+    SarvikModelType thing = SarvikModelType::kPlayer;  // that he met
   };
 
   SarvikGameController(ConfigReader& config, int seed);
@@ -58,7 +59,7 @@ class SarvikGameController : public MiniGamePlay {
   void pick(SarvikModelBasic& thing, const char* score);
   void score(const char* what, double times = 1) { _data.addScore(_run["score"][what].number() * times); }
   void tell(Event::Kind kind, const SarvikModelBasic& thing, int score = 0) {
-    _events.push_back({kind, thing.number, thing.x, thing.y, score});
+    _events.push_back({kind, thing.number, thing.x, thing.y, score, thing.type});
   }
 
   ConfigReader& _config;

@@ -1,0 +1,57 @@
+// What fills while one plays: it is seen in the foyer, and taken once.
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/Service.h"
+#include "qel/gameplay/activity/model/MoneyBoxActivity.h"
+#include "qel/gameplay/home/api.h"
+#include "server/core/Goods.h"
+#include "support/ActivityPlayer.h"
+#include "support/Look.h"
+
+namespace qel {
+namespace {
+
+constexpr int kSpendPower = 59999;
+/// Plays somewhere, as far as a tin can tell.
+struct Stroll : Service {
+  using Service::Service;
+  void take() {
+    send(kSpendPower, Value::map(), [](const Value&) {});
+  }
+};
+
+TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
+  ActivityPlayer player("SpringDeposit", 0, {.server = [](Server& server) {
+                          server.handle(kSpendPower, [](Request request) -> Answer {
+                            request.player.set("player.bag.IR_Power.count", 200);
+                            spend(request.player, {{std::string(CurrencyIdKind::kPower), 120}});
+                            return {};
+                          });
+                        }});
+  const auto bubble = [&player] {
+    Node& home = player.client().scene().topView()->view();
+    Node* entrance = home.find("right.SpringDeposit");
+    return (entrance ? entrance : home.find("right.right_more"))->child("bubble").visible();
+  };
+  player.open(kHomeView).run(3);
+  EXPECT_FALSE(bubble()) << "logging in is no news";
+  player.client().get<Stroll>().take();
+  player.run(1).open(kHomeView).run(3);
+  EXPECT_TRUE(bubble());
+  look(player, "home-tin.png");
+  player.run(11);
+  EXPECT_FALSE(bubble());
+
+  EXPECT_FALSE(player.takes(101, Value::map())) << "it still fills";
+  player.open("MoneyBoxView").run(2);
+  look(player, "tin.png");
+  player.clock().advance(86'400);
+  player.run(1);
+  const Value taken = player.ask(101, Value::map())["data"];
+  EXPECT_EQ(taken["reward"].at(0)["amount"].integer(), 12'000);
+  EXPECT_EQ(taken["extraReward"].size(), 0U) << "only a full one holds more";
+  EXPECT_FALSE(player.takes(101, Value::map()));
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+
+#include "protocol/activity.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "support/TestClient.h"
+
+namespace qel {
+
+/// Somebody with a full purse, on the first evening of an activity.
+struct ActivityPlayer : TestClient {
+  explicit ActivityPlayer(const char* activity, int invitations = 0, TestOptions options = {})
+      : TestClient(newPlayer()
+                       .with("player.stages.M01.points.M01P02.isPass", true)
+                       .with("player.stages.M02.points.M02P08.isPass", true)
+                       .with("player.level", 30)
+                       .with([](PlayerData& data) {
+                         data.set("player.createTime", data.world().serverMillis() - 100LL * 86'400'000);
+                       })
+                       .withItem("IM_DiamondDraw", invitations)
+                       .withItem("IR_Diamond", 20'000),
+                   std::move(options)),
+        id(activity) {
+    for (int day = 0; day < 60 && !list().getActivityById(id); ++day) {
+      clock().advance(86'400);
+      run(0.2);
+    }
+  }
+  const ActivityList& list() { return player().world().get<ActivityList>(); }
+  template <class Kind>
+  const Kind& activity() {
+    return dynamic_cast<const Kind&>(*list().getActivityById(id));
+  }
+  Value ask(int operation, Value param) {
+    param.set("doActivityType", operation);
+    return server().request(client().roleId(), protocol::activity::kDoActivity,
+                            Value::map({{"activityId", id}, {"param", param}}));
+  }
+  bool takes(int operation, const Value& param) { return ask(operation, param)["resCode"].integer() == GS_SUCCESS; }
+  std::int64_t held(std::string_view thing) { return player().world().get<Bag>().count(thing); }
+  std::string id;
+};
+
+}  // namespace qel

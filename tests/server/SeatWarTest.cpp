@@ -137,6 +137,7 @@ TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
 
 TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
   look();
+  grant("IR_GBMine", 10'000);
   change(kAnn, [](PlayerData& data) {
     data.set(protocol::develop::heroPath("H002"), json(R"({"level": 1, "star": 1, "quality": 10})"));
   });

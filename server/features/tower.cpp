@@ -55,6 +55,10 @@ class TowerClimb : public GridMode {
   void fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) override;
   bool mayRefuseSweep() const override { return false; }
   Value team() const override { return tower().getTeam().toValue(); }
+  /// Once nobody stands, only what lies open can still be taken: an iron may get somebody up.
+  bool mayAct(std::string_view action) const override {
+    return !tower().isOver() || action == ActionType::kPickType || action == ActionType::kClearElmType;
+  }
   int floorUp(GridPlay& play) override;
 
  private:
@@ -152,6 +156,7 @@ Answer TowerClimb::prepare(const GridElement& enemy, int index, const Value& tea
   chosen.sync(team);
   if (index < 1 || index > static_cast<int>(stages.size()) || !tower().allows(chosen))
     return Answer::refuse(kBadRequest);
+  setTeam(chosen);  // who goes in is the team from now on
   return Value::map({{"enemyStageId", stages.at(static_cast<std::size_t>(index) - 1)},
                      {"floorLevel", tower().getFloorLevel()},
                      {"playerData", battlePlayerData(_player.world(), chosen, GameEnvType::kInfiniteTower)}});
@@ -203,6 +208,9 @@ Value beginDay(PlayerData& player, GridPlay& play, TowerClimb& climb, std::int64
   player.remove(kTower + ".hp");
   player.set(kTower + ".paid", 0);
   player.set(kTower + ".day", now);
+  // Wherever yesterday ended, the lift asks what one team is worth: a floor for two would count both, and take them where
+  // neither can stand.
+  player.set(kTower + ".gameInfo.floorLevel", 1);
   int level = 1;
   if (before > 0) level = liftFloor(player.world(), CombatSystem(player.world()).combatOf(
                                                         climb.tower().strongest(), GameEnvType::kInfiniteTower));

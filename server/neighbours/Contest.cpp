@@ -312,10 +312,7 @@ Contest::Fight Contest::fight(std::string_view attacker, std::string_view defend
   };
   fought.attackers = team(attacker), fought.defenders = team(defender);
   fought.battle = battleRules(_rules.battle);
-  BattleSimulator battle(duelBattle(_server.world(), fought.battle, fought.attackers, fought.defenders, _rules.punish),
-                         seeds);
-  fought.won = battle.run().result == kBattleSideA;
-  fought.left = healthLeft(battle);
+  fightOut(_server.world(), fought, _rules.punish);
   return fought;
 }
 
@@ -345,10 +342,18 @@ std::vector<Contest::Fight> Contest::reports(const PlayerData& person) const {
   return readFields<std::vector<Fight>>(std::as_const(person).secret(key())["reports"]);
 }
 
-Value Contest::replay(const Fight& fight) const {
+void fightOut(World& world, ContestFight& fight, std::string_view punish) {
+  BattleSimulator battle(duelBattle(world, fight.battle, fight.attackers, fight.defenders, punish), fight.seeds);
+  fight.won = battle.run().result == kBattleSideA;
+  fight.left = healthLeft(battle);
+}
+
+Value Contest::replay(const Fight& fight) const { return replayFight(_server.world(), fight, _rules.punish); }
+
+Value replayFight(World& world, const ContestFight& fight, std::string_view punish) {
   if (fight.attackers.isNull()) return {};
-  BattleSession session(duelBattle(_server.world(), fight.battle, fight.attackers, fight.defenders, _rules.punish),
-                        fight.seeds, BattleSession::Sends::Records);
+  BattleSession session(duelBattle(world, fight.battle, fight.attackers, fight.defenders, punish), fight.seeds,
+                        BattleSession::Sends::Records);
   const bool won = session.simulator().run().result == kBattleSideA;
   if (won != fight.won) return {};
   Value shown = session.resultSummary();

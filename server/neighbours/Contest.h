@@ -19,6 +19,7 @@ class BattleSimulator;
 class Neighbour;
 class Neighbours;
 struct ContestFight;
+class World;
 
 /// Places in a row, the better one first.
 struct ContestSpan {
@@ -180,5 +181,11 @@ struct ContestFight {
     f("attackers", attackers), f("defenders", defenders), f("battle", battle), f("left", left);
   }
 };
+
+/// Fights what has its teams, rules and seeds, and notes who won and what was left: for modes whose fights are about more
+/// than places. `punish` is as duelBattle takes it.
+void fightOut(World& world, ContestFight& fight, std::string_view punish);
+/// All that it can be watched by; null when it ends otherwise because the rules have changed since.
+Value replayFight(World& world, const ContestFight& fight, std::string_view punish);
 
 }  // namespace qel

@@ -36,8 +36,8 @@ const HonestRequests kRequests(
         {kGetAllOnekeyWorship, "{}"},
         {kGetAllOnekeyStronger, "{}"},
         {kQueryGroups, "{}"},
-        {kEnterGroup, R"({"groupId": "Group_2"})"},
-        {kRandomJoin, "{}"},
+        {kEnterGroup, R"({"groupId": "Group_2"})", kRefused},  // Ann has a camp, and keeps it
+        {kRandomJoin, "{}", kRefused},
         {kQueryBroadCast, "{}"},
     },
     {.player = prepare});

@@ -67,6 +67,16 @@ TEST(CorkChessScreens, AGameIsWonAndLost) {
   look(client, "done.png");
 }
 
+TEST(CorkChessScreens, AChosenBottleMayBeGoneInTheNextGame) {
+  const std::string green = "AutoChessH019_1";
+  NewPlayer player = guest({green, green, green, green, green});
+  TestClient client(player.with(kRun + ".level", 5));
+  client.open(kAutoChessMainView).run(1).tap("Take a seat").run(1);
+  client.tap("bottle5").run(0.5).tap("Fight").run(1).tap("Leave").run(5);
+  EXPECT_EQ(client.viewName(), "BattleChessFightView");
+  client.tap("lose").run(2);
+}
+
 TEST(CorkChessScreens, ThreeCardsArePressedIntoOne) {
   NewPlayer owner = newPlayer().with("player.level", 38);
   for (const char* card : {"AutoChessH012_2.3", "AutoChessH026_2.2", "AutoChessH024_5.3", "AutoChessH011_1.1",

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/grid/model/FloorMaker.h"
 #include "support/Tables.h"
@@ -45,6 +46,22 @@ int walk(GridFloor& floor) {
 }
 
 }  // namespace
+
+TEST(Floors, ADrawingWithoutAWayOutGivesWayToOneOfItsKind) {
+  GeneralRandom random(7);
+  const FloorMaker make(
+      {&testConfig(), "InfinitiTowerStage"},
+      [&random](char letter) -> Value {
+        const std::string id = dealFromKits({&testConfig().constant("Tower_Kit")}, letter, random);
+        return id.empty() ? Value() : Value::map({{"id", id}});
+      },
+      random);
+  const Value rows = testConfig().getDataByNameIdAndKey("GridRecipe", "HatFez", "Rows");
+  testConfig().setField("GridRecipe", "HatFez", "Rows", parseJson(R"(["##D##", "#####", ".....", ".....", "#.S.#"])").value);
+  const GridFloor floor = make.make("HatFez");
+  testConfig().setField("GridRecipe", "HatFez", "Rows", rows);
+  EXPECT_EQ(floor.getGrids().size(), 25u) << "a hatbox, not a map of moths";
+}
 
 TEST(Floors, EveryDrawingHasItsWayOutHoweverItIsTurned) {
   GeneralRandom random(7);

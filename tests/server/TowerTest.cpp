@@ -44,6 +44,19 @@ class HatboxTower : public TestServer {
     floor->syncPart(answer["data"]["d"]["cells"]);
     return answer["data"];
   }
+  /// Opens patches until somebody stands there.
+  GridPos meet() {
+    for (;;) {
+      if (const GridCell* enemy = find([](const GridCell& cell) {
+            return !cell.isCovered() && cell.getElement() && cell.getElement()->isEnemy();
+          }))
+        return enemy->getLogicPos();
+      act(ActionType::kOpenType, covered());
+    }
+  }
+  GridPos covered() {
+    return find([this](const GridCell& cell) { return floor->canOpen(cell.getLogicPos()); })->getLogicPos();
+  }
   /// Sweeps whoever stands there, with the smallest hat, and lives with it.
   Value sweep(GridPos pos) {
     const Value swept = act(ActionType::kSweepType, pos, Value::map({{"index", 1}}));
@@ -134,13 +147,7 @@ TEST_F(HatboxTower, IsClimbedUntilNobodyStandsAndGoesOnTheNextDay) {
 
 TEST_F(HatboxTower, AFoldIsAFold) {
   enter();
-  GridCell* enemy = nullptr;
-  while (!(enemy = find([](const GridCell& cell) {
-             return !cell.isCovered() && cell.getElement() && cell.getElement()->isEnemy();
-           })))
-    act(ActionType::kOpenType, find([this](const GridCell& cell) { return floor->canOpen(cell.getLogicPos()); })
-                                   ->getLogicPos());
-  const GridPos pos = enemy->getLogicPos();
+  const GridPos pos = meet();
   world().config().setField("InfiniteTowerPoint", "InfiniteTower_001", "BattleFactor", json("[500, 500, 500]"));
   const Value swept = act(ActionType::kSweepType, pos, Value::map({{"index", 1}}));
   world().config().setField("InfiniteTowerPoint", "InfiniteTower_001", "BattleFactor", json("[1.4, 1.4, 1.4]"));
@@ -159,6 +166,47 @@ TEST_F(HatboxTower, AFoldIsAFold) {
   EXPECT_EQ(code(kTeamUp, team(folded)), codes::kBadRequest);
   EXPECT_EQ(code(kTeamUp, team("H224")), codes::kBadRequest) << "a stranger";
   EXPECT_EQ(code(kTeamUp, R"({"team": {"waves": [{}]}})"), codes::kBadRequest);
+}
+
+TEST_F(HatboxTower, TheLiftCountsOneTeamWhereverYesterdayEnded) {
+  enter();
+  const auto nextDay = [this](int level) {
+    change(kAnn, [level](PlayerData& player) { player.set(kTower + ".gameInfo.floorLevel", level); });
+    clock.advance(24 * 3600);
+    enter();
+    return tower().getFloorLevel();
+  };
+  const int usual = nextDay(1);
+  EXPECT_EQ(nextDay(30), usual) << "a floor for two teams";
+  EXPECT_EQ(nextDay(3), usual) << "a floor that favours a school";
+}
+
+TEST_F(HatboxTower, WhoGoesInIsTheTeamFromNowOn) {
+  enter();
+  const Value alone = Value::map({{"waves", Value::list({Value::map({{"2", "H014"}})})}});
+  act(ActionType::kSweepType, meet(), Value::map({{"index", 1}, {"team", alone}}));
+  EXPECT_EQ(tower().getTeam().getOccupiedMemberCount(), 1);
+  EXPECT_EQ(tower().getTeam().getMemberHeroId(2, 1), "H014");
+}
+
+TEST_F(HatboxTower, NobodyClimbsWhoHasFolded) {
+  enter();
+  const auto over = [this](int status) {
+    change(kAnn, [status](PlayerData& player) { player.set(kTower + ".gameInfo.status", status); });
+  };
+  over(kAllFolded);
+  EXPECT_EQ(act(ActionType::kOpenType, covered())["resCode"].integer(), codes::kConditionMissing);
+  over(kClimbing);
+  EXPECT_TRUE(act(ActionType::kOpenType, covered())["resCode"].isNull());
+
+  change(kAnn, [](PlayerData& player) {
+    player.set(kTower + ".gameInfo.floorLevel", 30);  // for two teams
+    for (const auto& [id, hero] : player.world().get<HeroList>().getHeros())
+      if (id != "H014") player.set(kTower + ".hp." + id, 0);
+  });
+  Team team;
+  team.setWaves({{{1, "H002"}}, {{1, "H014"}}});
+  EXPECT_EQ(tower().filled(team).getMemberHeroId(1, 1), "H014") << "the second team becomes the first";
 }
 
 TEST_F(HatboxTower, TheSchoolOfTheFloorMakesATeamStronger) {

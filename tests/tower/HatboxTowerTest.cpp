@@ -92,6 +92,36 @@ TEST(HatboxTowerScreens, AClimbIsSweptFoughtAndGoneOnWith) {
   EXPECT_EQ(player.sent(kSyncActions).back()["actions"].at(0)["type"].text(), "fightFinish");
 }
 
+TEST(HatboxTowerScreens, TwoTapsAskOnce) {
+  Climber player(company(22));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  const GridPos pos = player.find([&](const GridCell& cell) {
+    return player.system().getFloor().canOpen(cell.getLogicPos());
+  })->getLogicPos();
+  for (int tap = 0; tap < 2; ++tap) {
+    player.system().actions().add(ActionType::kOpenType, pos);
+    player.system().actions().syncActions();
+  }
+  player.run(1);
+  EXPECT_EQ(player.sent(kSyncActions).size(), 1u);
+  EXPECT_FALSE(player.system().getFloor().getGrid(pos)->isCovered());
+}
+
+TEST(HatboxTowerScreens, ARefusedSweepCanBeTriedAgain) {
+  Climber player(company(22));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  player.touch(player.meet(ElementType::kElementEnemy));
+  player.wait("InfiniteTowerSingleBattleView").run(1);
+  const std::string hero = player.tower().getTeam().getWaves()[0].begin()->second;
+  player.player().set(kTower + ".hp." + hero, 0);  // folded on another device
+  player.tap("Sweep").run(2.5);
+  look(player, "refused.png");
+  player.tap("button_auto").run(1).tap("Sweep").run(2.5).tap("OK").run(1);
+  EXPECT_EQ(player.viewName(), "InfiniteTowerView");
+}
+
 TEST(HatboxTowerScreens, WhoeverAsksForHelpIsAnswered) {
   Climber player(company(22));
   ConfigReader& tables = player.player().world().config();

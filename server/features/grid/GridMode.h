@@ -39,6 +39,9 @@ class GridMode {
   virtual Value give(const Value& reward) = 0;
   virtual int keys() const = 0;
 
+  /// Whether anybody is left to do this.
+  virtual bool mayAct(std::string_view /*action*/) const { return true; }
+
   // --- the company. `one` helps whoever needs it most.
   virtual void changeHp(double /*share*/, bool /*one*/) {}
   virtual void changeAnger(double /*amount*/) {}

@@ -127,6 +127,7 @@ int GridPlay::perform(const Value& action) {
     endFight();
     return 0;
   }
+  if (!_mode.mayAct(type)) return codes::kConditionMissing;
   if (type == ActionType::kOpenType) return open(*cell);
 
   if (!_floor.canTouch(cell->getLogicPos())) return codes::kBadRequest;

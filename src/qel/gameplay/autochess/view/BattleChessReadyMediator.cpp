@@ -128,9 +128,9 @@ void BattleChessReadyMediator::showTray() {
 void BattleChessReadyMediator::showNote() {
   const auto& shop = _table.run().shop;
   const CorkPiece* piece = _chosen && !_chosen->bottle ? _table.getPiece(_chosen->at) : nullptr;
-  const std::string id = piece                         ? piece->id
-                         : _chosen && _chosen->bottle ? shop.at(static_cast<std::size_t>(_chosen->at))
-                                                       : "";
+  // A new game begins with a smaller shelf: the chosen bottle may be gone.
+  const bool bottle = _chosen && _chosen->bottle && _chosen->at < static_cast<int>(shop.size());
+  const std::string id = piece ? piece->id : bottle ? shop[static_cast<std::size_t>(_chosen->at)] : "";
   child("bar.note").setVisible(!id.empty());
   if (id.empty()) return _chosen.reset();
   const AutoChess& cards = _system.getAutoChess();

@@ -1,5 +1,6 @@
 #include "qel/gameplay/common/grid/GridActions.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "qel/gameplay/common/grid/EffectPlayback.h"
@@ -13,21 +14,27 @@ void GridActions::enter(const Value& state) {
   _floor.sync(state["cells"]);
   _number = state["number"].integer();
   _next = {};
-  _busy = false;
+  _busy = _lost = false;
 }
 
 void GridActions::add(std::string_view type, GridPos pos, Value params) {
   Value action = Value::map({{"type", type}, {"pos", pos.code()}});
   if (!params.empty()) action.set("params", std::move(params));
-  _next.actions.push(std::move(action));
+  // A second tap before the answer asks for nothing new, and would be refused.
+  const auto holds = [&action](const Batch& batch) {
+    const auto asked = batch.actions.items();
+    return std::find(asked.begin(), asked.end(), action) != asked.end();
+  };
+  if (!holds(_next) && !(_busy && holds(_sent))) _next.actions.push(std::move(action));
 }
 
 void GridActions::syncActions(Done done) {
+  if (_next.actions.empty()) return;
   if (done)
     _next.answered.push_back([done = std::move(done)](const Value& answer) {
       if (Service::succeeded(answer)) done(answer["data"]);
     });
-  if (!_busy && !_next.actions.empty()) send();
+  if (!_busy) send();
 }
 
 void GridActions::finishFight(const Value& report, Service::Answered answered, Service::Failed failed) {
@@ -39,11 +46,13 @@ void GridActions::finishFight(const Value& report, Service::Answered answered, S
 
 void GridActions::send() {
   _busy = true;
-  _sent = std::exchange(_next, {});
+  // Who touched the same again means the same: it must not happen twice.
+  if (!std::exchange(_lost, false) || _next.actions == _sent.actions) _sent = std::exchange(_next, {});
   _mode.send(Value::map({{"actions", _sent.actions}, {"number", _number + 1}}),
              bind([this](const Value& answer) { take(answer); }), bind([this] {
                _busy = false;
-               for (const Service::Failed& failed : std::exchange(_sent, {}).failed) failed();
+               _lost = _sent.failed.empty();  // otherwise somebody else sees to it
+               for (const Service::Failed& failed : std::exchange(_sent.failed, {})) failed();
              }));
 }
 

@@ -18,6 +18,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -175,9 +176,8 @@ void FriendMainMediator::fillDoll(Node& doll, int row) {
   doll.child("paper").setVisible(one.paper);
   doll.child("gift").setVisible(one.canReceive);
   doll.child<Label>("who").setText(one.shownName());
-  const std::string hero = world().config().getDataByNameIdAndKey("PlayerHead", one.headId, "HeroBelong").text();
   auto& head = doll.child<Sprite>("head");
-  head.setPicture(Pictures::get("head_Model_" + (hero.empty() ? "H001" : hero)));
+  head.setPicture(Pictures::get("head_Model_" + PlayerLooks(world()).getHeroOfHead(one.headId)));
   head.setColor(one.online || chosen ? Color::hex(0xFFFFFF) : Color::hex(0x8C86C4));  // dusk
 }
 

@@ -66,12 +66,17 @@ std::string FloorMaker::chooseRecipe(const Value& kinds, const Value& used) cons
 }
 
 GridFloor FloorMaker::make(std::string_view id, bool turned) const {
-  const Value& recipe = _tables.config->requireRecordById("GridRecipe", id);
-  const int keys = static_cast<int>(recipe["Keys"].integer());
-  for (int i = 0; i < kTries; ++i)
-    if (GridFloor floor = deal(recipe, turned); floor.solve(keys)) return floor;
-  const std::string& first = _tables.config->getKeysOfTable("GridRecipe").front();
-  if (id != first) return make(first, turned);
+  const Value& kind = _tables.config->requireRecordById("GridRecipe", id)["Kind"];
+  std::vector<std::string> alike{std::string(id)};
+  for (const std::string& other : _tables.config->getKeysOfTable("GridRecipe"))
+    if (other != id && _tables.config->getDataByNameIdAndKey("GridRecipe", other, "Kind") == kind)
+      alike.push_back(other);
+  for (const std::string& one : alike) {
+    const Value& recipe = _tables.config->requireRecordById("GridRecipe", one);
+    const int keys = static_cast<int>(recipe["Keys"].integer());
+    for (int i = 0; i < kTries; ++i)
+      if (GridFloor floor = deal(recipe, turned); floor.solve(keys)) return floor;
+  }
   throw std::runtime_error("floor without a way out: " + std::string(id));
 }
 

@@ -25,7 +25,8 @@ class FloorMaker {
 
   /// A drawing of one of these kinds, none of those in `used` as long as there is another.
   std::string chooseRecipe(const Value& kinds, const Value& used) const;
-  /// As it stands in the drawing when `turned` is false.
+  /// As it stands in the drawing when `turned` is false. A drawing that can't be solved gives way to another of its
+  /// kind.
   GridFloor make(std::string_view recipe, bool turned = true) const;
 
  private:

@@ -55,8 +55,13 @@ void DartsMediator::enterWithData(const OpenMiniGame& data) {
        .show = [this](float seconds) { show(seconds); },
        .photo = {.place = "fairNight", .hero = "H011"},
        .finale = [this](std::function<void()> then) { finale(std::move(then)); },
-       .gathered =
-           [this] { return _dartsSystem.withinLimits(sumOf(_dartsSystem.getDartsData().getRules(), _play->picked())); },
+       .interval =
+           [this] {
+             const Amounts won = sumOf(_dartsSystem.getDartsData().getRules(), _play->picked());
+             return MiniGameInterval{.title = "MiniGame_Pass_Title",
+                                     .caption = "Jump_UI12",
+                                     .reward = _dartsSystem.withinLimits(won)};
+           },
        .idle = [this] { refreshStartView(); },
        .pauseButton = "batback_btn"});
   Node& field = child("main_play.Panel_playtouch");

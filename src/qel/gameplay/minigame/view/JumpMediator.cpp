@@ -40,6 +40,12 @@ void JumpMediator::enterWithData(const OpenMiniGame& data) {
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "louding", .won = "frogLeap", .lost = "frogPressed"},
+                                             .finale =
+                                                 [this](const std::function<void()>& then) {
+                                                   if (!_hop->isWin()) return then();
+                                                   showTip(text("ClubGame_Jump_Bell"));
+                                                   after(1.6f, then);
+                                                 },
                                              .card = &kJumpResultView});
   build(1);
   show(0);

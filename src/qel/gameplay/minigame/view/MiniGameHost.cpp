@@ -137,7 +137,7 @@ void MiniGameHost::pause() {
   if (_state != State::kPlaying && _state != State::kReady) return;
   hold();
   _asks = true;
-  popup(kMiniGameQuitConfirmView, {.reward = _data.gathered ? _data.gathered() : Amounts{}},
+  popup(kMiniGameQuitConfirmView, _data.interval ? _data.interval() : MiniGameInterval{},
         [this](const MiniGameLeave& answer) {
           _asks = false;
           if (answer.leaves) leave();

@@ -44,8 +44,8 @@ class MiniGameHost : public BaseWidget {
     std::function<void(Value report, std::function<void(const Value& answer)> answered)> send = {};
     /// Stars to be told on the card.
     std::function<std::vector<MiniGameStar>()> stars = {};
-    /// What was won so far, for whoever thinks of leaving.
-    std::function<Amounts()> gathered = {};
+    /// What whoever thinks of leaving is asked, and what was won so far.
+    std::function<MiniGameInterval()> interval = {};
     /// The card is closed, or no play could begin. Without it the screen goes.
     std::function<void()> idle = {};
     const View<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;

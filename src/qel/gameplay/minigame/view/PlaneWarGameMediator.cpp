@@ -58,7 +58,12 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
                .show = [this](float seconds) { show(seconds); },
                .photo = {.place = "kiteTown", .hero = "H035"},
                .finale = [this](std::function<void()> then) { finale(std::move(then)); },
-               .gathered = [this] { return found(); },
+               .interval =
+                   [this] {
+                     const Amounts all = found();
+                     return MiniGameInterval{.caption = all.empty() ? "MiniPlaneText36" : "MiniPlaneText8",
+                                             .reward = all};
+                   },
                .card = &kPlaneWarClubGameResultView});
   _point = get<PlaneWarSystem>().getPoint(data.pointId);
   build(1);

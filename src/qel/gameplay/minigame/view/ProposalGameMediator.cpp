@@ -83,6 +83,8 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
                                                    _role->play("win");
                                                    after(0.9f, then);
                                                  },
+                                             .interval =
+                                                 [] { return MiniGameInterval{.caption = "MiniPropose_Quit"}; },
                                              .idle = [this] { resetGame(); }});
   onPressed(child("spawn"), *_host, bind([this](Vec2 at) { onTouchField(at); }));
   onTap("back_btn", [this] { dismiss(); });

@@ -19,7 +19,7 @@ void VisitMediator::enterWithData(const OpenMiniGame& data) {
   mapEvent(EVT_ACTIVITY_CLOSE, &VisitMediator::activityClose);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &VisitMediator::refreshTimesView);
   onTap("beginbtn", &VisitMediator::tryBeginGame);
-  onTap("addbtn", [this] { get<MiniGameSystem>().tryBuyTimes(_activityId); });
+  onTap("addbtn", &VisitMediator::onClickAdd);
   onTap("rulebtn", &VisitMediator::onClickRule);
   onTap("rankbtn", [this] { get<MiniGameSystem>().tryEnterActivityRank(_activityId); });
   onTap("rewardbtn", &VisitMediator::onClickReward);
@@ -68,8 +68,13 @@ void VisitMediator::refreshTimesView() {
 void VisitMediator::tryBeginGame() {
   auto& games = get<MiniGameSystem>();
   if (games.isForbidden()) return;
-  if (!activity() || activity()->getCurTimes() == 0) return games.tryBuyTimes(_activityId);
+  if (!activity() || activity()->getCurTimes() == 0) return onClickAdd();
   push(isSarvik() ? kSarvikGameView : kPlumberGameView, {.activityId = _activityId, .begin = true});
+}
+
+void VisitMediator::onClickAdd() {
+  if (isSarvik() && activity() && !activity()->canBuyTimesSarvik()) return showTip(text("NinjaJumpText_3"));
+  get<MiniGameSystem>().tryBuyTimes(_activityId);
 }
 
 void VisitMediator::activityClose(const ActivityEvent& event) {

@@ -86,6 +86,11 @@ bool PlayerLooks::mayUseBackground(std::string_view id) const {
   return row.isMap() && choice(id, row, {}).unlocked;
 }
 
+std::string PlayerLooks::getHeroOfHead(std::string_view headId) const {
+  const std::string hero = _world.config().getDataByNameIdAndKey("PlayerHead", headId, "HeroBelong").text();
+  return hero.empty() ? "H001" : hero;
+}
+
 bool PlayerLooks::mayWearHead(std::string_view id) const {
   const Value& row = _world.config().getRecordById("PlayerHead", id);
   return row["Type"].integer() == 1 && choice(id, row, _world.get<Player>().getHasHeadImg()).unlocked;

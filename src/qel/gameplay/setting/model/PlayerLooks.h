@@ -30,6 +30,8 @@ class PlayerLooks {
   std::vector<LookChoice> getBackgroundList() const;
   /// The chosen one, or the one that everybody begins with.
   std::string getBackground() const;
+  /// The puppet that goes with a head.
+  std::string getHeroOfHead(std::string_view headId) const;
   bool mayWearHead(std::string_view id) const;
   bool mayWearFrame(std::string_view id) const;
   bool mayUseBackground(std::string_view id) const;

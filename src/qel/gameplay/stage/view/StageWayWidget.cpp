@@ -12,6 +12,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/model/BaseStageMap.h"
 #include "qel/gameplay/stage/view/MapPapers.h"
@@ -157,8 +158,7 @@ void StageWayWidget::layStones() {
 // --- who stands on it
 
 void StageWayWidget::addHero() {
-  const Value& head = world().config().getRecordById("PlayerHead", get<DevelopSystem>().getPlayer().getHeadId());
-  const std::string model = head.has("HeroBelong") ? head["HeroBelong"].text() : "H001";
+  const std::string model = PlayerLooks(world()).getHeroOfHead(get<DevelopSystem>().getPlayer().getHeadId());
   _hero = &_way.add(std::make_unique<Figure>(model, kHeroHeight / std::max(Figure(model).height(), 1.0f)), kHeroZ);
   _hero->setTouchable(false);
   _arrow = &_way.add(std::make_unique<Sprite>(nextArrow()), kArrowZ);

@@ -90,6 +90,8 @@ Team InfiniteTower::filled(const Team& team) const {
       const auto cells = static_cast<int>(layout["BattleField"].integer());
       waves[wave][TeamRules::freeCell(waves[wave], cells, guard)] = *next++;
     }
+  // When the first team is gone, the second becomes the first.
+  std::stable_partition(waves.begin(), waves.end(), [](const Team::Places& places) { return !places.empty(); });
   Team full;
   full.setWaves(std::move(waves));
   return full;

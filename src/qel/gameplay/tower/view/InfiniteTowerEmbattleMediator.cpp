@@ -7,7 +7,7 @@
 
 namespace qel {
 
-void InfiniteTowerEmbattleMediator::enterWithData() {
+void InfiniteTowerEmbattleMediator::enterWithData(const TowerEmbattle& data) {
   showTopInfo(*this, text("Infinite_Tower_UI_2"));
   const std::size_t waves = towerWaves(world(), _tower.getFloor()).size();
   _team = &bindWidget<BattleTeamWidget>(view(), towerTeam(world(), [this] {
@@ -15,6 +15,7 @@ void InfiniteTowerEmbattleMediator::enterWithData() {
                                           refresh();
                                         }));
   _team->setTeam(_tower.getTeam());
+  _team->showWave(data.waveIndex);
   onTap("bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
   onTap("bottom.btn_save", [this] { save(); });
   onTap("main.button_wave", [this, waves] {

@@ -2,6 +2,7 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
+#include "qel/gameplay/tower/view/TowerViews.h"
 
 namespace qel {
 
@@ -11,7 +12,7 @@ class BattleTeamWidget;
 class InfiniteTowerEmbattleMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
-  void enterWithData();
+  void enterWithData(const TowerEmbattle& data);
   void onBack() override { save(); }
 
  private:

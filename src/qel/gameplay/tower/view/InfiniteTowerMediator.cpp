@@ -9,6 +9,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -36,7 +37,7 @@ void InfiniteTowerMediator::enterWithData() {
   _top = &showTopInfo(*this, text("Infinite_Tower_UI_2"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   onTap("team.buttons.btn_team", [this] {
     get<Audio>().play("Se_Click_Open_1");
-    push(kInfiniteTowerEmbattleView);
+    push(kInfiniteTowerEmbattleView, {_wave});
   });
   onTap("team.buttons.btn_wave", [this] {
     _wave = 3 - _wave;
@@ -47,7 +48,7 @@ void InfiniteTowerMediator::enterWithData() {
   onTap("choice.btn_fight", &InfiniteTowerMediator::onClickFight);
   _layer = &bindWidget<GridLayer>("tower.grid", {.floor = &_system.getFloor(),
                                                  .look = kLook,
-                                                 .hero = "H001",
+                                                 .hero = towerLeader(world()),
                                                  .keys = [this] { return _tower.getKeys(); },
                                                  .touched = [this](GridPos pos) { onTouchCell(pos); }});
   _system.effects().on(MythEffectType::kBubble, bind([this](const Value& effect, const EffectPlayback::Next& next) {
@@ -73,6 +74,7 @@ void InfiniteTowerMediator::onSynced(const Value& data) {
     if (_floor != _tower.getFloorLevel()) landBox();
     _layer->showNewFloor();
     showFloor();
+    if (client().scene().getTopViewName() == kInfiniteTowerView.name) showPendingSweep();
   } else {
     _layer->refreshCells(data["d"]["cells"]);
     showTeam();
@@ -229,10 +231,10 @@ void InfiniteTowerMediator::onTouchSlot(int slot, Node& head, const Touch& touch
   }
   if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
   head.parent()->setZ(0);
+  head.setPosition(head.parent()->size().width / 2, head.parent()->size().height / 2);
   for (int other = 1; other <= kSlots; ++other)
     if (other != slot && child("team.slots.slot" + std::to_string(other)).worldBounds().contains(touch.at))
       return swapSlots(slot, other);
-  head.setPosition(head.parent()->size().width / 2, head.parent()->size().height / 2);
 }
 
 void InfiniteTowerMediator::swapSlots(int from, int to) {

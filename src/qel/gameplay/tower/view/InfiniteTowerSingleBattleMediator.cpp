@@ -67,7 +67,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
 
   setText("main.enemy_node.name", text(stage()["EnemyName"].view()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(floor.combat)));
-  _mine = &child("main.my_leader").add(std::make_unique<Figure>("H001", 1.02f));
+  _mine = &child("main.my_leader").add(std::make_unique<Figure>(towerLeader(world()), 1.02f));
   _theirs = &child("main.enemy_leader").add(std::make_unique<Figure>(puppetOf(stage()["PointHead"]), 1.02f));
   _theirs->setScale(Vec2{-1, 1});
   for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
@@ -102,8 +102,8 @@ void InfiniteTowerSingleBattleMediator::showEnemies() {
     for (const Value& enemy : world().config().getRecordById("MythArmy", army.view())["enemies"].items()) {
       const Value& row = world().config().getRecordById("InfiniteTowerEnemy", enemy["id"].view());
       for (const Value& place : enemy["pos"].items())
-        faces.try_emplace(static_cast<int>(place.integer()),
-                          BattleFace{puppetOf(row["BattleModel"]), static_cast<int>(row["Quality"].integer())});
+        faces[static_cast<int>(place.integer())] = {puppetOf(row["BattleModel"]),
+                                                    static_cast<int>(row["Quality"].integer())};
     }
   _team->showEnemies(faces);
 }
@@ -193,7 +193,19 @@ void InfiniteTowerSingleBattleMediator::runClash() {
                            child("main").run(rock());
                            _clashed = true;
                            tryToShowSweep();
+                           waitForSweep();
                          }))}));
+}
+
+/// When no answer comes any more, the player may try again.
+void InfiniteTowerSingleBattleMediator::waitForSweep() {
+  if (!_sweep.isNull()) return;
+  if (_system.actions().busy()) return after(1, [this] { waitForSweep(); });
+  for (Figure* figure : {_mine, _theirs}) {
+    figure->setPosition(0, 0);
+    figure->play("stand", true);
+  }
+  child("edges").setVisible(true);
 }
 
 /// Both the blow and the server's word are needed, in any order.

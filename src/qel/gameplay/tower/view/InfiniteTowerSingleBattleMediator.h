@@ -35,6 +35,7 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   void onClickBattle();
   void onClickSweep();
   void runClash();
+  void waitForSweep();
   void tryToShowSweep();
   void showSweep(const Value& res);
   void confirm(bool again);

@@ -4,7 +4,9 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "qel/gameplay/tower/model/InfiniteTower.h"
 
 namespace qel {
@@ -30,6 +32,10 @@ BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed) {
                               .showHp = false};
   for (auto& [strength, id] : heroes) data.heroes.push_back(std::move(id));
   return data;
+}
+
+std::string towerLeader(World& world) {
+  return PlayerLooks(world).getHeroOfHead(world.get<Player>().getHeadId());
 }
 
 std::string describeBuff(World& world, const Team& team) {

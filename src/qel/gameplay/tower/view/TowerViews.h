@@ -20,7 +20,14 @@ struct TowerFight {
   }
 };
 inline constexpr View<TowerFight> kInfiniteTowerSingleBattleView{"InfiniteTowerSingleBattleView"};
-inline constexpr View<> kInfiniteTowerEmbattleView{"InfiniteTowerEmbattleView"};
+struct TowerEmbattle {
+  int waveIndex = 1;  // which of two teams shows first
+  template <class F>
+  void fields(F& f) {
+    f("waveIndex", waveIndex);
+  }
+};
+inline constexpr View<TowerEmbattle> kInfiniteTowerEmbattleView{"InfiniteTowerEmbattleView"};
 
 struct TowerWin {
   int star = 0;  // 1 to 3

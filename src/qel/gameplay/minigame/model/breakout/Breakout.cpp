@@ -1,6 +1,8 @@
 #include "qel/gameplay/minigame/model/breakout/Breakout.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <limits>
 
 #include "common/Value.h"
 #include "config/ConfigReader.h"
@@ -10,10 +12,10 @@ namespace qel {
 void Breakout::addRage(int amount) { _curUniquRage = std::max(0, _curUniquRage + amount); }
 
 int Breakout::scoreOf(ConfigReader& config, const std::map<std::string, int>& kills) {
-  int score = 0;
+  std::int64_t score = 0;  // what a player reports may be any number
   for (const auto& [enemy, count] : kills)
-    score += count * static_cast<int>(config.getRecordById("MiniBreakEnemy", enemy)["Score"].integer());
-  return score;
+    score += count * config.getRecordById("MiniBreakEnemy", enemy)["Score"].integer();
+  return static_cast<int>(std::min<std::int64_t>(score, std::numeric_limits<int>::max()));
 }
 
 }  // namespace qel

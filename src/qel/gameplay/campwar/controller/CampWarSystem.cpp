@@ -1,0 +1,130 @@
+#include "qel/gameplay/campwar/controller/CampWarSystem.h"
+
+#include <utility>
+
+#include "config/ConfigReader.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/campwar/api.h"
+#include "qel/gameplay/campwar/service/CampWarService.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/Player.h"
+
+namespace qel {
+
+using namespace protocol::campwar;
+
+CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
+  auto& service = get<CampWarService>();
+  const auto listen = [&](Push op, std::function<void(const Value& data)> handler) {
+    service.listen(op, bind([this, handler = std::move(handler)](const Value& push) {
+                     if (!getCurrentCampWarGame().isOpen()) return;
+                     handler(push.has("data") ? push["data"] : push);
+                     dispatch(EVT_CAMPWAR_CHANGED);
+                   }));
+  };
+  const auto sync = [this](const Value& data) { getCurrentCampWarGame().sync(data); };
+  listen(kCellsChangeDiff, [this](const Value& data) { getCurrentCampWarGame().syncChanges(data); });
+  for (const Push op : {kBattleDataUpdate, kGroupInfoUpdate, kGroupSeasonChange, kGroupPhaseChange, kGroupTitle}) listen(op, sync);
+  const auto says = [this](const char* key) {
+    return [this, key](const Value& data) {
+      const CampWarGame& game = getCurrentCampWarGame();
+      const int place = game.getHall().placeOf(data["xy"].integer(-1));
+      if (place >= 0) showTip(text(key, Value::map({{"name", game.getGridNameByPos(place)}})));
+    };
+  };
+  listen(kGroupEnemyCome, says("CampWar_Enemy"));
+  listen(kGroupFirstBoxReward, [this](const Value&) { requestObtainBattleRewards(); });
+}
+
+void CampWarSystem::request(Opcode opcode, Value params, Done done, bool notShowWaiting) {
+  get<CampWarService>().request(
+      opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
+        if (!Service::succeeded(answer)) return;
+        getCurrentCampWarGame().sync(answer["data"]);
+        if (done) done(answer["data"]);
+        dispatch(EVT_CAMPWAR_CHANGED);
+      }),
+      notShowWaiting);
+}
+
+void CampWarSystem::tryEnter(std::function<void()> go) {
+  const auto undecided = [this] { return world().get<Player>().getGroupId().empty(); };
+  if (undecided())
+    return popup(Route{.view = "CampChooseView"}, [this, undecided, go = std::move(go)](const Payload&) {
+      if (!undecided()) tryEnter(go);
+    });
+  get<CampWarService>().request(kQueryMapInfo, Value::map(), bind([this, go = std::move(go)](const Value& answer) {
+                                  if (!Service::succeeded(answer)) return;
+                                  getCurrentCampWarGame().sync(answer["data"], true);
+                                  go();
+                                }));
+}
+
+void CampWarSystem::heartbeat() { request(kHeartbeat, Value::map(), {}, true); }
+
+void CampWarSystem::requestTeamGoMarch(int team, int place, Done done) {
+  const int to = getCurrentCampWarGame().getHall().seat(place).key;
+  request(kTeamGoMarch, Value::map({{"team", team}, {"to", to}}), std::move(done));
+}
+void CampWarSystem::requestQueryTakeAwayTeam(int team, bool now) {
+  request(kQueryTakeAwayTeam, Value::map({{"team", team}, {"now", now}}));
+}
+void CampWarSystem::requestHpCure(int team) { request(kHpCure, Value::map({{"team", team}})); }
+void CampWarSystem::requestAutoGBTeamup() { request(kAutoGBTeamup, Value::map()); }
+
+void CampWarSystem::requestQueryCellInfo(int place, std::function<void(std::map<std::string, CampWarWay> ways)> done) {
+  const int xy = getCurrentCampWarGame().getHall().seat(place).key;
+  get<CampWarService>().request(kQueryCellInfo, Value::map({{"xy", xy}}), bind([done = std::move(done)](const Value& answer) {
+                                  if (Service::succeeded(answer))
+                                    done(readFields<std::map<std::string, CampWarWay>>(answer["data"]["ways"]));
+                                }),
+                                true);
+}
+
+void CampWarSystem::requestObtainReward() {
+  request(kObtainReward, Value::map(), [this](const Value& data) {
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+  });
+}
+void CampWarSystem::requestObtainBattleRewards() {
+  request(kObtainBattleRewards, Value::map(), [this](const Value& data) {
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+  });
+}
+void CampWarSystem::requestBaseTechUnlock(const std::string& id, Done done) {
+  request(kBaseTechUnlock, Value::map({{"id", id}}), std::move(done));
+}
+
+void CampWarSystem::requestPlayerTechLevelUp(const std::string& id, Done done) {
+  request(kPlayerTechLevelUp, Value::map({{"id", id}}), std::move(done));
+}
+void CampWarSystem::requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done) {
+  request(kCampTechLevelUp, Value::map({{"id", id}, {"amount", amount}}), [this, done = std::move(done)](const Value& data) {
+    requestCampTechInfo();
+    if (done) done(data);
+  });
+}
+void CampWarSystem::requestCampTechInfo() { request(kCampTechInfo, Value::map(), {}, true); }
+
+void CampWarSystem::watchLastFight() {
+  request(kQuerySelfBattleReport, Value::map(), [this](const Value& data) {
+    if (data["reports"].empty()) return showTip(text("CampWar_NoReports"));
+    watch(data["reports"].at(0)["reportId"].text());
+  });
+}
+
+void CampWarSystem::watch(const std::string& reportId) {
+  request(kQueryBattleReport, Value::map({{"id", reportId}}), [this](const Value& data) {
+    const auto fight = readFields<ArenaFight>(data["fight"]);
+    if (fight.records.isNull()) return showTip(text("CampWar_Forgotten"));
+    BattlePlay play;
+    takeBattleConfig(world().config().getRecordById("BattleConfig", "SB_CampWar"), play.options);
+    play.options.place = "feixu";
+    play.options.title = fight.report.attacker.nickname + " – " + fight.report.defender.nickname;
+    play.back = Route::to(kCampWarSingleMainView);
+    watchBattle(client(), fight.records, std::move(play));
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "protocol/campwar.h"
+#include "qel/base/Actor.h"
+#include "qel/gameplay/campwar/model/CampWarGame.h"
+
+namespace qel {
+
+/// Something in the hall has changed: seats, armies, what is stored.
+inline constexpr Event<> EVT_CAMPWAR_CHANGED{"EVT_CAMPWAR_CHANGED"};
+
+/// How an army would fare on a seat.
+struct CampWarWay {
+  int chance = 0;  // 1 to 4; 0 for no way
+  int steps = 0, oil = 0;
+  template <class F>
+  void fields(F& f) {
+    f("chance", chance), f("steps", steps), f("oil", oil);
+  }
+};
+
+/// The Seat War for its screens: every request goes through here, and what it changes is in the game before `done` runs.
+class CampWarSystem : public Actor {
+ public:
+  explicit CampWarSystem(Client& client);
+  using Done = std::function<void(const Value& data)>;
+
+  CampWarGame& getCurrentCampWarGame() const { return world().get<CampWarGame>(); }
+  /// Asks for the hall, unless the player has yet to choose a camp: then that comes first.
+  void tryEnter(std::function<void()> go);
+  void heartbeat();
+
+  void requestTeamGoMarch(int team, int place, Done done = {});
+  void requestQueryTakeAwayTeam(int team, bool now);
+  void requestHpCure(int team);
+  void requestAutoGBTeamup();
+  void requestQueryCellInfo(int place, std::function<void(std::map<std::string, CampWarWay> ways)> done);
+  void requestObtainReward();
+  void requestObtainBattleRewards();
+  void requestBaseTechUnlock(const std::string& id, Done done = {});
+  void requestPlayerTechLevelUp(const std::string& id, Done done = {});
+  void requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done = {});
+  void requestCampTechInfo();
+  /// Shows the player's latest fight.
+  void watchLastFight();
+
+ private:
+  void request(protocol::campwar::Opcode opcode, Value params, Done done = {}, bool notShowWaiting = false);
+  void watch(const std::string& reportId);
+};
+
+}  // namespace qel

@@ -1,0 +1,30 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/campwar/api.h"
+#include "qel/gameplay/campwar/controller/CampWarSystem.h"
+#include "qel/gameplay/campwar/view/CampWarSceneMediator.h"
+#include "qel/gameplay/campwar/view/CampWarSingleMainMediator.h"
+#include "qel/gameplay/campwar/view/CampWarTechPersonMediator.h"
+#include "qel/gameplay/home/api.h"
+
+namespace qel::features {
+
+void campwar(Client& client) {
+  constexpr const char* kFunction = "GroupBattle";
+  const auto system = [&client]() -> CampWarSystem& { return client.get<CampWarSystem>(); };
+  client.get<HomeEntrances>().add({.id = "camp",
+                                   .place = HomeEntrance::Place::Right,
+                                   .order = 220,
+                                   .icon = "seatWar",
+                                   .name = "CampWar_Title_Text",
+                                   .unlock = kFunction,
+                                   .open = [&client, system] { system().tryEnter([&client] { client.open(Route::to(kCampWarSingleMainView)); }); },
+                                   .hasNew = [] { return false; },
+                                   .subtitle = {}});
+  client.views().addScene<CampWarSceneMediator>("campWarScene");
+  ViewInfo& hall = client.views().add<CampWarSingleMainMediator>(kCampWarSingleMainView, "asset/ui/CampWarSingleMainView.csb");
+  hall.unlock = kFunction;
+  hall.tryEnter = [system](Client&, const Value&, std::function<void()> go) { system().tryEnter(std::move(go)); };
+  client.views().add<CampWarTechPersonMediator>(kCampWarTechPersonView, "asset/ui/CampWarTechPersonView.csb");
+}
+
+}  // namespace qel::features

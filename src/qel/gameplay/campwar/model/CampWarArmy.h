@@ -1,0 +1,104 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+enum class CampWarTeamState {
+  kHome = 1,
+  kMarch,     // to a foreign seat
+  kSeated,
+  kMovement,  // to a seat of its own camp
+  kBack,      // beaten: ironed for an hour
+};
+/// How the map marks whoever marches or sits.
+enum class CampPlayerNameType { kPlayer = 0, kCampDef, kNoCampDef, kQiangXi };
+
+/// An army of the Seat War as the server keeps it and its owner sees it. Places count as SeatHall's do.
+struct CampWarArmy {
+  std::string rid, name, hero;  // whose, and whose head walks in front
+  int number = 1, camp = 0;
+  CampWarTeamState state = CampWarTeamState::kHome;
+  int at = 0, to = -1;             // where it is or came from, where it goes
+  std::int64_t start = 0, end = 0; // server ms, of its way or its ironing
+  std::map<std::string, std::string> heroes;  // {position: hero}; neighbours bring their best and name nobody
+  std::map<std::string, double> hp;           // from 0 to 1, of whoever is hurt; a neighbour's army as a whole: "all"
+  std::int64_t rested = 0;                    // server ms: until then rest has counted
+  double combat = 0;
+  double honour = 0;  // a neighbour's
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("name", name), f("hero", hero), f("number", number), f("camp", camp), f("state", state);
+    f("at", at), f("to", to), f("start", start), f("end", end), f("heroes", heroes), f("hp", hp), f("rested", rested);
+    f("combat", combat), f("honour", honour);
+  }
+
+  std::string key() const { return rid + ":" + std::to_string(number); }
+  bool onTheWay() const { return state == CampWarTeamState::kMarch || state == CampWarTeamState::kMovement; }
+  double left(const std::string& hero) const {
+    const auto found = hp.find(hero);
+    return found == hp.end() ? 1 : found->second;
+  }
+  /// Of all its heroes together, from 0 to 1.
+  double health() const {
+    if (heroes.empty()) return left("all");
+    double sum = 0;
+    for (const auto& [position, hero] : heroes) sum += left(hero);
+    return sum / static_cast<double>(heroes.size());
+  }
+};
+
+/// What the Seat War knows of a person.
+struct CampWarMember {
+  struct Rest {
+    double hp = 1;
+    std::int64_t time = 0;
+    template <class F>
+    void fields(F& f) {
+      f("hp", hp), f("time", time);
+    }
+  };
+  int camp = 0;
+  int season = 0;                         // the one that all this belongs to
+  int base = 0;                           // the level of the own box
+  std::map<std::string, int> techs;       // levels of own inventions
+  std::map<std::string, double> stored;   // what the seats have earned
+  double hours = 0;                       // for how long they did: the can holds eight
+  double honour = 0;                      // of this week
+  bool marched = false;                   // this week
+  std::vector<std::string> found;         // rows of "Reward", from under the seats
+  std::map<std::string, Rest> fighters;   // hurt heroes who are in no army
+  std::vector<std::int64_t> reports;      // the latest first
+  int newReports = 0;
+  int letters = 0;                        // written today
+  std::int64_t lettersDay = 0;
+  template <class F>
+  void fields(F& f) {
+    f("camp", camp), f("season", season), f("base", base), f("techs", techs), f("stored", stored), f("hours", hours);
+    f("honour", honour), f("marched", marched), f("found", found), f("fighters", fighters), f("reports", reports);
+    f("newReports", newReports), f("letters", letters), f("lettersDay", lettersDay);
+  }
+};
+
+/// An army on its way, as everybody sees it.
+struct CampWarMarch {
+  std::string teamKeyStr, rid, campId, avatarId, nickname, hero;
+  int fromXy = 0, toXy = 0;
+  std::int64_t startMillis = 0, endMillis = 0;
+  CampPlayerNameType prTypeCode = CampPlayerNameType::kPlayer;
+  std::vector<int> way;  // keys, from the first step to the goal
+  template <class F>
+  void fields(F& f) {
+    f("teamKeyStr", teamKeyStr), f("rid", rid), f("campId", campId), f("avatarId", avatarId), f("nickname", nickname);
+    f("hero", hero), f("fromXy", fromXy), f("toXy", toXy), f("startMillis", startMillis), f("endMillis", endMillis);
+    f("prTypeCode", prTypeCode), f("way", way);
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,116 @@
+#include "qel/gameplay/campwar/model/CampWarTechnology.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "common/Utf8.h"
+
+namespace qel {
+
+CampWarTechnology::CampWarTechnology(ConfigReader& config, std::string_view mapId, int base, Levels own,
+                                     SharedLevels camp, int week)
+    : _config(config),
+      _map(config.getRecordById("GBCMap", mapId)),
+      _base(base),
+      _week(week),
+      _own(std::move(own)),
+      _camp(std::move(camp)) {}
+
+int CampWarTechnology::getLevel(const std::string& id) const {
+  if (const auto own = _own.find(id); own != _own.end()) return own->second;
+  const auto camp = _camp.find(id);
+  return camp == _camp.end() ? 0 : camp->second.level;
+}
+std::int64_t CampWarTechnology::getExp(const std::string& id) const {
+  const auto camp = _camp.find(id);
+  return camp == _camp.end() ? 0 : camp->second.exp;
+}
+std::int64_t CampWarTechnology::getPrice(const std::string& id) const {
+  const Value& point = getPoint(id);
+  const auto next = static_cast<std::size_t>(getLevel(id));
+  return (isShared(id) ? point["GroupExp"] : point["PersonConsume"].at(0)["amount"]).at(next).integer();
+}
+
+std::string CampWarTechnology::getMissing(const std::string& id) const {
+  const Value& point = getPoint(id);
+  if (const std::int64_t row = point["Row"].integer(); row > _base)
+    return getBase(static_cast<int>(row))["Id"].text();
+  for (const Value& before : point["FormalTech"].items())
+    if (getLevel(before.text()) < 1) return before.text();
+  return {};
+}
+
+bool CampWarTechnology::isTechPointCanUnlock(const std::string& id) const {
+  if (getPoint(id).isNull() || getLevel(id) >= getMaxLevel(id)) return false;
+  if (!isShared(id)) return getMissing(id).empty();
+  const auto weeks = getGroupTechPointIdList();
+  for (std::size_t week = 0; week < weeks.size() && static_cast<int>(week) < _week; ++week)
+    for (const Value& open : weeks[week].items())
+      if (open.view() == id) return true;
+  return false;
+}
+
+const Value& CampWarTechnology::getBase(int level) const {
+  return _config.getRecordById("GBCTechBase", _map["BaseConfig"].at(static_cast<std::size_t>(level)).view());
+}
+
+std::vector<Value> CampWarTechnology::getGroupTechPointIdList() const {
+  std::vector<Value> weeks;
+  for (const Value& id : _map["PhaseConfig"].items())
+    if (const Value& phase = _config.getRecordById("GBCPhase", id.view()); phase["Type"].view() == "NORMAL")
+      weeks.push_back(phase["Tech"]);
+  return weeks;
+}
+
+template <class Each>
+void CampWarTechnology::eachEffect(std::string_view type, const Each& each) const {
+  const auto look = [&](const std::string& id, int level) {
+    if (level < 1) return;
+    for (const Value& effect : getPoint(id)["Effect"].items())
+      if (const Value& row = _config.getRecordById("GBCTechEffect", effect.view()); row["Type"].view() == type)
+        each(row["Param"], static_cast<std::size_t>(level - 1));
+  };
+  for (const auto& [id, level] : _own) look(id, level);
+  for (const auto& [id, shared] : _camp) look(id, shared.level);
+}
+
+std::map<std::string, double> CampWarTechnology::getAttributes() const {
+  std::map<std::string, double> attributes;
+  eachEffect("ATTR", [&](const Value& param, std::size_t level) {
+    const Value& numbers = param.has("rate") ? param["rate"] : param["value"];
+    for (std::size_t i = 0; i < param["attrType"].size(); ++i)
+      attributes[inSmallLetters(param["attrType"].at(i).text())] += numbers.at(i).at(level).number();
+  });
+  return attributes;
+}
+
+Value CampWarTechnology::teamEffect() const {
+  Value chosen;
+  double priority = 0;
+  eachEffect("TEAM", [&](const Value& param, std::size_t) {
+    if (param["priority"].number() <= priority) return;
+    priority = param["priority"].number();
+    chosen = param;
+  });
+  return chosen;
+}
+int CampWarTechnology::getTeamCount() const {
+  return static_cast<int>(_map["TeamNumBase"].integer() + teamEffect()["extraTeam"].at(0).integer());
+}
+std::string CampWarTechnology::getMatrixId() const {
+  const std::string matrix = teamEffect()["matrixId"].at(0).text();
+  return matrix.empty() ? _map["BattleMatrix"].text() : matrix;
+}
+
+double CampWarTechnology::getBoom() const {
+  double boom = getBase(_base)["Boom"].number() / 100;
+  eachEffect("BOOM", [&](const Value& param, std::size_t level) { boom += param["damage"].at(level).number(); });
+  return boom;
+}
+double CampWarTechnology::getSeatRate() const {
+  double rate = 1;
+  eachEffect("PRODUCE", [&](const Value& param, std::size_t level) { rate += param["rate"].at(0).at(level).number(); });
+  return rate;
+}
+
+}  // namespace qel

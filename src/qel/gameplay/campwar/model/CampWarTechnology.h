@@ -1,0 +1,74 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "config/ConfigReader.h"
+
+namespace qel {
+
+/// Inventions of the Seat War: the levels of somebody's own box, what hangs on them, and what the whole camp raises
+/// together. Levels go in, and what they allow and give comes out; client and server ask the same.
+class CampWarTechnology {
+ public:
+  struct Shared {
+    int level = 0;
+    std::int64_t exp = 0;  // within the level
+    template <class F>
+    void fields(F& f) {
+      f("level", level), f("exp", exp);
+    }
+  };
+  using Levels = std::map<std::string, int>;
+  using SharedLevels = std::map<std::string, Shared>;
+
+  /// `week` of the season, from 1: each opens a line of the camp's inventions.
+  CampWarTechnology(ConfigReader& config, std::string_view mapId, int base, Levels own, SharedLevels camp, int week);
+
+  const Value& getPoint(std::string_view id) const { return _config.getRecordById("GBCTechMain", id); }
+  bool isShared(std::string_view id) const { return getPoint(id)["Type"].view() == "GROUP"; }
+  int getLevel(const std::string& id) const;
+  int getMaxLevel(std::string_view id) const { return static_cast<int>(getPoint(id)["MaxLevel"].integer()); }
+  std::int64_t getExp(const std::string& id) const;
+  /// For the next level of an own one, in `getPersonConsume`'s currency; experience for the camp's.
+  std::int64_t getPrice(const std::string& id) const;
+  std::string getCurrency(std::string_view id) const { return getPoint(id)["PersonConsume"].at(0)["id"].text(); }
+  /// It could be raised now, if paid for.
+  bool isTechPointCanUnlock(const std::string& id) const;
+  /// What an own one waits for: a level of the box ("GBMap6_6_Base_3"), another one ("GBT_P_Hat"); "" for nothing.
+  std::string getMissing(const std::string& id) const;
+
+  int getBaseLevel() const { return _base; }
+  /// Of a level of the box; null beyond the last.
+  const Value& getBase(int level) const;
+  /// Rows of up to four, "" for nothing.
+  const Value& getPersonPosPointList() const { return _map["TechConfig"]; }
+  /// For each week a list.
+  std::vector<Value> getGroupTechPointIdList() const;
+
+  // --- what it all gives
+  /// {"atk": 0.05}: shares for attack, defence and health, plain numbers for all else.
+  std::map<std::string, double> getAttributes() const;
+  int getTeamCount() const;
+  std::string getMatrixId() const;
+  /// The share of its health that a rival's army loses before the fight.
+  double getBoom() const;
+  /// How much more seats give.
+  double getSeatRate() const;
+
+ private:
+  template <class Each>
+  void eachEffect(std::string_view type, const Each& each) const;
+  /// The one with the highest priority counts alone.
+  Value teamEffect() const;
+
+  ConfigReader& _config;
+  const Value& _map;
+  int _base, _week;
+  Levels _own;
+  SharedLevels _camp;
+};
+
+}  // namespace qel

@@ -1,0 +1,109 @@
+#include "qel/gameplay/campwar/model/SeatHall.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+namespace qel {
+
+SeatHall::SeatHall(ConfigReader& config, std::string_view mapId) : _homes(kCamps + 1, -1) {
+  const Value& map = config.getRecordById("GBCMap", mapId);
+  _width = static_cast<int>(map["Size"]["width"].integer());
+  _height = static_cast<int>(map["Size"]["height"].integer());
+  std::set<std::pair<std::int64_t, std::int64_t>> rails;
+  for (const Value& rail : map["Rails"].items()) {
+    rails.emplace(rail.at(0).integer(), rail.at(1).integer());
+    rails.emplace(rail.at(1).integer(), rail.at(0).integer());
+  }
+  constexpr std::string_view kHome = "GBP_Home";
+  for (int x = 0; x < _width; ++x)
+    for (int y = 0; y < _height; ++y) {
+      Seat& seat = _seats.emplace_back();
+      seat.key = 1000 * x + y;
+      seat.id = map["Cells"][std::to_string(seat.key)].text();
+      const Value& point = config.getRecordById("GBCPoint", seat.id);
+      seat.type = point["Type"].text(), seat.shows = point["PointShow"].text();
+      seat.level = static_cast<int>(point["Level"].integer(1));
+      seat.room = static_cast<int>(point["Room"].integer());
+      seat.amount = static_cast<int>(point["Amount"].integer());
+      if (seat.id.starts_with(kHome)) {
+        seat.home = seat.id.back() - '0';
+        _homes.at(static_cast<std::size_t>(seat.home)) = static_cast<int>(_seats.size()) - 1;
+      }
+      for (const auto& [dx, dy] : {std::pair{0, 1}, {1, 0}, {0, -1}, {-1, 0}}) {
+        const int toX = x + dx, toY = y + dy;
+        if (toX < 0 || toY < 0 || toX >= _width || toY >= _height || rails.contains({seat.key, 1000 * toX + toY})) continue;
+        seat.next.push_back(toX * _height + toY);
+      }
+    }
+}
+
+int SeatHall::placeOf(std::int64_t key) const {
+  const std::int64_t x = key / 1000, y = key % 1000;
+  return key < 0 || x >= _width || y >= _height ? -1 : static_cast<int>(x * _height + y);
+}
+
+SeatHall::Owners SeatHall::empty() const {
+  Owners owners;
+  for (const Seat& seat : _seats) owners.push_back(seat.home);
+  return owners;
+}
+
+std::vector<int> SeatHall::spread(const Owners& owners, int camp, int from, bool beyond) const {
+  std::vector<int> before(_seats.size(), -1), open{from};
+  before.at(static_cast<std::size_t>(from)) = from;
+  for (std::size_t i = 0; i < open.size(); ++i) {
+    if (owners[static_cast<std::size_t>(open[i])] != camp) continue;  // reached, but nobody walks on from there
+    for (const int next : seat(open[i]).next) {
+      const auto at = static_cast<std::size_t>(next);
+      const bool own = owners[at] == camp;
+      if (before[at] >= 0 || (!own && (!beyond || _seats[at].home))) continue;
+      before[at] = open[i];
+      open.push_back(next);
+    }
+  }
+  return before;
+}
+
+std::vector<int> SeatHall::way(const Owners& owners, int camp, int from, int to) const {
+  std::vector<int> way;
+  if (from == to || owners.at(static_cast<std::size_t>(from)) != camp) return way;
+  const std::vector<int> before = spread(owners, camp, from, true);
+  if (before.at(static_cast<std::size_t>(to)) < 0) return way;
+  for (int place = to; place != from; place = before[static_cast<std::size_t>(place)]) way.push_back(place);
+  std::reverse(way.begin(), way.end());
+  return way;
+}
+
+std::vector<bool> SeatHall::connected(const Owners& owners, int camp) const {
+  std::vector<bool> connected;
+  for (const int before : spread(owners, camp, homeOf(camp), false)) connected.push_back(before >= 0);
+  return connected;
+}
+
+int SeatHall::campOf(std::string_view groupId) {
+  const bool known = groupId.size() == 7 && groupId.starts_with("Group_") && groupId[6] >= '1' && groupId[6] <= '4';
+  return known ? groupId[6] - '0' : 0;
+}
+
+SeatPosition CampWarChangeShowPosData(int x, int y, std::string_view campCode, int dimension) {
+  const int last = dimension - 1;
+  switch (SeatHall::campOf(campCode)) {
+    case 2: return {y, last - x};
+    case 3: return {last - x, last - y};
+    case 4: return {last - y, x};
+    default: return {x, y};
+  }
+}
+
+SeatPosition campWarServerPosition(int x, int y, std::string_view campCode, int dimension) {
+  const int last = dimension - 1;
+  switch (SeatHall::campOf(campCode)) {
+    case 2: return {last - y, x};
+    case 3: return {last - x, last - y};
+    case 4: return {y, last - x};
+    default: return {x, y};
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,225 @@
+// The Seat War as people meet it: a camp, a seat, the evening's yield, and weeks that go on while nobody looks.
+#include "protocol/campwar.h"
+
+#include "TestServer.h"
+#include "legs/TimeUtil.h"
+#include "protocol/arena.h"
+#include "protocol/develop.h"
+#include "protocol/mailbox.h"
+#include "qel/gameplay/campwar/model/SeatHall.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::campwar;
+
+class SeatWarTest : public TestServer {
+ protected:
+  SeatWarTest() {
+    toWeekday(2, 12);
+    grow(kAnn, "Group_1");
+  }
+  /// On to the next such hour: weekday 1 is Monday.
+  void toWeekday(int weekday, int hour) {
+    const auto& time = server->game().world().get<TimeUtil>();
+    while (time.remoteDate(time.now()).hour != hour || time.getWeek(time.now()) != weekday) clock.advance(3600);
+  }
+  void grow(const std::string& who, const char* camp) {
+    change(who, [](PlayerData& data) {
+      data.set("player.level", 60);
+      for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H015", "H026", "H035", "H016"})
+        data.set(protocol::develop::heroPath(id), json(R"({"level": 60, "star": 5, "quality": 50})"));
+    });
+    winCampaign(who);
+    EXPECT_EQ(code(protocol::arena::kEnterGroup, Value::map({{"groupId", camp}}), who), 0);
+  }
+  Value look(const std::string& who = kAnn) {
+    const Value answer = ask(kQueryMapInfo, "{}", who);
+    EXPECT_EQ(answer["resCode"].integer(), 0);
+    return answer["data"];
+  }
+  static std::string stateOf(const Value& record, int team) {
+    return record["gbPlayer"]["teams"][std::to_string(team)]["state"].text();
+  }
+  /// The nearest foreign seat that army 1 can walk to from home.
+  std::int64_t goal() {
+    const Value map = look()["mapInfo"];
+    const SeatHall hall(testConfig(), map["mapConfigId"].text());
+    SeatHall::Owners owners;
+    for (const SeatHall::Seat& seat : hall.seats())
+      owners.push_back(SeatHall::campOf(map["gbCellInfoMap"][std::to_string(seat.key)]["campId"].view()));
+    std::int64_t best = 0;
+    std::size_t steps = 99;
+    for (int place = 0; place < static_cast<int>(owners.size()); ++place) {
+      const std::size_t way = hall.way(owners, 1, hall.homeOf(1), place).size();
+      if (owners[static_cast<std::size_t>(place)] != 1 && way > 0 && way < steps) best = hall.seat(place).key, steps = way;
+    }
+    return best;
+  }
+  int march(int team, std::int64_t to) { return code(kTeamGoMarch, Value::map({{"team", team}, {"to", to}})); }
+  std::int64_t seats(const Value& record) {
+    std::int64_t count = 0;
+    for (const auto& [key, cell] : record["mapInfo"]["gbCellInfoMap"].members())
+      for (const Value& rid : cell["rids"].items()) count += rid.view() == kAnn;
+    return count;
+  }
+};
+
+TEST(SeatHallTest, LeadsThroughOwnSeatsAndRoundTheRail) {
+  const SeatHall hall(testConfig(), "GBMap6_6");
+  SeatHall::Owners owners = hall.empty();
+  const auto at = [&](int key) { return hall.placeOf(key); };
+  const auto own = [&](int key) { owners[static_cast<std::size_t>(at(key))] = 1; };
+  EXPECT_EQ(hall.homeOf(1), at(6000));
+  EXPECT_EQ(hall.way(owners, 1, at(6000), at(5000)).size(), 1u);
+  EXPECT_TRUE(hall.way(owners, 1, at(6000), at(4000)).empty()) << "somebody else's seat lies between";
+  for (const int key : {5000, 4000, 4001}) own(key);
+  EXPECT_EQ(hall.way(owners, 1, at(6000), at(4002)).size(), 0u) << "the rail has no gap there";
+  own(3001);
+  EXPECT_EQ(hall.way(owners, 1, at(6000), at(3002)).size(), 5u) << "an aisle opens to the middle";
+  EXPECT_TRUE(hall.connected(owners, 1)[static_cast<std::size_t>(at(3001))]);
+  owners[static_cast<std::size_t>(at(5000))] = 2;
+  EXPECT_FALSE(hall.connected(owners, 1)[static_cast<std::size_t>(at(3001))]) << "no way home";
+  EXPECT_EQ(hall.placeOf(7000), -1);
+  EXPECT_EQ(hall.placeOf(-1), -1);
+}
+
+TEST(SeatHallTest, TurnsUntilTheOwnHomeLiesNextToThePlayer) {
+  constexpr struct { const char* camp; int x, y; } kHomes[] = {{"Group_1", 6, 0}, {"Group_2", 6, 6}, {"Group_3", 0, 6}, {"Group_4", 0, 0}};
+  for (const auto& [camp, x, y] : kHomes) {
+    EXPECT_EQ(CampWarChangeShowPosData(x, y, camp, 7), (SeatPosition{6, 0})) << camp;
+    const SeatPosition shown = CampWarChangeShowPosData(2, 5, camp, 7);
+    EXPECT_EQ(campWarServerPosition(shown.x, shown.y, camp, 7), (SeatPosition{2, 5})) << camp;
+  }
+}
+
+TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
+  Value hall = look();
+  EXPECT_EQ(hall["mapInfo"]["gbCellInfoMap"].size(), 49u);
+  EXPECT_EQ(hall["gbPlayer"]["teams"].size(), 3u) << "three armies stand ready";
+  EXPECT_GE(held("IR_PlayerTech"), 100) << "the welcome gift";
+  EXPECT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_2"})"), protocol::develop::kBadRequest) << "one after the other";
+  EXPECT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
+  EXPECT_EQ(held("IR_PlayerTech"), 0);
+
+  EXPECT_EQ(march(1, 6006), kNoWay) << "homes can't be taken";
+  const std::int64_t to = goal();
+  const Value way = ask(kQueryCellInfo, Value::map({{"xy", to}}))["data"]["ways"]["1"];
+  const std::int64_t oil = held("IR_GBMine"), steps = way["steps"].integer();
+  ASSERT_EQ(march(1, to), 0);
+  EXPECT_EQ(held("IR_GBMine"), oil - 10 * steps);
+  EXPECT_EQ(march(1, to), kChanged) << "it is on its way";
+  clock.advance(20 * steps + 1);
+  server->poll();
+  hall = look();
+  EXPECT_EQ(hall["newReport"].integer(), 1);
+  ASSERT_EQ(seats(hall), 1) << "heroes of level 60 beat an usher";
+
+  const Value reports = ask(kQuerySelfBattleReport)["data"]["reports"];
+  ASSERT_EQ(reports.size(), 1u);
+  const Value fight = ask(kQueryBattleReport, Value::map({{"id", reports.at(0)["reportId"]}}))["data"]["fight"];
+  EXPECT_FALSE(fight["records"].empty()) << "it can be watched";
+  EXPECT_EQ(look()["newReport"].integer(), 0);
+
+  clock.advance(4 * 3600);
+  const std::int64_t gold = held("IR_Gold"), sketches = held("IR_PlayerTech");
+  EXPECT_EQ(code(kObtainReward, "{}"), 0);
+  const std::int64_t four = held("IR_PlayerTech") - sketches;  // the seat may give some, too
+  EXPECT_GE(four, 79) << "the box gives 20 an hour";
+  EXPECT_GT(held("IR_Gold"), gold);
+  EXPECT_EQ(code(kObtainReward, "{}"), protocol::develop::kConditionMissing);
+  clock.advance(20 * 3600);
+  look();
+  const std::int64_t before = held("IR_PlayerTech");
+  ask(kObtainReward);
+  EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech") - before), 2.0 * static_cast<double>(four), 3) << "the can holds eight hours";
+}
+
+TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
+  look();
+  change(kAnn, [](PlayerData& data) {
+    data.set(protocol::develop::heroPath("H002"), json(R"({"level": 1, "star": 1, "quality": 10})"));
+  });
+  ASSERT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {"1": "H002"}, "2": {}, "3": {}}})"), 0) << "alone against three";
+  const std::int64_t to = goal();
+  ASSERT_EQ(march(1, to), 0);
+  EXPECT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {}}})"), kChanged);
+  clock.advance(200);
+  Value hall = look();
+  EXPECT_EQ(stateOf(hall, 1), "5");
+  EXPECT_NEAR(hall["gbPlayer"]["teams"]["1"]["health"].number(), 0.05, 1e-9);
+  EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1, "now": true})"), 0) << "oil hurries it";
+  EXPECT_EQ(stateOf(look(), 1), "1");
+  EXPECT_EQ(march(1, goal()), kTooHurt);
+  EXPECT_EQ(code(kHpCure, R"({"team": 1})"), 0);
+  EXPECT_EQ(march(1, goal()), 0);
+  EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0) << "a change of mind within fifteen seconds";
+  clock.advance(2);
+  EXPECT_EQ(stateOf(look(), 1), "1");
+}
+
+TEST_F(SeatWarTest, HeroesMarchInOneArmyEach) {
+  look();
+  constexpr const char* kRefusedTeams[] = {
+      R"({"teams": {"1": {"1": "H002"}, "2": {"1": "H002"}}})", R"({"teams": {"1": {"1": "H099"}}})",
+      R"({"teams": {"4": {"1": "H002"}}})", R"({"teams": {"1": {"7": "H002"}}})",
+      R"({"teams": {"1": {"1": "H002", "2": "H007", "3": "H009", "4": "H012"}}})"};
+  for (const char* teams : kRefusedTeams) EXPECT_EQ(code(kSaveGbTeams, teams), protocol::develop::kBadRequest) << teams;
+  EXPECT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {"1": "H002"}, "2": {}, "3": {"2": "H007"}}})"), 0);
+  EXPECT_EQ(code(kTeamGoMarch, R"({"team": 2, "to": 6001})"), protocol::develop::kBadRequest) << "nobody marches";
+  EXPECT_EQ(code(kAutoGBTeamup, "{}"), 0);
+}
+
+/// Four weeks of which a person sees three evenings: neighbours fight on, Mondays pay, and then all begins anew.
+TEST_F(SeatWarTest, ASeasonOfFourWeeks) {
+  Value hall = look();
+  const std::int64_t first = hall["season"]["number"].integer();
+  int weeks = 0, most = 0, least = 49;
+  while (hall["season"]["number"].integer() == first && weeks <= 5) {
+    ASSERT_EQ(march(1, goal()), 0);
+    toWeekday(7, 20);
+    hall = look();
+    for (const auto& [id, camp] : hall["mapInfo"]["camps"].members()) {
+      most = std::max(most, static_cast<int>(camp["seats"].integer()));
+      least = std::min(least, static_cast<int>(camp["seats"].integer()));
+      EXPECT_GT(camp["points"].number(), 10'000) << id;
+    }
+    toWeekday(1, 6);
+    hall = look();
+    EXPECT_TRUE(hall["season"]["dark"].boolean());
+    EXPECT_EQ(code(kTeamGoMarch, R"({"team": 1, "to": 6001})"), kDark);
+    for (const auto& [id, camp] : hall["mapInfo"]["camps"].members()) EXPECT_EQ(camp["titleRids"].size(), 3u);
+    toWeekday(2, 12);
+    hall = look();
+    ++weeks;
+  }
+  EXPECT_LE(weeks, 4);
+  EXPECT_GE(least, 2) << "nobody is driven out";
+  EXPECT_LE(most, 25) << "nobody takes it all";
+  EXPECT_GT(most, 8);
+  EXPECT_EQ(hall["gbPlayer"]["base"].integer(), 0);
+  const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
+  int prizes = 0, seasons = 0;
+  for (const Value& mail : mails.items()) {
+    const std::string kind = mail["mail"].text();
+    prizes += kind.find("Mail_CampWar_Phase") != std::string::npos;
+    seasons += kind.find("Mail_CampWar_Season") != std::string::npos;
+  }
+  EXPECT_EQ(prizes, weeks);
+  EXPECT_EQ(seasons, 1);
+}
+
+TEST_F(SeatWarTest, TwoNeighboursFollow) {
+  look();
+  const auto marching = [&] { return ask(kQueryAllMarch)["data"]["marches"].size(); };
+  ASSERT_EQ(march(1, goal()), 0);
+  clock.advance(601);
+  std::size_t friends = 0;
+  const Value marches = ask(kQueryAllMarch)["data"]["marches"];
+  for (const auto& [key, march] : marches.members()) friends += march["campId"].view() == "Group_1";
+  EXPECT_GE(friends, 1u);
+  EXPECT_GE(marching(), friends);
+}
+
+}  // namespace
+}  // namespace qel

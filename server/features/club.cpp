@@ -2,6 +2,7 @@
 // and Derby stand in club/.
 #include "protocol/club.h"
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
@@ -154,7 +155,10 @@ Answer quickJoin(Server& server, PlayerData& player) {
 
 Answer search(Clubs& clubs, PlayerData& player, const Value& params) {
   const std::string name = cleanText(params["name"].view());
-  const std::vector<std::string> found = name.empty() ? clubs.withChairs() : clubs.named(name);
+  std::vector<std::string> found = name.empty() ? clubs.withChairs() : clubs.named(name);
+  // Where the player has asked comes first, so that he can take it back.
+  const Value& asked = std::as_const(player).secret(kAsked);
+  std::stable_partition(found.begin(), found.end(), [&](const std::string& id) { return asked.contains(id); });
   Value page = clubPage(params, found.size(),
                         [&](std::size_t place) { return clubs.describe(*clubs.read(found[place]), player.roleId()); });
   page.set("total", found.size());
@@ -349,6 +353,10 @@ Answer members(Server& server, PlayerData& player, const Value& params) {
     row.set("position", static_cast<int>(member.position));
     row.set("joined", member.joined);
     row.set("gifts", member.gifts);
+    const auto cheered = club->training.cheered.find(rid);
+    row.set("cheered", cheered != club->training.cheered.end() &&
+                           std::find(cheered->second.begin(), cheered->second.end(), player.roleId()) !=
+                               cheered->second.end());
     return row;
   };
   Value page = clubPage(params, order.size(), [&](std::size_t place) { return row(order[place].second); });

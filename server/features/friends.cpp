@@ -4,6 +4,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "server/core/Goods.h"
 #include "server/features/friends/Friends.h"
 #include "server/neighbours/Duel.h"
@@ -67,10 +68,13 @@ void friends(Server& server) {
   });
   handle(kGiveGifts, [&](PlayerData& player, const Value& params) { return friends.give(player, params["rids"]); });
   server.handle(kTakeGifts, [&](Request request) {
-    const int taken = friends.take(request.player, request.params["rids"]);
+    const std::string pep(CurrencyIdKind::kPower);
+    const Bag& bag = request.player.world().get<Bag>();
+    const std::int64_t room = (bag.holdingLimit(pep) - bag.count(pep)) / kGiftPep;
+    if (room <= 0) return Answer::refuse(kNoRoomForGifts);
+    const int taken = friends.take(request.player, request.params["rids"], room);
     if (!taken) return Answer::refuse(kGiftLimit);
-    return Answer(Value::map(
-        {{"rewards", give(request.player, Amounts{{std::string(CurrencyIdKind::kPower), taken * kGiftPep}})}}));
+    return Answer(Value::map({{"rewards", give(request.player, Amounts{{pep, taken * kGiftPep}})}}));
   });
   server.handle(kBlackListPage, [&](Request request) {
     return Answer(friends.ignored(request.player, std::max(countOf(request.params["start"]), 1),

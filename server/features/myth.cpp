@@ -10,6 +10,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/myth/LikelyRun.h"
 #include "server/features/myth/MothWeek.h"
 #include "server/features/myth/MythFinds.h"
@@ -41,12 +42,13 @@ Answer enter(Request request) {
   return mode.state(play);
 }
 
-/// Floors before the stretch count as swept.
-Value payPassed(PlayerData& player, const MythCompany& company) {
+/// Floors before the stretch count as swept. `finds` gets those that were completed on the way.
+Value payPassed(PlayerData& player, const MythCompany& company, Value& finds) {
   const auto first = static_cast<int>(company.point()["First"].integer(1));
   if (first <= 1) return Value::list();
   const Value& last = company.floorRow(first - 1);
-  MythFinds(player).countPassed(company.map()["Id"].text(), last["DPTaskSchedule"]);
+  for (const Value& find : MythFinds(player).countPassed(company.map()["Id"].text(), last["DPTaskSchedule"]))
+    finds.push(find["id"]);
   Value rewards = giveReward(player, last["SweepReward"].view());
   const Value dust = giveReward(player, last["SweepGrowPoint"].view());
   for (const Value& one : dust.items()) rewards.push(one);
@@ -82,13 +84,15 @@ Answer setOut(Request request) {
   mode.run.team = mode.company().bestTeam();
   for (const auto& [item, perk] : {std::pair{"MI_Biscuit", "biscuit"}, std::pair{"MI_Scissors", "scissors"}})
     if (const auto amount = static_cast<int>(mode.company().perk(perk)); amount > 0) mode.run.pockets[item] = amount;
-  const Value rewards = payPassed(player, mode.company());
+  Value finds = Value::list();
+  const Value rewards = payPassed(player, mode.company(), finds);
   GridPlay play(player, MythMode::kName, mode);
   play.enter(mode.makeFloor());
   mode.did("Condi_mythReachSpecFloorDp", 1, {std::to_string(mode.run.floor)});
   mode.store();
   Value state = mode.state(play);
   state.set("rewards", rewards);
+  state.set("finds", finds);
   return state;
 }
 
@@ -252,7 +256,19 @@ void myth(Server& server) {
     });
   resetBy(server, kTries, mythPath("times"));
   rankings(server);
-  server.get<MothWeek>();
+  auto& week = server.get<MothWeek>();
+  auto& debug = server.get<DebugOperations>();
+  debug.add(282, [&week](PlayerData& player, const Value& values) {
+    const auto typed = [&values](const char* name) {
+      return static_cast<std::size_t>(std::clamp<std::int64_t>(values[name].integer(), 0, 100));
+    };
+    return week.sendOut(player, typed("clubCount"), typed("playerCount"));
+  });
+  debug.add(414, [&week](PlayerData& player, const Value& values) -> std::string {
+    constexpr int kClubs = 23;
+    if (values["rankType"].integer() != kClubs) return "Only the ranking of the Moth Week, 23, can be cleared.";
+    return week.empty(player, values["subId"].text());
+  });
 }
 
 }  // namespace features

@@ -3,8 +3,11 @@
 
 #include <algorithm>
 #include <cctype>
+#include <utility>
 
 #include "common/Digest.h"
+#include "common/File.h"
+#include "common/Json.h"
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
@@ -19,6 +22,8 @@ using namespace protocol::setting;
 namespace codes = protocol::develop;
 
 constexpr std::size_t kMostComplaints = 20, kLongestComplaint = 500;
+constexpr int kWrongCodesADay = 20;  // codes are short words: whoever may try for ever finds them
+constexpr const char* kWrongCodes = "wrongGiftCodes";
 
 /// However it was typed: " lamp light" is LAMPLIGHT.
 std::string plainCode(std::string_view typed) {
@@ -32,11 +37,16 @@ Value outcome(CodeStatus status) {
   return Value::map({{"status", static_cast<int>(status)}, {"rewards", Value::list()}});
 }
 
+/// {hash of the code: {Rewards, Frame, Until}}, made by `printf LAMPLIGHT | sha256sum`. Short words are guessed in
+/// seconds by whoever has their hashes, so clients are delivered without data/server.
+const Value& giftCodes() {
+  static const Value codes = parseJson(readFile(dataPath("server/GiftCode.json")).value_or("{}")).value;
+  return codes;
+}
+
 Value redeem(PlayerData& player, std::string_view typed) {
   const std::string code = plainCode(typed);
-  // The table names codes by their hash, or whoever has the client's files would have them all:
-  //   printf LAMPLIGHT | sha256sum
-  const Value row = player.world().config().getRecordById("GiftCode", sha256(code));
+  const Value& row = giftCodes()[sha256(code)];
   if (code.empty() || !row.isMap()) return outcome(kCodeUnknown);
   if (player.secret("giftCodes").has(code)) return outcome(kCodeUsed);
   const std::string until = row["Until"].text();
@@ -102,8 +112,16 @@ void setting(Server& server) {
     return Answer();
   });
   server.handle(kExchangeCode, [](Request request) {
-    request.player.push(kPushCodeOutcome, redeem(request.player, request.params["content"].text()));
+    PlayerData& player = request.player;
+    const std::int64_t wrong = std::as_const(player).secret(kWrongCodes).integer();
+    if (wrong >= kWrongCodesADay) return Answer::refuse(codes::kNoTimesLeft);
+    const Value answer = redeem(player, request.params["content"].text());
+    if (answer["status"].integer() == kCodeUnknown) player.secret(kWrongCodes) = wrong + 1;
+    player.push(kPushCodeOutcome, answer);
     return Answer();
+  });
+  server.onNewDay([](PlayerData& player) {
+    if (std::as_const(player).secret(kWrongCodes).present()) player.secret(kWrongCodes) = 0;
   });
   server.handle(kOpenGiftBox, openGiftBox);
   server.handle(kBugFeedback, complain);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 
@@ -17,6 +18,25 @@ std::string lowered(std::string_view text) {
 }
 
 bool startsCharacter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) != 0x80; }
+
+/// A name as it is read: in small letters, wide ones as narrow ones, without the accents and signs that part a word.
+std::string lettersOf(std::string_view name) {
+  constexpr std::string_view kSigns = "-_~*+='`^,;:!?\"()[]{}#";
+  std::string letters;
+  for (std::size_t at = 0; at < name.size();) {
+    const std::size_t from = at;
+    char32_t letter = nextCharacter(name, at);
+    if (letter > 0xFF00 && letter < 0xFF5F) letter -= 0xFEE0;
+    if ((letter >= 0x0300 && letter < 0x0370) ||
+        (letter < 0x80 && kSigns.find(static_cast<char>(letter)) != kSigns.npos))
+      continue;
+    if (letter < 0x80)
+      letters += static_cast<char>(letter);
+    else
+      letters += name.substr(from, at - from);
+  }
+  return lowered(letters);
+}
 
 /// Whether a word may end before byte `at` and another one begin there.
 bool edgeAt(std::string_view text, std::size_t at) {
@@ -75,11 +95,13 @@ StringChecker::Checked StringChecker::checkString(std::string_view text) const {
 }
 
 bool StringChecker::isForbiddenName(std::string_view name) const {
-  std::string lower = lowered(name);
-  for (const std::string& word : _harmless)
-    for (std::size_t at = 0; (at = lower.find(word, at)) != std::string::npos;) lower.replace(at, word.size(), "\n");
-  return std::any_of(_words.begin(), _words.end(),
-                     [&lower](const std::string& word) { return lower.find(word) != std::string::npos; });
+  const auto forbidden = [this](std::string lower) {
+    for (const std::string& word : _harmless)
+      for (std::size_t at = 0; (at = lower.find(word, at)) != std::string::npos;) lower.replace(at, word.size(), "\n");
+    return std::any_of(_words.begin(), _words.end(),
+                       [&lower](const std::string& word) { return lower.find(word) != std::string::npos; });
+  };
+  return forbidden(lowered(name)) || forbidden(lettersOf(name));
 }
 
 }  // namespace qel

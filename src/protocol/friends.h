@@ -36,6 +36,7 @@ enum ResultCode : int {
   kGiftLimit = 20115,
   kAlreadyFriends = 20116,
   kBadWords = 20117,
+  kNoRoomForGifts = 20118,  // the player's Pep is full: they wait
 };
 
 }  // namespace qel::protocol::friends

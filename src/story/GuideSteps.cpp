@@ -18,7 +18,7 @@ namespace {
 
 constexpr double kPatience = 5;  // seconds until the player is offered a way out
 constexpr const char* kHome = "enter_home_view";
-constexpr float kMoment = 1;     // seconds in which something may come back, as after a change of views
+constexpr float kMoment = 1;  // seconds in which something may come back, as after a change of views
 
 MaskNode* guideMask(StoryContext& context) {
   RootNode* scene = context.getScene();
@@ -134,7 +134,12 @@ void Click::miss(float seconds) {
     clear();
     return finish(BehaviorResult::Success);
   }
-  if (!_found) return;  // what was never there may still be on its way
+  if (!_found) {  // it may still be on its way; later than that there is nothing to do for whoever has done it all
+    if (_missed < kPatience - kMoment / 2) return;
+    BaseStoryAgent& agent = context().getAgent();
+    agent.save({agent.getCurrentScriptName()});
+    return agent.stop();
+  }
   guideMask(context())->hideMask();
   context().getScene()->getChildById("guideSkipButton")->hide();
   _skipOffer.disconnect();

@@ -65,11 +65,13 @@ TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
     game.client().scene().popups().closeAllPopups();
     game.run(1);
   }
-  EXPECT_FALSE(game.shows("adventure.bubble")) << "there is nothing on the cart yet";
+  // On its own door, or on the one that it waits behind when there are too many.
+  const auto bubble = [&] { return game.shows("adventure.bubble") || game.shows("right_more.bubble"); };
+  EXPECT_FALSE(bubble()) << "there is nothing on the cart yet";
   game.clock().advance(2 * 3600);
   game.run(1).open(kHomeView).run(2);
   game.look("home-later");
-  EXPECT_TRUE(game.shows("adventure.bubble"));
+  EXPECT_TRUE(bubble());
 }
 
 TEST(RoadShow, EveryTapIsABlowThatTheServerHearsOf) {

@@ -191,7 +191,7 @@ TEST_F(ArenaTest, FightsCanBeWatchedAvengedAndLiked) {
   const Value lists = ask(kArenaReport)["data"];
   ASSERT_EQ(lists["reports"].size(), 1u);
   ASSERT_EQ(lists["great"].size(), 5u);
-  const Value report = lists["reports"].at(0), great = lists["great"].at(0);
+  const Value report = lists["reports"].at(0), great = lists["great"].at(4);  // the first is the player's own
   for (const Value& one : {report, great}) {
     const Value seen = ask(kReport, Value::map({{"reportId", one["reportId"]}}))["data"]["fight"];
     EXPECT_EQ(seen["report"]["won"], one["won"]);

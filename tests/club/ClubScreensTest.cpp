@@ -79,6 +79,27 @@ TEST(ClubScreens, OneFoundsAClubAndTheOtherIsLetIn) {
   ann.look("invite");
 }
 
+TEST(ClubScreens, AGreetingAndACheer) {
+  Member ann("Ann");
+  ann.open("ClubView").run(2);
+  ann.tap("btn_found").run(1);
+  ann.tap("main.name").type("The Wet Umbrellas").run(0.5);
+  ann.tap("main.btn_ok").run(3);
+  ann.tap("house.news.btn_edit").run(1);
+  ann.tap("main.btn_welcome").run(1);
+  ann.look("greeting");
+  ann.tap("Come in. Mind the soup.").run(1);
+  const std::string club = ann.client().get<ClubSystem>().getClubInfoOj().clubId;
+  EXPECT_EQ(ann.server().get<Clubs>().read(club)->welcomeIndex, 2);
+  ann.tap("main.btn_ok").run(1);
+
+  ann.tap("house.room.members").run(2);
+  ann.tap(ann.client().get<ClubSystem>().getMemberRecordListOj().getRecordByRank(2)->nickname).run(1);
+  ann.look("mate");
+  ann.tap("wall.chosen.btn_cheer").run(2);
+  EXPECT_EQ(ann.sent(kBoostPlayer).size(), 1u);
+}
+
 TEST(ClubScreens, GiftsFillTheHat) {
   Member ann("Ann");
   ann.open("ClubView").run(2);

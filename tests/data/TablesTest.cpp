@@ -200,7 +200,7 @@ constexpr const char* kTexts[] = {
 const std::map<std::string, std::set<std::string>> kOptional = {
     {"DrawPool",
      {"Guarantee", "FreeReset", "MemberFreeReset", "First", "DailyFree", "DailyMost", "Unlock", "OfActivity"}},
-    {"GiftCode", {"Frame", "Until"}},
+    {"Guide", {"Needs"}},
     {"HeroBase", {"CardFrame"}},
     {"HeroReborn", {"Limit"}},
     {"HeroSoulLib", {"LimitFlags", "Currency", "Item1", "Item2", "Item3"}},

@@ -62,6 +62,10 @@ TEST_F(HeroEquipTest, RefinedNumbersStayWithinALimitThatCanBeRaisedOnlySoFar) {
     ASSERT_LE(rolled.at("HER_E1_R_1"), 360);
   }
 
+  weapon(R"({"equipRefineInfo": {"HER_E1_R_1": {"equipRefineAttr": {"num": 360}}}})");
+  EXPECT_TRUE(growth.refine(equip, false, {"HER_E1_R_2"}).empty()) << "a full number could only get worse";
+  EXPECT_NE(growth.refineStep(equip, false, {"HER_E1_R_2"}).refusal, 0) << "and nobody pays for that";
+
   int raises = 0;
   for (; growth.limitStep(equip).refusal == 0 && raises < 100; ++raises) {
     EXPECT_EQ(growth.limitStep(equip).costs.size(), 2u) << "gold and items";

@@ -75,6 +75,19 @@ TEST(GuideBook, OpensInItsOrderAndRemembersWhatWasRead) {
   EXPECT_FALSE(client.shows("GuideBookC4S1.news")) << "read is read";
 }
 
+/// Presents and posters hang at home; a tutorial begins when the last one is closed.
+void closeNews(TestClient& client) {
+  for (int news = 0; news < 20 && client.client().scene().popups().getViewCount() > 0; ++news) {
+    client.client().scene().popups().closeAllPopups();
+    client.run(2);
+  }
+}
+TestClient& comeHome(TestClient& client) {
+  client.open(kHomeView).run(2);
+  closeNews(client);
+  return client.wait("guider");
+}
+
 /// Taps the places that a tutorial points at, one after another, until it is over.
 void follow(TestClient& client, const std::vector<std::string>& places) {
   for (const std::string& place : places) {
@@ -88,11 +101,11 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
 
 TEST(Guides, LeadOnceAndCanBeLeft) {
   TestClient client(wonUpTo("M02P08").with("player.bag.IR_Gold.count", 20000), {.stories = true});
-  client.open(kHomeView).wait("guider");
+  comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
   follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
-  client.open(kHomeView).wait("guider");
+  comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "eliteStageGuide");
   follow(client, {"home.stage_btn", "stage.elite_btn", "stage.embattle_btn"});
   EXPECT_EQ(client.viewName(), "TeamEmbattleMainView");
@@ -100,7 +113,7 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty());
 
   TestClient other(wonUpTo("M02P08"), {.stories = true});
-  other.open(kHomeView).wait("guider").run(6).wait("btn_skip");
+  comeHome(other).run(6).wait("btn_skip");
   picture(other, "skip");
   other.tap("btn_skip").run(1);
   EXPECT_FALSE(guides(other).isGuiding());
@@ -113,9 +126,10 @@ TEST(Guides, OutliveARestart) {
   const auto comeBack = [](TestClient& client) {
     client.client().get<CustomDataSystem>().load([] {});
     client.run(0.2).open(kHomeView).run(2);
+    closeNews(client);
   };
   TestClient before(wonUpTo("M02P03").with("player.bag.IR_Gold.count", 20000), {.stories = true});
-  before.open(kHomeView).wait("guider");
+  comeHome(before);
   follow(before, {"home.equip_btn"});
   TestClient after({}, {.stories = true, .beside = &before});
   comeBack(after);
@@ -141,7 +155,7 @@ TEST(Guides, BeginAfterARewardToo) {
 TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
   TestClient client(wonUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
-  client.open(kHomeView).wait("guider");
+  comeHome(client);
   follow(client, {"home.arena_btn", "arenaEnter.arena_btn", "arena.challenge_btn"});
   client.hand().waitFor([&] { return client.client().guideTargets().find("arena.win_back_btn") != nullptr; }, "the end",
                         200);
@@ -158,7 +172,7 @@ TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
     client.client().scene().popups().closeAllPopups();
     client.run(2);
   }
-  client.open(kHomeView).wait("guider");
+  comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide");
   follow(client, {"home.adventure_btn", "adventure.embattle_btn", "embattle.embattleBtn", "embattle.saveBtn",
                   "embattle.backBtn"});
@@ -326,7 +340,7 @@ TEST(StageFight, IsPaidBackToWhoComesBackWithoutAResult) {
 TEST(Guides, LockNobodyIn) {
   for (std::uint64_t seed = 1; seed <= 6; ++seed) {
     TestClient client(wonUpTo("M02P08").with("player.level", 11), {.stories = true});
-    client.open(kHomeView).wait("guider");
+    comeHome(client);
     std::string last;
     Monkey(client.hand(), seed, [&](const std::string& deed) { last = deed; }).play(60);
     // It may still wait for something; whatever holds up the player meanwhile offers to leave.

@@ -122,6 +122,32 @@ TEST_F(MothMap, ARunGoesFromTheFirstPatchToTheDoorHome) {
   EXPECT_EQ(game["floorLevel"].integer(), 6);
 }
 
+/// Whoever has just come so far, with heroes as the evenings before have made them: the map lends the others.
+TEST_F(MothMap, ANewcomerGetsHomeToo) {
+  change(kAnn, [](PlayerData& data) {
+    data.set("player.level", 35);
+    for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
+      data.set(std::string("player.develop.heroes.") + id + ".level", 35);
+      data.set(std::string("player.develop.heroes.") + id + ".quality", 31);
+    }
+  });
+  ASSERT_EQ(setOut()["resCode"].integer(), 0);
+  for (int number = 1; number <= 5; ++number) {
+    walk();
+    if (game["die"].boolean()) {  // up again, as anybody would who has thirty Prisms
+      grant("IR_Diamond", 30);
+      const Value up = take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007", "H008"]})"));
+      ASSERT_EQ(up["resCode"].integer(), 0);
+      walk();
+    }
+    ASSERT_FALSE(game["die"].boolean()) << "floor " << number;
+    ASSERT_EQ(act("floorUp", floor.getDoorGrid()->getLogicPos().code())["resCode"].integer(), 0);
+  }
+  EXPECT_TRUE(game["win"].boolean());
+  EXPECT_TRUE(ask(kGoHome)["data"]["win"].boolean());
+  EXPECT_EQ(player().at(mythPath("points.MM01P01")).integer(), 5);
+}
+
 TEST_F(MothMap, AnOpenRunWaitsAsItWas) {
   setOut();
   act("open", 21);
@@ -140,6 +166,7 @@ TEST_F(MothMap, WhoeverAllFoldAreIronedOrStay) {
   });
   take(ask(kEnter));
   EXPECT_TRUE(game["die"].boolean());
+  EXPECT_EQ(act("open", 21)["resCode"].integer(), codes::kConditionMissing);
   const std::int64_t before = held("IR_Diamond");
   EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007", "H008", "H009"]})"),
             codes::kBadRequest);
@@ -171,6 +198,13 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
     change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
   }
   ASSERT_FALSE(player().at(week).isNull());
+  const auto makers = [this](auto work) {
+    change(kAnn, [this, work](PlayerData& data) { work(server->game().get<MothWeek>(), data); });
+    return player().at("player.activities.activityMap.Act_MythRank.children.Act_MythRank_Club");
+  };
+  EXPECT_GT(makers([](MothWeek& moths, PlayerData& data) { moths.sendOut(data, 20, 10); })["clubs"].size(), 1u);
+  change(kAnn, [](PlayerData& data) { data.did({MothWeek::kHome, 90000}); });
+  EXPECT_LT(makers([](MothWeek& moths, PlayerData& data) { moths.empty(data, ""); })["own"]["score"].number(), 90000);
   change(kAnn, [](PlayerData& data) {
     data.did({MothWeek::kHome, 90000});
     data.did({MothWeek::kHome, 400});

@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "common/Json.h"
 #include "protocol/myth.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
@@ -10,6 +11,7 @@
 #include "server/core/Goods.h"
 #include "server/features/grid/GridPlay.h"
 #include "server/features/myth/MythMode.h"
+#include "server/features/myth/MythRun.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -19,7 +21,7 @@ using namespace protocol::myth;
 
 /// Old enough for the first map, with heroes who win there.
 NewPlayer scout() {
-  return newPlayer().with("player.level", 40).with([](PlayerData& player) {
+  return newPlayer().with("player.level", 35).with([](PlayerData& player) {
     player.set("player.stages.M01.points.M01P05.isPass", true);  // fights play themselves from there on
     for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
       give(player, Value::list({Value::map({{"type", 1}, {"code", id}, {"amount", 1}})}));
@@ -185,6 +187,87 @@ TEST_F(MothMapScreens, TheMothWeekComesAndItsTasksPay) {
   client.tap("Let them out").wait("getRewardView").run(1);
   client.tap("btn_ok").run(1).tap("Rules").run(1);
   look("rules");
+}
+
+TEST_F(MothMapScreens, TheLastWayOutLeadsHome) {
+  setOut();
+  auto run = readFields<MythRun>(client.player().secret("myth.game"));
+  run.floor = 5;
+  run.pockets["MI_Key"] = 1;
+  client.player().secret("myth.game") = writeFields(run);
+  place("ME_Door");
+  client.client().get<MythSystem>().actions().add(ActionType::kFloorUpType, {1, 1});
+  client.client().get<MythSystem>().actions().syncActions();
+  client.wait("mythResultView").run(1);
+  look("home");
+  client.tap("main.sheet.sureBtn").wait("mythMapView").run(1);
+  look("sewn");
+  EXPECT_TRUE(game().isPassed("MM01P01"));
+  EXPECT_FALSE(game().isOpen());
+}
+
+TEST_F(MothMapScreens, WhoeverPaysForIronGoesOn) {
+  setOut();
+  auto run = readFields<MythRun>(client.player().secret("myth.game"));
+  for (auto& [id, fighter] : run.company) fighter.hp = 0;
+  client.player().secret("myth.game") = writeFields(run);
+  client.client().get<MythSystem>().requestEnter(
+      [this] { client.client().world().dispatch(EVT_MYTH_SHOW_LOSE_VIEW, {}); });
+  client.wait("mythChooseReviveView").run(1);
+  look("folded");
+  client.tap("Iron some").wait("mythReviveView").run(1).tap("main.sureBtn").run(1);
+  client.tap("main.buttons.sure_btn").wait("mythMainView").run(1);
+  EXPECT_FALSE(game().getDie());
+}
+
+TEST_F(MothMapScreens, WhatFloorsPassedOverHaveTaughtIsShownFirst) {
+  client.player().set(mythPath("points.MM01P01"), 5);
+  client.player().set(mythPath("mapDps.MM01"),
+                      parseJson(R"({"score": 0, "rewardList": [], "takenRewards": {}, "tasks": {"MM01_DpTask_2":
+                          {"taskStatus": 0, "taskValues": {"0": {"currentValue": 0, "targetValue": 1}}}}})")
+                          .value);
+  client.open("mythMapView").run(1);
+  client.client().get<MythSystem>().requestSetOut("MM01P02", [this] { client.client().get<MythSystem>().tryEnter(); });
+  client.wait("mythShowDpAchieveView").run(1);
+  look("passed");
+  for (int finds = 0; finds < 9 && client.viewName() == "mythShowDpAchieveView"; ++finds) client.tap("btn_ok").run(1);
+  client.wait("mythMainView");
+}
+
+TEST_F(MothMapScreens, TheLeadKeepsHisPlaceAndOthersMakeRoom) {
+  setOut();
+  auto run = readFields<MythRun>(client.player().secret("myth.game"));
+  const std::string lead = "MythHeroH001",
+                    spare = run.company.contains("MythHeroH015") ? "MythHeroH016" : "MythHeroH015";
+  const std::string other = run.team["1"] == lead ? run.team["2"] : run.team["1"];
+  run.company[spare] = {.hp = 1};
+  client.player().secret("myth.game") = writeFields(run);
+  client.client().get<MythSystem>().requestEnter({});
+  client.run(1).open("mythEmbattleView").run(2);
+  const auto drop = [this, &spare](const std::string& on) {
+    const Vec2 from = client.hand().find("listed_" + spare)->worldBounds().center();
+    client.drag("listed_" + spare, client.hand().find("hero_" + on)->worldBounds().center() - from).run(1);
+  };
+  drop(lead);
+  EXPECT_TRUE(client.shows("hero_" + lead));
+  EXPECT_FALSE(client.shows("hero_" + spare));
+  drop(other);
+  EXPECT_TRUE(client.shows("hero_" + spare));
+  EXPECT_FALSE(client.shows("hero_" + other));
+}
+
+TEST_F(MothMapScreens, NoPatchIsForgottenWhenTheLineBreaks) {
+  setOut();
+  GridActions& actions = client.client().get<MythSystem>().actions();
+  actions.add(ActionType::kOpenType, {2, 1});
+  actions.syncActions();
+  client.breakConnection();
+  client.run(20);
+  actions.add(ActionType::kOpenType, {1, 2});
+  actions.syncActions();
+  client.run(3);
+  EXPECT_FALSE(game().getFloor().getGrid({2, 1})->isCovered());
+  EXPECT_FALSE(game().getFloor().getGrid({1, 2})->isCovered());
 }
 
 TEST_F(MothMapScreens, APerkIsLearntAndCounts) {

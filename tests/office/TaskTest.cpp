@@ -156,13 +156,17 @@ TEST_F(TaskTest, JobsOfClosedChaptersWaitForTheirChapter) {
   EXPECT_EQ(claim("St_Noob_2_5"), GS_SUCCESS);
 }
 
-TEST_F(TaskTest, IsClaimedWithOneTap) {
+TEST_F(TaskTest, OneTapTakesAllOfTodayAndTheBoxesThatItOpens) {
+  player.player().did({DeedKind::kDraw});
   const std::int64_t gold = held("IR_Gold");
   player.open(kTaskView).run(1);
-  player.tap("Claim").run(2);
-  EXPECT_EQ(player.sent(kTaskReward).size(), 1u);
+  player.tap("Claim").run(3);
+  EXPECT_EQ(player.sent(kTaskReward).size(), 2u);
+  EXPECT_EQ(player.sent(kBoxReward).size(), 2u);
   EXPECT_GT(held("IR_Gold"), gold);
   EXPECT_EQ(player.viewName(), "getRewardView");
+  player.tap("Lovely").run(1);
+  EXPECT_EQ(player.viewName(), "TaskView") << "shown as one";
 }
 
 TEST(Liveness, TheBarReachesEachBoxWithItsPoints) {

@@ -103,6 +103,32 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   ann.run(1);
   EXPECT_EQ(code(ann, kGiveGifts, toBob), 0);
 
+  // What nobody has taken yet is still there when the next one comes.
+  EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0);
+  for (int day = 0; day < 2; ++day) {
+    ann.clock().advance(86400);
+    ann.run(1);
+    EXPECT_EQ(code(ann, kGiveGifts, toBob), 0);
+  }
+  const std::int64_t held = pep();
+  EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0);
+  EXPECT_EQ(pep(), held + 4) << "two gifts";
+
+  // Who parts and makes up again is the same friend.
+  EXPECT_EQ(code(ann, kRemoveFriend, Value::map({{"rid", id(bob)}})), 0);
+  befriend();
+  EXPECT_NE(code(ann, kGiveGifts, toBob), 0);
+
+  // Gifts wait for whoever is full.
+  ann.clock().advance(86400);
+  ann.run(1);
+  EXPECT_EQ(code(ann, kGiveGifts, toBob), 0);
+  const std::int64_t most = bob.player().world().get<Bag>().holdingLimit("IR_Power");
+  bob.player().set("player.bag.IR_Power.count", most);
+  EXPECT_EQ(code(bob, kTakeGifts, toAnn), kNoRoomForGifts);
+  bob.player().set("player.bag.IR_Power.count", 10);
+  EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0);
+
   // Ten are given and taken a day, whoever they come from.
   bob.player().set("player.friendInfo.given", 10);
   EXPECT_EQ(code(bob, kGiveGifts, toAnn), kGiftLimit);
@@ -110,6 +136,27 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   const std::int64_t full = pep();
   EXPECT_EQ(code(bob, kTakeGifts, toAnn), kGiftLimit);
   EXPECT_EQ(pep(), full);
+}
+
+TEST_F(FriendsTest, PaperGivesBackTheNextMorning) {
+  ann.player().secret("friends") = Value::map({{"friends", Value::map({{"n1_1", Value::map({{"close", 0}})}})}});
+  const Value paper = Value::map({{"rids", Value::list({"n1_1"})}});
+  EXPECT_EQ(code(ann, kTakeGifts, paper), kGiftLimit);
+  EXPECT_EQ(code(ann, kGiveGifts, paper), 0);
+  EXPECT_NE(code(ann, kGiveGifts, paper), 0) << "once a day";
+  ann.clock().advance(86400);
+  ann.run(1);
+  ann.player().set("player.bag.IR_Power.count", 10);
+  EXPECT_EQ(code(ann, kTakeGifts, paper), 0);
+  EXPECT_NE(code(ann, kTakeGifts, paper), 0);
+}
+
+TEST_F(FriendsTest, AnApplicationIsCleaned) {
+  const std::string turned = "\xE2\x80\xAE", unseen = "\xE2\x80\x8B";
+  ASSERT_EQ(
+      code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", turned + "Hel" + unseen + "lo,\n\n you!"}})),
+      0);
+  EXPECT_EQ(bob.server().request(id(bob), kFriendList)["data"]["applies"].at(0)["message"].text(), "Hello, you!");
 }
 
 TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {

@@ -61,6 +61,21 @@ TEST(Mailbox, TakesAllAtOnceAndForgetsWhatRanOut) {
   EXPECT_EQ(answer["data"]["mails"].size(), 0u);
 }
 
+TEST(Mailbox, ALetterThatWasReadKeepsItsGoods) {
+  TestClient client;
+  sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}), goldOf(700));
+  const auto ask = [&](int opcode) {
+    return client.server().request(client.client().roleId(), opcode, Value::map({{"mailId", 2}}))["resCode"].integer();
+  };
+  EXPECT_EQ(ask(kReadMail), 0);
+  client.clock().advance(3 * 86400);
+  client.run(1);
+  const std::int64_t before = gold(client);
+  EXPECT_EQ(ask(kMailRewards), 0);
+  client.run(1);
+  EXPECT_EQ(gold(client), before + 700);
+}
+
 TEST(Mailbox, OffersNothingToTakeFromMereWords) {
   TestClient client;
   client.open(kMailboxView).tap("rack.btn_all").run(1);

@@ -89,7 +89,7 @@ TEST(Casting, SpendsPrismsOnlyWhenAsked) {
       client.run(0.1);
     }
     const Rect again = client.hand().require("rebuy_btn").worldBounds();
-    for (int taps = 0; taps < 4; ++taps) client.hand().tap(again.center()), client.run(0.1);
+    for (int taps = 0; taps < 30; ++taps) client.hand().tap(again.center()), client.run(0.1);
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
     EXPECT_NE(client.viewName(), "alertView");
     client.run(1).tap("sure_btn").wait("recruitHeroView");

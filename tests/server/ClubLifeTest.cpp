@@ -108,6 +108,14 @@ TEST_F(ClubLife, HeFallsOnceAndPaysEverybodyWhoWasThere) {
   EXPECT_FALSE(ask(kTakeAllRewards)["data"].has("reward"));
 }
 
+TEST_F(ClubLife, NobodyCollectsFromClubToClub) {
+  giant();
+  edit([](Club& club) { club.giant.hp = club.giant.hpMax / 10; });
+  join(club, kCat);
+  EXPECT_FALSE(ask(kTakeAllRewards, "{}", kCat)["data"].has("reward")) << "others did that";
+  EXPECT_TRUE(ask(kTakeAllRewards, "{}", kBob)["data"].has("reward"));
+}
+
 TEST_F(ClubLife, AFightThatNobodyEndsGoesOnByItself) {
   giant();
   const Value fight = ask(kBeginFight, R"({"pointId": "CB01"})")["data"];

@@ -214,6 +214,7 @@ Answer ArenaHouse::fought(PlayerData& player, const Contest::Fight& fight) {
   const int best = arena.getCurHighestRank();
   if (best == 0 || fight.place < best) player.set(at("best"), fight.place);
   player.did({DeedKind::kArena, 1, {_kind.part}});
+  noteGreatFight(_server, orderOf(player), fight);
   ArenaFight seen{arenaReport(_server, fight, _kind.part), orderOf(player).replay(fight)["records"]};
   if (seen.report.isWipe)  // nobody fought, but somebody bows and somebody lies there
     for (ArenaReport::Side* side : {&seen.report.attacker, &seen.report.defender}) {
@@ -301,6 +302,7 @@ Answer ArenaHouse::worship(PlayerData& player, const std::string& rid) {
   Value rewards = Value::list();
   for (const std::string& id : orderOf(player).places(1, kPodium)) {
     if ((!rid.empty() && rid != id) || id == player.roleId() || player.at(at("worships")).has(id)) continue;
+    if (player.at(at("worships")).size() >= kPodium) break;  // others may have climbed up there since the first bow
     player.set(at("worships." + id), 1);
     append(rewards, give(player, Amounts{readFields<Amount>(player.world().config().constant("Rank_WorshipReward"))}));
   }
@@ -323,7 +325,7 @@ Answer ArenaHouse::watch(PlayerData& player, const std::string& reportId) {
     if (records.isNull()) return Answer::refuse(kFightForgotten);
     return Value::map({{"fight", writeFields(ArenaFight{arenaReport(_server, *fight, _kind.part), records})}});
   }
-  return Answer::refuse(codes::kBadRequest);
+  return Answer::refuse(kFightForgotten);  // the list was opened yesterday
 }
 
 Value ArenaHouse::show(PlayerData& player, const std::string& reportId) {

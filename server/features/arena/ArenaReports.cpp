@@ -1,5 +1,6 @@
 #include "server/features/arena/ArenaReports.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "common/Number.h"
@@ -66,20 +67,59 @@ ArenaReport arenaReport(Server& server, const ContestFight& fight, std::string_v
   return report;
 }
 
-/// {day, fights, hearts: {id: number}}
-std::vector<ContestFight> greatFights(Server& server, Contest& order) {
-  constexpr int kGreat = 5;
-  const std::string key = order.rules().id + ".great";
-  const auto day = static_cast<std::int64_t>(floorFixed(server.get<Neighbours>().age()));
-  if (const Value& known = std::as_const(server).secret(key); known.has("fights") && known["day"].integer() == day)
-    return readFields<std::vector<ContestFight>>(known["fights"]);
+namespace {
+
+constexpr std::size_t kGreat = 5;
+
+/// {day, people: fights, town: fights, hearts: {id: number}}; each day has its own.
+std::string greatKey(const Contest& order) { return order.rules().id + ".great"; }
+
+std::int64_t today(Server& server) { return static_cast<std::int64_t>(floorFixed(server.get<Neighbours>().age())); }
+
+Value& editGreat(Server& server, const Contest& order) {
+  Value& stored = server.secret(greatKey(order));
+  if (!stored.isMap() || stored["day"].integer(-1) != today(server))
+    stored = Value::map({{"day", today(server)}, {"hearts", Value::map()}});
+  return stored;
+}
+
+/// The first of the town against whoever follows. Nobody of them has moved, so only defences that held are shown.
+std::vector<ContestFight> townFights(Server& server, Contest& order) {
+  constexpr int kTries = 15;
   std::vector<ContestFight> fights;
-  for (int place = 1; place <= kGreat && place < order.size(); ++place) {
+  for (int place = 1; place <= kTries && place < order.size() && fights.size() < kGreat; ++place) {
     const std::vector<std::string> two = order.places(place, place + 1);
-    fights.push_back(order.exhibition(two[1], two[0]));
-    fights.back().id = -place;
+    if (!Neighbours::isNeighbour(two[0]) || !Neighbours::isNeighbour(two[1])) continue;
+    ContestFight fight = order.exhibition(two[1], two[0]);
+    fight.id = -(today(server) * 100 + place);  // an open list never plays tomorrow's
+    if (!fight.won) fights.push_back(std::move(fight));
   }
-  server.secret(key) = Value::map({{"day", day}, {"fights", writeFields(fights)}, {"hearts", Value::map()}});
+  return fights;
+}
+
+}  // namespace
+
+void noteGreatFight(Server& server, const Contest& order, const ContestFight& fight) {
+  if (fight.attackers.isNull()) return;  // a sweep: nobody fought
+  Value& stored = editGreat(server, order);
+  auto fights = readFields<std::vector<ContestFight>>(stored["people"]);
+  fights.push_back(fight);
+  std::stable_sort(fights.begin(), fights.end(), [](const ContestFight& a, const ContestFight& b) {
+    return std::min(a.place, a.rivalBefore) < std::min(b.place, b.rivalBefore);
+  });
+  if (fights.size() > kGreat) fights.resize(kGreat);
+  stored.set("people", writeFields(fights));
+}
+
+std::vector<ContestFight> greatFights(Server& server, Contest& order) {
+  const Value& known = std::as_const(server).secret(greatKey(order));
+  if (!known.has("town") || known["day"].integer() != today(server)) {
+    const Value town = writeFields(townFights(server, order));
+    editGreat(server, order).set("town", town);
+  }
+  const Value& stored = std::as_const(server).secret(greatKey(order));
+  auto fights = readFields<std::vector<ContestFight>>(stored["people"]);
+  for (ContestFight& fight : readFields<std::vector<ContestFight>>(stored["town"])) fights.push_back(std::move(fight));
   return fights;
 }
 
@@ -95,8 +135,9 @@ ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player
     if (fight.id > player.secret(read).integer()) player.secret(read) = fight.id;
   }
   for (const ContestFight& fight : greatFights(server, order)) {
+    if (lists.great.size() == kGreat) break;
     lists.great.push_back(arenaReport(server, fight, path));
-    const Value& hearts = std::as_const(server).secret(order.rules().id + ".great")["hearts"];
+    const Value& hearts = std::as_const(server).secret(greatKey(order))["hearts"];
     lists.great.back().hearts = static_cast<int>(hearts[lists.great.back().reportId].integer());
   }
   return lists;

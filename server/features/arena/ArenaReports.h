@@ -19,7 +19,10 @@ ArenaReport arenaReport(Server& server, const ContestFight& fight, std::string_v
 ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string_view path);
 std::vector<ArenaReport::Hero> arenaHeroes(const Value& team, const Value& left = {});
 
-/// The best of today, fought when somebody first asks: each of the first five against whoever follows.
+/// Keeps a person's fight among the best of today, if it was for a place high enough.
+void noteGreatFight(Server& server, const Contest& order, const ContestFight& fight);
+/// The best of today: what people fought, the highest places first, then the town's. More than a list shows, as one
+/// that was opened earlier has others.
 std::vector<ContestFight> greatFights(Server& server, Contest& order);
 
 /// What the list of reports shows. The player's own are new until this was asked once.

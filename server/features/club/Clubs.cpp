@@ -65,7 +65,7 @@ int Clubs::townNumber(std::string_view clubId) const {
   return number >= 1 && number <= _server.get<Neighbours>().clubs() && townId(number) == clubId ? number : 0;
 }
 
-Club Clubs::townClub(int number) const {
+Clubs::TownClub& Clubs::townClub(int number) const {
   const auto& town = _server.get<Neighbours>();
   if (today() < _townDay) _town.clear();  // a clock was turned back
   if (_town.empty()) {
@@ -76,28 +76,41 @@ Club Clubs::townClub(int number) const {
       club.id = townId(n), club.name = strings.get("Club_NameIdea_" + std::to_string(n));
       club.icon = icons.at(static_cast<std::size_t>(n - 1) % std::max<std::size_t>(icons.size(), 1))["id"].text();
       club.manifesto = strings.get("Club_Notice_Default");
-      for (const std::string& member : town.clubMembers(n)) club.members[member];
+      const std::vector<std::string> residents = town.clubMembers(n);
+      for (const std::string& member : residents) club.members[member];
       club.day = today() - static_cast<std::int64_t>(floorFixed(town.age())) - 1;
-      _town.push_back(std::move(club));
+      TownClub& one = _town.emplace_back();
+      one.grown = std::move(club), one.residents = residents;
+    }
+    _townDay = -1;
+  }
+  const Value& moved = std::as_const(_server).secret(kIndex)["moved"];
+  const bool isNewDay = std::exchange(_townDay, today()) != today();
+  if (isNewDay || !(_townMoved == moved)) {
+    _townMoved = moved;
+    for (TownClub& one : _town) {
+      if (isNewDay) passDays(one.grown);
+      seat(one);
     }
   }
-  if (std::exchange(_townDay, today()) != today())
-    for (Club& club : _town) passDays(club);
-  Club club = _town[static_cast<std::size_t>(number - 1)];
-  const Value& moved = std::as_const(_server).secret(kIndex)["moved"];
+  return _town[static_cast<std::size_t>(number - 1)];
+}
+
+/// Whoever has moved is gone; of the others the most faithful lead.
+void Clubs::seat(TownClub& one) const {
+  one.club = one.grown, one.card = {};
   int place = 0;
   const auto helpers = static_cast<int>(_server.world().config().constant("Club_ElitNumber").integer());
-  for (const std::string& member : town.clubMembers(number)) {
-    if (moved.contains(member)) {
-      club.members.erase(member);
+  for (const std::string& member : one.residents) {
+    if (_townMoved.contains(member)) {
+      one.club.members.erase(member);
       continue;
     }
-    club.members[member].position = place == 0         ? ClubPosition::kProprieter
-                                    : place <= helpers ? ClubPosition::kElite
-                                                       : ClubPosition::kMember;
+    one.club.members[member].position = place == 0         ? ClubPosition::kProprieter
+                                        : place <= helpers ? ClubPosition::kElite
+                                                           : ClubPosition::kMember;
     ++place;
   }
-  return club;
 }
 
 // --- who is where
@@ -141,9 +154,9 @@ std::optional<Clubs::Card> Clubs::cardOf(std::string_view clubId) const {
   if (const Value* card = std::as_const(_server).secret(kIndex)["cards"].find(clubId)) return readFields<Card>(*card);
   const int number = townNumber(clubId);
   if (!number) return {};
-  Card card;
-  describeOn(card, townClub(number));
-  return card;
+  TownClub& known = townClub(number);
+  if (known.card.name.empty()) describeOn(known.card, known.club);
+  return known.card;
 }
 
 void Clubs::describeOn(Card& card, const Club& club) const {
@@ -182,7 +195,7 @@ std::optional<Club> Clubs::read(std::string_view clubId) {
   const Club* stored = _kept.find(clubId);
   if (!stored) {
     const int number = townNumber(clubId);
-    return number ? std::optional(townClub(number)) : std::nullopt;
+    return number ? std::optional(townClub(number).club) : std::nullopt;
   }
   Club club = *stored;
   if (club.day != today()) {
@@ -247,6 +260,9 @@ std::vector<std::string> Clubs::passDays(Club& club) const {
       club.weekBefore = std::exchange(club.week, {});
     }
     club.expToday = takePaperGifts(club, points, day);
+    // Zeal only falls: where nobody gives any more, nothing happens until the weeks that are remembered.
+    constexpr std::int64_t kRemembered = 14;
+    if (club.expToday == 0) day = std::max(day, today - kRemembered);
   }
   club.day = today, club.mails = 0;
   club.givers.clear();
@@ -280,7 +296,7 @@ std::int64_t Clubs::takePaperGifts(Club& club, ClubTechnologyList& points, std::
     if (day % 2 || house->isTop())
       if (ClubTechPoint* cheapest = points.getCheapestPoint()) point = cheapest;
   }
-  const std::int64_t worth = point->getDonationList().front().clubExp;
+  const std::int64_t worth = point->getCoinExp();
   const std::int64_t most = points.getDailyExpLimit() / 2;
   const std::int64_t exp = std::min(static_cast<std::int64_t>(gifts * static_cast<double>(worth)), most);
   point->addExp(exp);
@@ -535,7 +551,7 @@ std::vector<std::pair<double, std::string>> Clubs::strengths(std::size_t members
   const Value cards = std::as_const(_server).secret(kIndex)["cards"];
   for (const auto& [id, card] : cards.members()) add(readFields<Card>(card).combats, id);
   for (int number = 1; number <= _server.get<Neighbours>().clubs(); ++number)
-    if (const std::string id = townId(number); !cards.contains(id)) add(bestOf(townClub(number)), id);
+    if (const std::string id = townId(number); !cards.contains(id)) add(bestOf(townClub(number).club), id);
   return clubs;
 }
 

@@ -122,7 +122,15 @@ class Clubs {
   /// From 1; 0 for a club that people have founded.
   int townNumber(std::string_view clubId) const;
   std::string townId(int number) const;
-  Club townClub(int number) const;
+  /// One that follows from the seed, as it is today.
+  struct TownClub {
+    Club grown;                          // with all who were there when the town began
+    std::vector<std::string> residents;  // the most faithful first
+    Club club;                           // without those who have moved
+    Card card;                           // without a name until somebody asks for it
+  };
+  TownClub& townClub(int number) const;
+  void seat(TownClub& one) const;
   void move(std::string_view neighbour, std::string_view clubId);
 
   std::vector<double> bestOf(const Club& club) const;
@@ -139,7 +147,8 @@ class Clubs {
   Kept<Club> _kept;
   std::vector<std::function<void(PlayerData&, Club&)>> _leaving, _joined;
   std::vector<std::function<void(Club&)>> _days;
-  mutable std::vector<Club> _town;  // as the seed has them today
+  mutable std::vector<TownClub> _town;
+  mutable Value _townMoved;  // who had moved when they were seated
   mutable std::int64_t _townDay = -1;
 };
 

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "protocol/club.h"
 #include "protocol/develop.h"
@@ -75,11 +76,12 @@ Derby::Derby(Server& server) : _server(server) {
     std::vector<std::pair<std::int64_t, Value>> all;
     const int league = leagueOf(clubOf(player));
     for (const Value& theme : _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week()), "Themes").items())
-      for (const ArenaReport& report :
+      for (ArenaReport& report :
            arenaReports(_server, order(league, theme.text()), player, "playerClubArena").own) {
-        Value one = writeFields(report);
-        one.set("reportId", theme.text() + "." + report.reportId);
-        all.emplace_back(-report.time, one);
+        report.reportId = theme.text() + "." + report.reportId;
+        report.attacker.stage = report.defender.stage = std::stoi(theme.text());
+        report.inReach = false;  // rivals stand on the boards
+        all.emplace_back(-report.time, writeFields(report));
       }
     std::stable_sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
     Value reports = Value::list();
@@ -162,6 +164,23 @@ void Derby::begin(const Week& week) {
   const auto size = static_cast<std::size_t>(std::max<std::int64_t>(rules["clubs"].integer(8), 1));
   for (std::size_t i = 0; i < clubs.size(); ++i) leagues.set(clubs[i].second, i / size + 1);
   _server.secret(kDerby) = Value::map({{"week", week.number}, {"leagues", leagues}, {"people", Value::map()}});
+  tellThemes(week, leagues);
+}
+
+/// Clubs with people in them read what this week asks of them.
+void Derby::tellThemes(const Week& week, const Value& leagues) {
+  ConfigReader& config = _server.world().config();
+  std::string themes;
+  for (const Value& theme : config.getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week), "Themes").items())
+    themes += (themes.empty() ? "" : ", ") +
+              _server.world().strings().get(config.getRecordById("ClubArenaTheme", theme.view())["Name"].view());
+  auto& clubs = _server.get<Clubs>();
+  for (const auto& [id, league] : leagues.members()) {
+    if (clubs.people(id).empty()) continue;
+    Club club = *clubs.read(id);
+    clubs.note(club, "Club_News_Derby", Value::map({{"themes", themes}}));
+    clubs.keep(club);
+  }
 }
 
 /// Places in the themes are paid at once, those of the clubs lie in the box.
@@ -303,10 +322,12 @@ std::int64_t Derby::sumOf(std::string_view roleId, int league) {
 std::vector<ClubArena::Club> Derby::table(int league) {
   const auto& clubs = _server.get<Clubs>();
   std::map<std::string, std::int64_t> scores;
-  for (const std::string& id : clubsOf(league)) scores[id] = 0;
+  for (const std::string& id : clubsOf(league))
+    if (!clubs.nameOf(id).empty()) scores[id] = 0;  // others have closed since Monday
   std::map<std::string, bool> seen;
   const Value people = std::as_const(_server).secret(kDerby)["people"];
   Week of = week();
+  of.number = std::as_const(_server).secret(kDerby)["week"].integer();
   for (const Value& theme :
        _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(of), "Themes").items()) {
     Contest& order = this->order(league, theme.text());

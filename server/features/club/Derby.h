@@ -33,6 +33,7 @@ class Derby {
   /// Does what time has brought: a week begins, or is decided.
   void settle();
   void begin(const Week& week);
+  void tellThemes(const Week& week, const Value& leagues);
   void decide(const Week& week);
 
   /// Of a club in this week; 0 for none.

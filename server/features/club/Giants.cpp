@@ -118,13 +118,12 @@ Giants::Giants(Server& server) : _server(server) {
   });
   clubs.onLeaving([this](PlayerData& player, Club& club) { sendLeft(player, club); });
   clubs.onJoined([this](PlayerData& player, Club& club) {
-    // What has fallen before somebody came is not his.
+    // What the others had done before somebody came is not his: nobody goes from club to club to collect.
+    settle(club);
+    player.set(kInfo + ".rewardTaken", Value::list());
     Value taken = Value::list();
-    for (const auto& [point, fallen] : club.giant.fallen) {
-      taken.push(point);
-      const Value& steps = ClubBossRules(_server.world()).getPoint(point)["ProgressReward"];
-      for (std::size_t i = 1; i <= steps.size(); ++i) taken.push(point + "_" + std::to_string(i));
-    }
+    for (const ClubBossReward& reward : ClubBossRules(_server.world()).getAllReward(bossOf(player, club)))
+      taken.push(reward.key);
     player.set(kInfo + ".rewardTaken", taken);
   });
   resetBy(server, "ClubBoss_ChallengeTimes", kTimes);
@@ -273,8 +272,11 @@ void Giants::findRival(Club& club) {
   ClubGiant& giant = club.giant;
   giant.rival.clear();
   std::int64_t least = kLike;
-  for (const auto& [id, one] : std::as_const(_server).secret(kOthers).members())
-    if (const std::int64_t apart = std::abs(one["level"].integer() - level);
+  const Value others = std::as_const(_server).secret(kOthers);
+  for (const auto& [id, one] : others.members())
+    if (_server.get<Clubs>().nameOf(id).empty())
+      _server.secret(kOthers).erase(id);  // it has closed
+    else if (const std::int64_t apart = std::abs(one["level"].integer() - level);
         id != club.id && one["point"].view() == giant.point && apart < least)
       giant.rival = id, least = apart;
   const auto& town = _server.get<Neighbours>();
@@ -301,7 +303,8 @@ std::vector<std::pair<std::int64_t, std::string>> Giants::whoPassed(const std::s
   const DateTime today = time.remoteDate(time.now());
   const Value& known = std::as_const(_server).secret(kPassed);
   if (known["month"].integer() == today.month)
-    for (const auto& [id, when] : known["points"][point].members()) passed.emplace_back(when.integer(), id);
+    for (const auto& [id, when] : known["points"][point].members())
+      if (!_server.get<Clubs>().nameOf(id).empty()) passed.emplace_back(when.integer(), id);
   // The town's clubs begin with the month, and each has a pace of its own.
   DateTime first = today;
   first.day = 1, first.hour = 5, first.min = first.sec = 0;

@@ -342,6 +342,7 @@ Answer CrossArenaHouse::challenge(PlayerData& player, const Value& params) {
   }
   note(player);
   player.did({DeedKind::kArena, 1, {kPart}});
+  noteGreatFight(_server, order(), *fight);
   Value data = tell(player, true);  // more or other grades may be open by now
   data.set("fight", writeFields(ArenaFight{report(*fight), order().replay(*fight)["records"]}));
   return data;

@@ -20,8 +20,9 @@ using namespace protocol::friends;
 
 namespace {
 
-/// {friends: {rid: {close, remark, sent, got}}, applies: {rid: {message, time}}, asked: {rid: time}, ignored: {rid: 1},
-/// refused: {rid: times}, wasAskedBy: {neighbour: 1}}; `sent` is true for today, `got` while a gift waits.
+/// {friends: {rid: {close, remark, got}}, gave: {rid: 1}, applies: {rid: {message, time}}, asked: {rid: time},
+/// ignored: {rid: 1}, refused: {rid: times}, wasAskedBy: {neighbour: 1}}; `gave` is of today, also to who is no friend
+/// any more; `got` counts the gifts that wait.
 constexpr const char* kFriends = "friends";
 
 constexpr std::size_t kMostFriends = 60, kMostApplies = 50, kMostIgnored = 100, kAsksADay = 30;
@@ -40,6 +41,11 @@ Value& edit(PlayerData& player, const char* name) {
 /// Role ids come from outside, and a map's key is all that they ever are.
 bool known(const PlayerData& player, const char* name, std::string_view other) {
   return branch(player, name).contains(other);
+}
+
+/// Gifts of a friend that wait.
+std::int64_t giftsOf(const Value& bond) {
+  return bond["got"].present() ? std::max<std::int64_t>(bond["got"].integer(), 1) : 0;
 }
 
 }  // namespace
@@ -88,8 +94,7 @@ Value Friends::list(PlayerData& player) {
   for (const auto& [rid, bond] : branch(player, "friends").members()) {
     Value one = card(rid);
     if (one.isNull()) continue;
-    const bool paper = Neighbours::isNeighbour(rid);
-    one.set("canSend", !paper && !bond["sent"].present());
+    one.set("canSend", !known(player, "gave", rid));
     one.set("canReceive", bond["got"].present());
     one.set("close", bond["close"]);
     one.set("remark", bond["remark"]);
@@ -129,7 +134,8 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
   return Value::map({{"players", players}});
 }
 
-int Friends::apply(PlayerData& player, std::string_view other, std::string_view message) {
+int Friends::apply(PlayerData& player, std::string_view other, std::string_view words) {
+  const std::string message = cleanText(words);
   const std::size_t longest =
       static_cast<std::size_t>(player.world().config().constant("Friend_Apply_MaxWords").integer(30));
   if (other == player.roleId() || utf8Length(message) > longest || card(other).isNull()) return GS_BAD_REQUEST;
@@ -225,34 +231,40 @@ int Friends::give(PlayerData& player, const Value& others) {
   for (const Value& id : others.items()) {
     const std::string other = id.text();
     const Value bond = branch(player, "friends")[other];
-    if (!bond.isMap() || bond["sent"].present() || Neighbours::isNeighbour(other)) continue;
+    if (!bond.isMap() || known(player, "gave", other)) continue;
     if (player.at("player.friendInfo.given").integer() >= kGiftsADay) return given ? 0 : kGiftLimit;
-    PlayerData* person = _server.player(other);
-    if (!person || !areFriends(*person, player.roleId())) continue;
-    Value& mine = edit(player, "friends").edit(other);
-    mine.set("sent", true);
-    mine.set("close", bond["close"].integer() + 1);
-    Value& theirs = edit(*person, "friends").edit(player.roleId());
-    theirs.set("got", true);
-    theirs.set("close", theirs["close"].integer() + 1);
+    PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other);
+    if (person && !areFriends(*person, player.roleId())) continue;
+    edit(player, "gave").set(other, 1);
+    edit(player, "friends").edit(other).set("close", bond["close"].integer() + 1);
     player.add("player.friendInfo.given", 1);
-    tell(*person);
     ++given;
+    if (!person) continue;  // paper gives back tomorrow
+    Value& theirs = edit(*person, "friends").edit(player.roleId());
+    theirs.set("got", giftsOf(theirs) + 1);
+    theirs.set("close", theirs["close"].integer() + 1);
+    tell(*person);
   }
   return given ? 0 : GS_BAD_REQUEST;
 }
 
-int Friends::take(PlayerData& player, const Value& others) {
-  int taken = 0;
+int Friends::take(PlayerData& player, const Value& others, std::int64_t most) {
+  most = std::min(most, kGiftsADay - player.at("player.friendInfo.taken").integer());
+  std::int64_t taken = 0;
   for (const Value& id : others.items()) {
     const std::string other = id.text();
-    if (player.at("player.friendInfo.taken").integer() >= kGiftsADay) break;
-    if (!branch(player, "friends")[other]["got"].present()) continue;
-    edit(player, "friends").edit(other).erase("got");
-    player.add("player.friendInfo.taken", 1);
-    ++taken;
+    const std::int64_t waiting = giftsOf(branch(player, "friends")[other]);
+    const std::int64_t some = std::min(waiting, most - taken);
+    if (some <= 0) continue;
+    Value& bond = edit(player, "friends").edit(other);
+    if (some == waiting)
+      bond.erase("got");
+    else
+      bond.set("got", waiting - some);
+    taken += some;
   }
-  return taken;
+  if (taken > 0) player.add("player.friendInfo.taken", static_cast<double>(taken));
+  return static_cast<int>(taken);
 }
 
 Value Friends::ignored(const PlayerData& player, int start, int count) const {
@@ -278,10 +290,14 @@ void Friends::settle(PlayerData& player) {
 void Friends::newDay(PlayerData& player) {
   player.set("player.friendInfo.given", 0);
   player.set("player.friendInfo.taken", 0);
-  std::vector<std::string> sent, old;
-  for (const auto& [rid, bond] : branch(player, "friends").members())
-    if (bond["sent"].present()) sent.emplace_back(rid);
-  for (const std::string& rid : sent) edit(player, "friends").edit(rid).erase("sent");
+  std::vector<std::string> kind, old;
+  for (const auto& [rid, mark] : branch(player, "gave").members())
+    if (Neighbours::isNeighbour(rid) && areFriends(player, rid)) kind.emplace_back(rid);
+  for (const std::string& rid : kind) {
+    Value& bond = edit(player, "friends").edit(rid);
+    if (giftsOf(bond) == 0) bond.set("got", 1);
+  }
+  if (!branch(player, "gave").empty()) edit(player, "gave") = Value::map();
   for (const auto& [rid, time] : branch(player, "asked").members())
     if (!Neighbours::isNeighbour(rid)) old.emplace_back(rid);
   for (const std::string& rid : old) edit(player, "asked").erase(rid);

@@ -32,8 +32,8 @@ class Friends {
   int ignore(PlayerData& player, std::string_view other, bool on);
   int remark(PlayerData& player, std::string_view other, std::string_view remark);
   int give(PlayerData& player, const Value& others);
-  /// How many were taken.
-  int take(PlayerData& player, const Value& others);
+  /// How many were taken, at most `most`. The others wait.
+  int take(PlayerData& player, const Value& others, std::int64_t most);
   Value ignored(const PlayerData& player, int start, int count) const;
 
   /// Neighbours answer in their own time, and sometimes ask.

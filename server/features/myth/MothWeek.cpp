@@ -16,9 +16,11 @@
 namespace qel {
 namespace {
 
+/// In the player's data, while there is a Moth Week.
+constexpr const char* kRanking = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_Club.";
 constexpr const char* kPlaces = "myth.weekPlaces";  // {week: {club: place}}
 constexpr std::int64_t kWeek = 7 * TimeUtil::kDaySeconds * 1000;
-constexpr std::size_t kShelves = 17;  // clubs that the screen shows
+constexpr std::size_t kShelves = 50;  // clubs that the screen shows: as far as there are prizes
 
 /// What one run of a neighbour adds to the tasks.
 const Deed kRun[] = {{"Condi_mythFight", 9}, {"Condi_mythFight", 1, {"BOSS"}}, {"Condi_mythOpen", 100}};
@@ -97,8 +99,10 @@ const MothWeek::Table& MothWeek::table(std::int64_t week) {
   _tableWeek = week, _tableAge = now;
   for (const auto& [level, club] : _server.get<Clubs>().byLevel()) {
     double score = 0;
-    for (const auto& [rid, best] : catchOf(club, week).best) score += best;
-    for (const Neighbour* one : scouts(club, week)) score += bestRun(*one);
+    const Catch all = catchOf(club, week);
+    for (const auto& [rid, best] : all.best) score += best;
+    for (const Neighbour* one : scouts(club, week))
+      if (!all.best.contains(_server.get<Neighbours>().roleId(one->number()))) score += bestRun(*one);
     if (score > 0) _table.emplace_back(club, score);
   }
   std::stable_sort(_table.begin(), _table.end(), [](const auto& a, const auto& b) { return a.second > b.second; });
@@ -207,6 +211,40 @@ void MothWeek::showTasks(PlayerData& player, const std::string& path, const Valu
     if (done >= target && player.at(task + ".taskStatus").integer() == static_cast<int>(TaskStatus::kUnfinish))
       player.set(task + ".taskStatus", static_cast<int>(TaskStatus::kFinishNotGet));
   }
+}
+
+// --- for makers
+
+std::string MothWeek::sendOut(PlayerData& player, std::size_t clubs, std::size_t members) {
+  const std::int64_t week = weekOf(player, kRanking);
+  if (week == 0) return "There is no Moth Week now.";
+  Clubs& all = _server.get<Clubs>();
+  const auto& town = _server.get<Neighbours>();
+  std::vector<std::string> chosen;
+  if (const std::string own = all.clubOf(player); !own.empty()) chosen.push_back(own);
+  for (const auto& [level, club] : all.byLevel())
+    if (chosen.size() < clubs && club != all.clubOf(player)) chosen.push_back(club);
+  for (const std::string& club : chosen) {
+    Catch home = catchOf(club, week);
+    std::size_t left = members;
+    const auto known = all.read(club);
+    if (!known) continue;
+    for (const auto& [rid, member] : known->members)
+      if (const Neighbour* one = town.neighbour(rid); one && left > 0) home.best[rid] = bestRun(*one), --left;
+    _catches.edit(club) = home;
+  }
+  _tableWeek = 0;
+  showRanking(player, kRanking, Value());
+  return {};
+}
+
+std::string MothWeek::empty(PlayerData& player, std::string club) {
+  if (club.empty()) club = _server.get<Clubs>().clubOf(player);
+  if (!_catches.find(club)) return "This club has caught nothing.";
+  _catches.erase(club);
+  _tableWeek = 0;
+  if (weekOf(player, kRanking) != 0) showRanking(player, kRanking, Value());
+  return {};
 }
 
 }  // namespace qel

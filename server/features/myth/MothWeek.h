@@ -22,6 +22,12 @@ class MothWeek {
 
   explicit MothWeek(Server& server);
 
+  // --- for makers. What they return is shown.
+  /// So many members of so many clubs are home at once, those of the player's own among them.
+  std::string sendOut(PlayerData& player, std::size_t clubs, std::size_t members);
+  /// A club has caught nothing yet; "" is the player's own.
+  std::string empty(PlayerData& player, std::string club);
+
  private:
   struct Catch {
     std::int64_t week = 0;               // when it began, server ms

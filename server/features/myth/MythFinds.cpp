@@ -63,7 +63,7 @@ std::vector<Value> MythFinds::score(const std::string& map, const Value& before)
   return done;
 }
 
-void MythFinds::countPassed(const std::string& map, const Value& schedule) {
+std::vector<Value> MythFinds::countPassed(const std::string& map, const Value& schedule) {
   const std::string tasks = trackPath(map) + ".tasks";
   const Value before = _player.at(tasks);
   for (const Value& entry : schedule.items()) {
@@ -77,7 +77,7 @@ void MythFinds::countPassed(const std::string& map, const Value& schedule) {
     if (now >= value["targetValue"].number())
       _player.set(path + ".taskStatus", static_cast<int>(TaskStatus::kFinishNotGet));
   }
-  score(map, before);
+  return score(map, before);
 }
 
 Answer MythFinds::take(const std::string& map, int index) {

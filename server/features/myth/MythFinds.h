@@ -17,8 +17,8 @@ class MythFinds {
   void begin(const std::string& map);
   /// Answers those that are complete now: {id, currentValue, targetValue}.
   std::vector<Value> count(const std::string& map, const Deed& deed);
-  /// What would have been done on floors that were passed over: rows of "DPTaskSchedule".
-  void countPassed(const std::string& map, const Value& schedule);
+  /// The same for what would have been done on floors that were passed over: rows of "DPTaskSchedule".
+  std::vector<Value> countPassed(const std::string& map, const Value& schedule);
   /// The prize at a place, from 1; without a map, of all maps.
   Answer take(const std::string& map, int index);
 

@@ -54,6 +54,7 @@ class MythMode : public GridMode {
   Value team() const override;
   int floorUp(GridPlay& play) override;
   void report(Value& changes) override;
+  bool mayAct(std::string_view /*action*/) const override { return !run.fallen(); }
 
  private:
   PlayerData& _player;

@@ -104,6 +104,10 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const InstantDeath& e) {
       if (e.deadly) r.role.flinch(1, true, true);
     });
+    role.on(+[](OfRole& r, const Reviving&) {  // it looked like the last blow, but somebody comes back
+      r.show._stage.clock.slowDown({});
+      r.show._stage.ground.camera().release();
+    });
     role.on(+[](OfRole& r, const Revived&) {
       r.role.revive();
       r.show._stage.play("revive");

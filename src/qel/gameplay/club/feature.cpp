@@ -35,6 +35,7 @@ void club(Client& client) {
   views.add<ClubNameMediator>(kClubNameView, "asset/ui/ClubNameView.csb");
   views.add<ClubAnnouncementMediator>(kClubAnnouncementView, "asset/ui/ClubAnnouncementView.csb");
   views.add<ClubModifiAnnouncementMediator>(kClubModifiAnnouncementView, "asset/ui/ClubModifiAnnouncementView.csb");
+  views.add<ClubWelcomeMediator>(kClubWelcomeView, "asset/ui/ClubWelcomeView.csb");
   views.add<ClubIconSelectTipMediator>(kClubIconSelectTipView, "asset/ui/ClubIconSelectTipView.csb");
   views.add<ClubMailTipMediator>(kClubMailTipView, "asset/ui/ClubMailTipView.csb");
   views.add<ClubCampRuleMediator>(kClubCampRuleView, "asset/ui/ClubCampRuleView.csb");

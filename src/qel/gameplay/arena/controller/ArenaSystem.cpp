@@ -13,6 +13,8 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -102,8 +104,10 @@ void ArenaSystem::fought(const Value& data, ArenaBattleFrom from) {
 
 void ArenaSystem::requestChallenge(const ArenaReport::Side& rival) {
   withChallengeTime(false, [this, rival] {
-    request(kChallenge, Value::map({{"rival", rival.rank}, {"rid", rival.rid}}),
-            [this](const Value& data) { fought(data, ArenaBattleFrom::kArenaChallenge); });
+    request(kChallenge, Value::map({{"rival", rival.rank}, {"rid", rival.rid}}), [this](const Value& data) {
+      get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_arena"});
+      fought(data, ArenaBattleFrom::kArenaChallenge);
+    });
   });
 }
 
@@ -145,6 +149,7 @@ void ArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done 
 // --- rewards
 
 void ArenaSystem::showRewards(const Value& data, const Done& done) {
+  get<StoryDirector>().getGuideAgent().saveGuideStep({"arenaGuide"});  // whoever takes a prize knows the way to it
   popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
   dispatch(EVT_REDPOINT_REFRESH);
   if (done) done();

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/ConfigReader.h"
+#include "engine/Hold.h"
 #include "engine/Layout.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
@@ -37,6 +38,13 @@ void ArtifactDevelopMediator::setupView() {
   _costs = &bindWidget<GrowthCostsWidget>("detail.costs");
   get<EventPointsSystem>().showCompanionEgg(*this, child("table.egg"));
   onTap("detail.btn_up", &ArtifactDevelopMediator::onClickUp);
+  keep(onHold(
+      child("detail.btn_up"),
+      [this] {  // goes on for as long as it can be paid
+        if (next() != Next::Point) return;
+        if (ArtifactGrowth(world()).pointStep(artifact(), _selected).possible(world().get<Bag>())) onClickUp();
+      },
+      0.4f, 0.25f));
   onTap("research.btn_gift", &ArtifactDevelopMediator::onClickGift);
   onTap("tools.btn_soul", [this] {
     note("_soul_click");

@@ -117,6 +117,11 @@ void ClubArenaSystem::requestReport(const std::string& reportId) {
 
 std::string ClubArenaSystem::getHeadImg() const { return world().get<Player>().getHeadId(); }
 
+std::string ClubArenaSystem::aboutOf(const ArenaReport::Side& side) const {
+  const std::string theme = text(getThemeConfig(std::to_string(side.stage))["Name"].view());
+  return side.club.empty() ? theme : theme + ", " + side.club;
+}
+
 const Value& ClubArenaSystem::scene() const { return getThemeConfig(_theme); }
 
 Route ClubArenaSystem::home(bool) const { return Route::to(kClubArenaView); }

@@ -42,6 +42,7 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
     dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
     dispatch(EVT_REDPOINT_REFRESH);
   });
+  service.listen(kPushTrainChange, [this](const Value&) { dispatch(EVT_CLUB_TRAINCHANGE); });
   service.listen(kPushRecommend, [this](const Value& push) { onInvited(push["club"]); });
 }
 

@@ -65,12 +65,19 @@ std::string ClubTechPoint::getDesc() const {
   return TextTemplate(_world.strings().find(_config["Desc"].view()).value_or("")).stringify(valueOf);
 }
 
-std::vector<ClubDonation> ClubTechPoint::getDonationList() const {
+const Value& ClubTechPoint::donationIds() const {
   const Value& lists = _world.config().constant("Club_DonationList");
+  return lists.has(_id) ? lists[_id] : lists["default"];
+}
+
+std::vector<ClubDonation> ClubTechPoint::getDonationList() const {
   std::vector<ClubDonation> donations;
-  for (const Value& id : (lists.has(_id) ? lists[_id] : lists["default"]).items())
-    donations.emplace_back(_world.config(), id.view());
+  for (const Value& id : donationIds().items()) donations.emplace_back(_world.config(), id.view());
   return donations;
+}
+
+std::int64_t ClubTechPoint::getCoinExp() const {
+  return _world.config().getRecordById("ClubDonation", donationIds().at(0).view())["ClubExp"].integer();
 }
 
 double ClubTechPoint::getTechPointParameter(std::string_view name, int level) const {
@@ -156,7 +163,7 @@ Value ClubTechnologyList::progress() const {
 
 ClubTechPoint* ClubTechnologyList::getCheapestPoint() const {
   const auto gifts = [](const ClubTechPoint& point) {
-    return (point.getUpgradeExp() - point.getExp()) / std::max<std::int64_t>(point.getDonationList().front().clubExp, 1);
+    return (point.getUpgradeExp() - point.getExp()) / std::max<std::int64_t>(point.getCoinExp(), 1);
   };
   ClubTechPoint* cheapest = nullptr;
   for (const auto& tech : _list)

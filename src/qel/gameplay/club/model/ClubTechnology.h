@@ -57,6 +57,8 @@ class ClubTechPoint {
   /// What it does at its level, in words.
   std::string getDesc() const;
   std::vector<ClubDonation> getDonationList() const;
+  /// Of the smallest gift.
+  std::int64_t getCoinExp() const;
   /// A named effect at a level; 0 for one that the point lacks. "limit.IR_Gold" leads into a map of effects.
   double getTechPointParameter(std::string_view name, int level) const;
   double getTechPointParameter(std::string_view name) const { return getTechPointParameter(name, getLevel()); }
@@ -65,6 +67,7 @@ class ClubTechPoint {
   int addExp(std::int64_t exp);
 
  private:
+  const Value& donationIds() const;
   World& _world;
   std::string _id;
   const Value& _config;

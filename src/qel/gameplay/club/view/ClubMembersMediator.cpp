@@ -10,6 +10,7 @@
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -30,6 +31,13 @@ void ClubMembersMediator::enterWithData() {
       card.hasReport = card.blacklist = !card.paper;
       _clubs.showMember(std::move(card));
     }
+  });
+  onTap("wall.chosen.btn_cheer", [this] {
+    if (const ClubMemberRecord* one = chosen())
+      _clubs.ask(kBoostPlayer, Value::map({{"rid", one->rid}}), bind([this](const Value& data) {
+                   popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+                   _list->restart();
+                 }));
   });
   onTap("wall.chosen.lead.btn_position", [this] {
     if (const ClubMemberRecord* one = chosen())
@@ -140,7 +148,7 @@ void ClubMembersMediator::showChosen() {
   setText("wall.chosen.combat", GameStyle::amountText(static_cast<std::int64_t>(one->combat)));
   setText("wall.chosen.gifts", text("Club_Gifts", Value::map({{"num", one->gifts}})));
   child("wall.chosen.btn_write").setVisible(!self && !one->paper);
-  child("wall.chosen.btn_cheer").setVisible(false);
+  child("wall.chosen.btn_cheer").setVisible(!self && !one->cheered);
   // Whoever stands above somebody may send him home; the keys are the leader's.
   const bool above = info.mayOpenDoor() && info.position < one->position;
   child("wall.chosen.lead").setVisible(above);

@@ -32,6 +32,16 @@ class ClubModifiAnnouncementMediator : public QelPopupViewMediator {
   void enterWithData();
 };
 
+/// With which words the club greets whoever comes in: one of ours, or the leader's own.
+class ClubWelcomeMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void choose(Value params);
+};
+
 /// All emblems; a tap takes one.
 class ClubIconSelectTipMediator : public AnsweringPopup<ChosenClubIcon> {
  public:

@@ -33,6 +33,7 @@ void ClubPracticeMediator::enterWithData() {
   onTap("edges.btn_cheer_all", [this] { request(kAutoBoostAll); });
   request(kTrainInfo);
   every(60, [this] { request(kTrainInfo); });  // the heroes learn on
+  mapEvent(EVT_CLUB_TRAINCHANGE, [this](const None&) { request(kTrainInfo); });
   swing();
 }
 

@@ -41,6 +41,7 @@ inline constexpr View<ClubAuditLimit> kClubAuditLimitTipView{"ClubAuditLimitTipV
 
 inline constexpr View<> kClubAnnouncementView{"ClubAnnouncementView"};
 inline constexpr View<> kClubModifiAnnouncementView{"ClubModifiAnnouncementView"};
+inline constexpr View<> kClubWelcomeView{"ClubWelcomeView"};
 inline constexpr View<> kClubMailTipView{"ClubMailTipView"};
 
 /// Answers with the place in "Club_Icon", from 1; 0 when none was chosen.

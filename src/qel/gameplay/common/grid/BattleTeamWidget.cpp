@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
@@ -56,6 +57,7 @@ void BattleTeamWidget::showWave(int wave) {
 }
 
 void BattleTeamWidget::refresh() {
+  endPreview();
   if (_carried) _carried->remove();  // its hero may have gone elsewhere
   _carried = nullptr;
   showMembers();
@@ -138,33 +140,86 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
       node.spendTap();
       if (node.stage()) node.stage()->claim(touch.id, node);
     }
-    return carry(hero, touch.at);
+    carry(hero, touch.at);
+    return preview(hero, from, node, touch.at);
   }
-  if (touch.phase == Touch::Phase::Ended && _carried) {
+  if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
+  const bool ended = touch.phase == Touch::Phase::Ended;
+  endPreview();
+  if (_carried) {
     _carried->remove();
     _carried = nullptr;
-    return drop(hero, from, touch.at);
-  }
-  if (touch.phase == Touch::Phase::Ended && !moves) return toggle(hero, from);
-  if (touch.phase == Touch::Phase::Canceled && _carried) {
-    _carried->remove();
-    _carried = nullptr;
+    if (ended) drop(hero, from, touch.at);
+  } else if (ended && !moves) {
+    toggle(hero, from);
+  } else if (ended && from == 0 && std::abs(way.y) > kSteep * std::abs(way.x)) {
+    showTip(text(_data.face(hero).hp <= 0 ? "MYTH_HERO_CANT_UP" : "Team_TEXT_11"));  // why he stayed in the list
   }
 }
 
 void BattleTeamWidget::carry(const std::string& hero, Vec2 at) {
   if (!_carried) {
     get<Audio>().play("Se_Click_Pickup");
-    _carried = &view().add(child("hero_list.member").clone(), 500);
+    if (_data.lift) {
+      _carried = &_data.lift(hero);
+    } else {
+      _carried = &view().add(child("hero_list.member").clone(), 500);
+      showFace(*_carried, _data.face(hero), _data.showHp);
+    }
     _carried->setTouchable(false);
-    showFace(*_carried, _data.face(hero), _data.showHp);
   }
   _carried->setPosition(view().fromWorld(at));
 }
 
-void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 at) {
+int BattleTeamWidget::placeAt(Vec2 at, int from) const {
   for (int place = 1; place <= kPlaces; ++place)
-    if (place != from && member(place).worldBounds().contains(at)) return put(hero, from, place);
+    if (place != from && member(place).worldBounds().contains(at)) return place;
+  return 0;
+}
+
+/// Whoever stands there shows where he would go: to the place that is left, or back into the list. Between the places
+/// the last one stays in sight.
+void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Vec2 at) {
+  const int over = placeAt(at, 0);
+  if (over == 0 || over == _over) return;
+  endPreview();
+  _over = over;
+  if (over == from) return;
+  Node& there = *member(over).children().front();
+  const auto other = places().find(over);
+  if (from > 0) {
+    const Vec2 own = node.position(), its = there.position(), way = member(over).position() - member(from).position();
+    const auto swapDepths = [this, from, over] {
+      const int depth = member(from).z();
+      member(from).setZ(member(over).z());
+      member(over).setZ(depth);
+    };
+    node.setPosition(own + way);
+    there.setPosition(its - way);
+    swapDepths();
+    _putBack = [&node, &there, own, its, swapDepths] {
+      node.setPosition(own);
+      there.setPosition(its);
+      swapDepths();
+    };
+  } else if (other != places().end() && !_data.face(other->second).leads) {
+    constexpr float kLeaving = 90;
+    there.setOpacity(kLeaving);
+    showFace(node.child("hero"), _data.face(other->second), _data.showHp);
+    _putBack = [this, &node, &there, hero] {
+      there.setOpacity(255);
+      showFace(node.child("hero"), _data.face(hero), _data.showHp);
+    };
+  }
+}
+
+void BattleTeamWidget::endPreview() {
+  _over = 0;
+  if (const auto putBack = std::exchange(_putBack, {})) putBack();
+}
+
+void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 at) {
+  if (const int place = placeAt(at, from)) return put(hero, from, place);
   if (from > 0 && child("hero_list").worldBounds().contains(at)) return takeOut(from);
   if (!child("my_team").worldBounds().contains(at)) showTip(text("Team_TEXT_6"));
 }
@@ -179,11 +234,12 @@ void BattleTeamWidget::toggle(const std::string& hero, int from) {
   put(hero, 0, place);
 }
 
-/// Whoever stood there goes where the hero came from.
+/// Whoever stood there goes where the hero came from; the lead never into the list.
 void BattleTeamWidget::put(const std::string& hero, int from, int to) {
+  const auto there = places().find(to);
+  const std::string other = there == places().end() ? "" : there->second;
+  if (from == 0 && !other.empty() && _data.face(other).leads) return showTip(text("MYTH_Team_Tips1"));
   edit([&](Team::Places& places) {
-    const auto there = places.find(to);
-    const std::string other = there == places.end() ? "" : there->second;
     if (from > 0) places.erase(from);
     if (from > 0 && !other.empty()) places[from] = other;
     places[to] = hero;

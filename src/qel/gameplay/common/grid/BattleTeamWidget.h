@@ -39,6 +39,8 @@ class BattleTeamWidget : public BaseWidget {
     std::function<void()> changed;  // by the player
     /// How a screen of its own shows a place, where "" is nobody; otherwise it has a cell. Returns what can be dragged.
     std::function<Node&(Node& place, const std::string& hero)> stand;
+    /// How he looks in the hand, where "stand" is given; otherwise as a cell.
+    std::function<Node&(const std::string& hero)> lift;
     /// In place of moving the hero, what a tap on him in the list does.
     std::function<void(const std::string& hero)> look;
     int waves = 1;
@@ -65,6 +67,11 @@ class BattleTeamWidget : public BaseWidget {
 
   void onTouch(const std::string& hero, int from, Node& node, const Touch& touch);
   void carry(const std::string& hero, Vec2 at);
+  /// What letting go here would do.
+  void preview(const std::string& hero, int from, Node& node, Vec2 at);
+  void endPreview();
+  /// Of another place than `from`; 0 for none.
+  int placeAt(Vec2 at, int from) const;
   void drop(const std::string& hero, int from, Vec2 at);
   void toggle(const std::string& hero, int from);
   void put(const std::string& hero, int from, int to);
@@ -75,6 +82,8 @@ class BattleTeamWidget : public BaseWidget {
   Team _team;
   int _wave = 1;
   Node* _carried = nullptr;
+  int _over = 0;                   // the place that the preview shows
+  std::function<void()> _putBack;  // ends the preview
 };
 
 }  // namespace qel

@@ -14,7 +14,7 @@ void GridActions::enter(const Value& state) {
   _floor.sync(state["cells"]);
   _number = state["number"].integer();
   _next = {};
-  _busy = false;
+  _busy = _lost = false;
 }
 
 void GridActions::add(std::string_view type, GridPos pos, Value params) {
@@ -46,11 +46,13 @@ void GridActions::finishFight(const Value& report, Service::Answered answered, S
 
 void GridActions::send() {
   _busy = true;
-  _sent = std::exchange(_next, {});
+  // Who touched the same again means the same: it must not happen twice.
+  if (!std::exchange(_lost, false) || _next.actions == _sent.actions) _sent = std::exchange(_next, {});
   _mode.send(Value::map({{"actions", _sent.actions}, {"number", _number + 1}}),
              bind([this](const Value& answer) { take(answer); }), bind([this] {
                _busy = false;
-               for (const Service::Failed& failed : std::exchange(_sent, {}).failed) failed();
+               _lost = _sent.failed.empty();  // otherwise somebody else sees to it
+               for (const Service::Failed& failed : std::exchange(_sent.failed, {})) failed();
              }));
 }
 

@@ -56,6 +56,7 @@ class GridActions : public Actor {
   Batch _next, _sent;
   std::int64_t _number = 0;
   bool _busy = false;
+  bool _lost = false;  // no answer came to what was sent: the server may know it or not, so it goes first again
 };
 
 }  // namespace qel

@@ -1,5 +1,6 @@
 #include "qel/gameplay/equip/view/EquipGrowthMediator.h"
 
+#include "engine/Hold.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
@@ -27,6 +28,12 @@ void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
   _costs = &bindWidget<GrowthCostsWidget>("costs");
   _strength = &bindWidget<StrengthWidget>("strength");
   onTap("foot.btn_up", &EquipGrowthMediator::onClickUp);
+  keep(onHold(
+      child("foot.btn_up"),
+      [this] {  // goes on for as long as it can be paid
+        if (offer().kind != Kind::Done && offer().step.possible(world().get<Bag>())) onClickUp();
+      },
+      0.4f, 0.25f));
   onTap("foot.btn_all", &EquipGrowthMediator::onClickAll);
   onTap("foot.btn_diamond", &EquipGrowthMediator::onClickDiamond);
   if (!_stars) setClickEnv("equip.upOne_btn", "foot.btn_up");

@@ -90,11 +90,13 @@ void EquipRefineMediator::showSlot(Node& line, const EquipRefineSlot& slot) {
   EquipRefineConfig::setAttrTypeColotStyle(name, slot.getAddEquipAttr());
   line.child<Bar>("open.bar").setPercent(limit > 0 ? static_cast<float>(100 * now / limit) : 0);
   const bool raised = slot.getLimitAttribute().limit.has_value(), rests = !slot.canRefine();
+  const bool full = !rests && !raised && slot.isFull();
   line.child<Label>("open.now").setText(slot.shown(now) + " / " + slot.shown(raised ? slot.getRaisedLimit() : limit));
   line.child<Label>("open.now").setStyle(Skin::text(rests ? "number small bad right" : "number small right"));
   Label& then = line.child<Label>("open.then");
   const auto rolled = slot.getPreviewAttribute().num;
-  then.setVisible(rolled.has_value() || raised || rests);
+  then.setVisible(rolled.has_value() || raised || rests || full);
+  if (full) then.setText(text("Refine_FullShort"));
   if (rests) then.setText(text("Refine_RestsShort"));
   if (rolled) then.setText((*rolled >= now ? "+" : "-") + slot.shown(std::abs(*rolled - now)));
   if (raised) then.setText("+" + slot.shown(slot.getRaisedLimit() - limit));
@@ -135,7 +137,10 @@ void EquipRefineMediator::refine(bool special) {
     const auto& slots = piece().getRefineSlotList();
     const bool rests = std::any_of(slots.begin(), slots.end(),
                                    [](const auto& slot) { return slot->isUnlocked() && !slot->canRefine(); });
-    return showTip(text(rests ? "Refine_Rests" : "Refine_NothingOpen"));
+    const bool full = std::any_of(slots.begin(), slots.end(), [this](const auto& slot) {
+      return slot->canRefine() && slot->isFull() && !_locked.contains(slot->getSlotId());
+    });
+    return showTip(text(rests ? "Refine_Rests" : full ? "Refine_Full" : "Refine_NothingOpen"));
   }
   if (get<BagSystem>().checkCostEnough(step.costs, Shortage::Source))
     get<EquipSystem>().requestEquipRefine(heroId(), piece().getId(), special, locked());

@@ -11,6 +11,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/home/api.h"
@@ -43,6 +44,13 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
   });
 }
 
+/// Whoever can't pay what a tutorial begins with would learn nothing but that.
+bool GuideSystem::canPay(const Value& needs) const {
+  for (const auto& [id, amount] : needs.members())
+    if (world().get<Bag>().count(id) < amount.integer()) return false;
+  return true;
+}
+
 bool GuideSystem::isDue(const Value& guide) const {
   const std::string view = guide["View"].text();
   const auto entrances = get<HomeEntrances>().all();
@@ -50,7 +58,7 @@ bool GuideSystem::isDue(const Value& guide) const {
     return entrance->id == guide["Entrance"].view();
   });
   return reachable && (view.empty() || client().views().find(view)) &&
-         SystemKeeper(world()).isUnlock(guide["Unlock"].view()) &&
+         SystemKeeper(world()).isUnlock(guide["Unlock"].view()) && canPay(guide["Needs"]) &&
          !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text());
 }
 
@@ -74,7 +82,13 @@ bool GuideSystem::isQuiet() const {
 /// One at a time: the next one waits until the player comes home again.
 void GuideSystem::begin(bool atHome) {
   pointAtDetours();
-  if (!isQuiet()) return;
+  if (!isQuiet()) {
+    // A poster hangs over the home screen: the tutorial begins when it is closed.
+    if (client().hasScene() && client().scene().getTopViewName() == kHomeView.name &&
+        client().scene().popups().getViewCount() > 0)
+      _waiting = client().stage().scheduler().after(kBreath, [this, atHome] { begin(atHome); });
+    return;
+  }
   // News are told at home, too, and come first.
   if (client().scene().getTopViewName() != kHomeView.name && (atHome || hasNewFunctions(client()))) return;
   const std::vector<std::string> due = checkLevelUpGuide();

@@ -17,6 +17,7 @@ class GuideSystem : public Actor {
 
  private:
   bool isDue(const Value& guide) const;
+  bool canPay(const Value& needs) const;
   void begin(bool atHome);
   bool isQuiet() const;
   void pointAtDetours() const;

@@ -13,8 +13,10 @@
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/SkillSystem.h"
+#include "qel/gameplay/develop/model/Trial.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
@@ -68,7 +70,12 @@ void StrengthenGrowthMediator::show(bool hasRisen) {
   if (!shown) return;
   const auto [field, value] = next(*shown);
   const HeroNumbers now = HeroNumbers::of(*shown);
-  const HeroNumbers then = value > 0 ? HeroNumbers::with(*shown, Value::map({{field, value}})) : now;
+  HeroNumbers then = now;
+  if (value > 0) {  // it may also raise the scrapbook, and that all heroes
+    Trial trial(world());
+    trial.set(protocol::develop::heroPath(shown->getId(), field), value);
+    then = HeroNumbers::of(*trial.world().get<HeroList>().getHeroById(shown->getId()));
+  }
   _attributes->show(now, &then);
   showChange(*shown, hasRisen);
   showNews(*shown);
@@ -114,7 +121,10 @@ void StrengthenGrowthMediator::showCosts(const GrowthStep& step) {
   const bool last = step.refusal == protocol::develop::kLevelLimit;
   child("last").setVisible(last);
   _costs->setVisible(!last);
-  child("foot.btn_up").setVisible(!last);
+  // Where a higher level is needed first, it only leads there.
+  const bool waits = step.refusal == protocol::develop::kConditionMissing;
+  view().child<Button>("foot.btn_up").setVisible(!last);
+  view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
   _costs->show(step.costs);
 }
 

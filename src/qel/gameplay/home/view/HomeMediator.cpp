@@ -124,7 +124,14 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
                            return get<HomeEntrances>().hasNew(*entrance);
                          });
                        },
-                   .subtitle = {}});
+                   .subtitle = {},
+                   .bubble =
+                       [this, folded = entrances.folded] {
+                         for (const HomeEntrance* entrance : folded)
+                           if (entrance->bubble && SystemKeeper(world()).isUnlock(entrance->unlock))
+                             if (std::string waiting = entrance->bubble(); !waiting.empty()) return waiting;
+                         return std::string();
+                       }});
   addEntrance(_more.back(), list, pattern);
   // Tutorials lead straight through it.
   for (const HomeEntrance* entrance : entrances.folded)

@@ -79,7 +79,9 @@ void MythSystem::requestSetOut(const std::string& pointId, std::function<void()>
         if (!passed.empty())
           _effects.add(Value::list({Value::map({{"type", MythEffectType::kReward}, {"reward", passed}})}));
         dispatch(EVT_MYTH_NEWGAME_SUCC);
-        done();
+        if (data["finds"].empty()) return done();
+        popup(kMythShowDpAchieveView, {readFields<std::vector<std::string>>(data["finds"])},
+              [done](const None&) { done(); });
       }));
 }
 

@@ -47,10 +47,19 @@ void MythActivityMediator::enterWithData(const OpenActivity& data) {
   _tabs = &autoManageObject(std::make_unique<TabController>(client(), std::move(tabs), [this](int tab) {
     _tab = tab;
     refresh();
+    reload();
     refreshRedPoints();
     return true;
   }));
+  for (const Event<>& news : {EVT_ACTIVITY_RESET, EVT_CLUBAGREEENTER_SUCC})
+    mapEvent(news, [this](const None&) { reload(); });
+  constexpr float kMinute = 60;
+  every(kMinute, [this] { reload(); });
   _tabs->selectTabByTag(kClubs);
+}
+
+void MythActivityMediator::reload() {
+  if (activity() && _tab != kRules) _system.requestChildActivityById(_id, part(), {});
 }
 
 void MythActivityMediator::refresh() {
@@ -66,38 +75,60 @@ void MythActivityMediator::refresh() {
   if (_tab == kClubs) showClubs();
 }
 
-/// The best clubs have the largest jars, and the own one is lit.
+/// The best clubs have the largest jars, and the own one is lit. The last shelf goes on as far as there are prizes.
 void MythActivityMediator::showClubs() {
-  constexpr int kLarge = 3, kMiddle = 10;
-  for (int shelf = 1; shelf <= 3; ++shelf) child("main.shelves.shelf_" + std::to_string(shelf)).removeChildren();
-  const auto* clubs = dynamic_cast<const MythClubRankActivity*>(activity()->getSubActivityById(part()));
-  if (!clubs) return;
-  const Value& own = clubs->getOwn();
-  for (const Value& club : clubs->getClubs().items()) {
-    const auto rank = club["rank"].integer();
-    const bool large = rank <= kLarge, ours = rank == own["rank"].integer();
-    const char* shelf = large             ? "main.shelves.shelf_1"
-                        : rank <= kMiddle ? "main.shelves.shelf_2"
-                                          : "main.shelves.shelf_3";
-    Node& jar = child(shelf).add(child(large ? "club" : "clubSmall").clone());
-    jar.child<Cutout>("jar").setCutout(rank == 1   ? "mothJarFull"
-                                       : rank == 2 ? "mothJarMany"
-                                       : ours      ? "mothJarOwn"
-                                       : rank <= 6 ? "mothJarSome"
-                                                   : "mothJarFew");
-    jar.child("light").setVisible(ours || rank == 1);
-    jar.child<Panel>("label").setLook(ours ? "lit flat" : "night flat");
-    jar.child<Label>("label.rank").setStyle(Skin::text("number small", ours ? Surface::Lit : Surface::Night));
-    jar.child<Label>("label.rank").setText(std::to_string(rank));
-    if (!large) continue;
-    jar.child<Label>("label.name").setStyle(Skin::text("small", ours ? Surface::Lit : Surface::Night));
-    jar.child<Label>("label.name").setText(club["name"].text());
-  }
-  child("main.shelves.own").setVisible(!own.empty());
-  setText("main.shelves.own.rank", own["rank"].text());
-  setText("main.shelves.own.club", own["name"].text());
-  setText("main.shelves.own.score", GameStyle::amountText(own["score"].integer()));
+  constexpr std::size_t kLarge = 3, kMiddle = 10;
+  for (const char* shelf : {"main.shelves.shelf_1", "main.shelves.shelf_2"}) child(shelf).removeChildren();
   showPrizes();
+  const auto* all = dynamic_cast<const MythClubRankActivity*>(activity()->getSubActivityById(part()));
+  const Value clubs = all ? all->getClubs() : Value::list(), own = all ? all->getOwn() : Value::map();
+  const std::int64_t ownRank = own["rank"].integer();
+  for (std::size_t place = 0; place < std::min(clubs.size(), kMiddle); ++place) {
+    const bool large = place < kLarge;
+    Node& jar =
+        child(large ? "main.shelves.shelf_1" : "main.shelves.shelf_2").add(child(large ? "club" : "clubSmall").clone());
+    fillJar(jar, clubs.at(place), ownRank);
+    if (!large) continue;
+    const bool ours = clubs.at(place)["rank"].integer() == ownRank;
+    jar.child<Label>("label.name").setStyle(Skin::text("small", ours ? Surface::Lit : Surface::Night));
+    jar.child<Label>("label.name").setText(clubs.at(place)["name"].text());
+  }
+  auto& others = view().child<TableView>("main.shelves.shelf_3");
+  const bool first = others.rows() == 0;
+  others.show(
+      clubs.size() - std::min(clubs.size(), kMiddle),
+      [this, clubs, ownRank](Node& jar, int row) {
+        fillJar(jar, clubs.at(kMiddle + static_cast<std::size_t>(row) - 1), ownRank);
+      },
+      true);
+  const int row = static_cast<int>(ownRank) - static_cast<int>(kMiddle);
+  if (first && row > 0 && row <= static_cast<int>(others.rows())) others.showRow(row, false);
+  showClub(own);
+}
+
+void MythActivityMediator::fillJar(Node& jar, const Value& club, std::int64_t ownRank) {
+  const std::int64_t rank = club["rank"].integer();
+  const bool ours = rank == ownRank;
+  jar.child<Cutout>("jar").setCutout(rank == 1   ? "mothJarFull"
+                                     : rank == 2 ? "mothJarMany"
+                                     : ours      ? "mothJarOwn"
+                                     : rank <= 6 ? "mothJarSome"
+                                                 : "mothJarFew");
+  jar.child("light").setVisible(ours || rank == 1);
+  jar.child<Panel>("label").setLook(ours ? "lit flat" : "night flat");
+  jar.child<Label>("label.rank").setStyle(Skin::text("number small", ours ? Surface::Lit : Surface::Night));
+  jar.child<Label>("label.rank").setText(std::to_string(rank));
+  onTap(jar, [this, club] { showClub(club); });
+}
+
+void MythActivityMediator::showClub(const Value& club) {
+  const bool known = !club.empty();
+  for (const char* part : {"rank", "moths", "score"}) child(std::string("main.shelves.own.") + part).setVisible(known);
+  setText(
+      "main.shelves.own.club",
+      known ? club["name"].text() : text(get<ClubSystem>().getHasJoinClub() ? "MythRank_NoCatch" : "MythRank_NoClub"));
+  setText("main.shelves.own.rank", club["rank"].text());
+  setText("main.shelves.own.score", GameStyle::amountText(club["score"].integer()));
 }
 
 void MythActivityMediator::showPrizes() {

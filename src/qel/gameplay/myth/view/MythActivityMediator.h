@@ -16,10 +16,13 @@ class MythActivityMediator : public ActivityScreen {
   using ActivityScreen::ActivityScreen;
   std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
+  void resumeWithData(const Payload&) override { reload(); }
 
  private:
   enum Tab { kClubs = 1, kClubTasks, kPlayerTasks, kRules };
   void refresh() override;
+  /// Asks what others have done since. What is known stays in sight until then.
+  void reload();
   void showTime() override { setText("remaintime.Text_time", timeLeft()); }
   std::string part() const { return activity()->getActIdByIndex(static_cast<std::size_t>(_tab) - 1); }
   /// Of the open tab; null when there are none.
@@ -27,6 +30,9 @@ class MythActivityMediator : public ActivityScreen {
     return dynamic_cast<const MythTaskActivity*>(activity()->getSubActivityById(part()));
   }
   void showClubs();
+  void fillJar(Node& jar, const Value& club, std::int64_t ownRank);
+  /// On the card below the shelves; the player's own while nobody is looked at.
+  void showClub(const Value& club);
   void showPrizes();
   void showTasks();
   void fillTask(Node& cell, const ActivityTask& task);

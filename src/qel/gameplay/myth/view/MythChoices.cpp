@@ -326,7 +326,9 @@ void MythChooseReviveMediator::giveUp() {
 
 void MythChooseReviveMediator::choose(int type, const Value& option, std::int64_t price) {
   if (world().get<Bag>().count(CurrencyIdKind::kDiamond) < price) return askForDiamonds(*this);
-  popup(kMythReviveView, {.reviveNum = static_cast<int>(option["hero"].integer()), .type = type});
+  popup(kMythReviveView, {.reviveNum = static_cast<int>(option["hero"].integer()), .type = type}, [this](const None&) {
+    if (!_system.getMythGame().getDie()) close();  // otherwise the choice is still to be made
+  });
 }
 
 void MythReviveViewMediator::enterWithData(const MythRevive& data) {

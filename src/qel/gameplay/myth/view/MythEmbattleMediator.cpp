@@ -31,6 +31,14 @@ constexpr const char* kPatches[] = {"mothCellGreen", "mothCellOpen",  "mothCellB
 constexpr const char* kPins[] = {"pinRed", "pinGreen", "pinGold", "pinBlue"};
 constexpr const char* kSecret = "MythHeroM004";  // nobody looks at him closely
 
+std::unique_ptr<Figure> puppet(const BattleFace& face) {
+  auto figure = std::make_unique<Figure>(face.hero, 0.78f);
+  figure->setTouchable(false);
+  figure->play("stand", true);
+  figure->setGray(face.hp <= 0);
+  return figure;
+}
+
 }  // namespace
 
 // --- pins
@@ -84,6 +92,10 @@ void MythEmbattleMediator::enterWithData() {
     refreshRulePanel(true);
   });
   data.stand = [this](Node& place, const std::string& hero) -> Node& { return stand(place, hero); };
+  data.lift = [this](const std::string& hero) -> Node& {
+    constexpr int kInFront = 500;
+    return view().add(puppet(mythFace(world(), hero)), kInFront);
+  };
   data.look = [this](const std::string& hero) { look(hero); };
   _team = &bindWidget<BattleTeamWidget>(view(), std::move(data));
   bindWidget<MythAttrInfoWidget>("main.attr_info", {.attrInfoData = _game.getMythPlayer().getEffect()});
@@ -115,10 +127,7 @@ Node& MythEmbattleMediator::stand(Node& place, const std::string& hero) {
   const BattleFace face = mythFace(world(), hero);
   const auto number = static_cast<std::size_t>(place.name().back() - '1');
   patch.child<Sprite>("floor").setPicture(Pictures::icon(kPatches[number], 230));
-  Figure& figure = patch.child("hero").make<Figure>(face.hero, 0.78f);
-  figure.setTouchable(false);
-  figure.play("stand", true);
-  figure.setGray(face.hp <= 0);
+  patch.child("hero").add(puppet(face));
   patch.child<Bar>("hp").setPercent(static_cast<float>(100 * face.hp));
   patch.child("Image_zhujue").setVisible(face.leads);
   return patch;
@@ -128,7 +137,7 @@ void MythEmbattleMediator::look(const std::string& hero) {
   const MythFighter* fighter = _game.getMythPlayer().getFighterBook().getFighterById(hero);
   if (!fighter || hero == kSecret) return;
   if (fighter->getHp() <= 0) return showTip(text("MYTH_HERO_CANT_UP"));
-  if (fighter->getIsChief()) return showTip(text("MYTH_Team_Tips1"));
+  if (fighter->getIsChief()) return showTip(text("Team_TEXT_11"));
   popup(kMythChooseHeroInfoView, {.heroId = hero, .bNotRecruit = true});
 }
 

@@ -150,6 +150,11 @@ void MythMainMediator::refreshInfoView(const Value& data) {
     get<Audio>().play("Se_Alert_Card_Success");
     _layer->showNewFloor();
     dispatch(EVT_MYTH_GO_NEXT_FLOOR_END);
+    for (const auto& [part, later] :
+         {std::pair{"right", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}}) {
+      child(part).stopActions();
+      child(part).setOpacity(0).run(sequence({delay(later), fadeIn(0.16f)}));
+    }
   } else {
     _layer->refreshCells(changes["cells"]);
   }

@@ -1,5 +1,7 @@
 #include "qel/gameplay/myth/view/MythPanels.h"
 
+#include <filesystem>
+
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -9,6 +11,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/condition/model/Conditionkeeper.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/myth/api.h"
@@ -149,6 +152,24 @@ void MythRuleMediator::enterWithData() {
     Node& row = child("main.rules").add(child("rule").clone());
     row.child<Label>("text").setText(text(rule.view()));
   }
+}
+
+// --- finds
+
+void MythShowDpAchieveMediator::enterWithData(const MythShownFinds& data) {
+  _finds = data.finds;
+  onTap("main.btn_ok", &MythShowDpAchieveMediator::showNext);
+  showNext();
+}
+
+void MythShowDpAchieveMediator::showNext() {
+  if (_shown == _finds.size()) return close();
+  const Value& find = world().config().getRecordById("MythDPTask", _finds[_shown++]);
+  const std::string icon = std::filesystem::path(find["Icon"].text()).stem().string();
+  view().child<Sprite>("main.icon").setPicture(Pictures::icon(icon, 96));
+  setText("main.dp_name", text(find["Name"].view()));
+  setText("main.dp_desc", world().get<Conditionkeeper>().getConditionDesc(find["Condition"].at(0)));
+  setText("main.worth.score", text("Myth_Sweep_Dp_Score_Text", Value::map({{"num", find["Score"]}})));
 }
 
 // --- questions

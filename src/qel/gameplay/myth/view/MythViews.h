@@ -123,4 +123,14 @@ struct MythAchieve {
 };
 inline constexpr View<MythAchieve> kMythAchieveMainView{"mythAchieveMainView"};
 
+/// Finds that were completed on floors passed over, one after the other: rows of "MythDPTask".
+struct MythShownFinds {
+  std::vector<std::string> finds;
+  template <class F>
+  void fields(F& f) {
+    f("finds", finds);
+  }
+};
+inline constexpr View<MythShownFinds> kMythShowDpAchieveView{"mythShowDpAchieveView"};
+
 }  // namespace qel

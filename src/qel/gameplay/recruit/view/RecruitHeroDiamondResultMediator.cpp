@@ -5,6 +5,7 @@
 #include "engine/widgets/Cell.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/Events.h"
+#include "qel/base/widgets/HasteGuard.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -25,7 +26,6 @@ namespace {
 constexpr float kDealing = 0.05f;  // from card to card
 constexpr float kTurning = 0.11f;  // half a turn
 constexpr float kTrembling = 0.7f;
-constexpr float kHaste = 0.8f;  // so long a finger goes on tapping that only wanted to see the cards
 
 }  // namespace
 
@@ -105,7 +105,6 @@ void RecruitHeroDiamondResultMediator::turnNext() {
   if (!drawn.isRare()) return turn(place, drawn);
   // Something great trembles before it shows itself.
   Node& card = *child("cards").children()[place];
-  card.setZ(1);
   card.run(scaleTo(kTrembling, 1.16f).eased(Ease::inQuad));
   card.run(rock(12, 5).atSpeed(0.7f));
   Node& lights = child("lights");  // behind all cards, or they would hide the neighbours
@@ -150,8 +149,7 @@ void RecruitHeroDiamondResultMediator::finish() {
   buttons.setVisible(true);
   qel::adjustLayout(view());
   Movements::slideIn(buttons, {0, -60});
-  child("rebuy_btn").setTouchable(false);
-  after(kHaste, [this] { child("rebuy_btn").setTouchable(true); });
+  HasteGuard::cover(child("rebuy_btn"));  // a finger that only hurried the cards along buys nothing
   notifyWaiting("recruit_result_done");
 }
 

@@ -7,12 +7,26 @@
 
 namespace qel {
 
+namespace {
+
+/// An accent that stands on the letter before it.
+bool isAccent(char32_t letter) {
+  return (letter >= 0x0300 && letter < 0x0370) || (letter >= 0x0483 && letter < 0x048A) ||
+         (letter >= 0x1AB0 && letter < 0x1B00) || (letter >= 0x1DC0 && letter < 0x1E00) ||
+         (letter >= 0x20D0 && letter < 0x2100) || (letter >= 0xFE20 && letter < 0xFE30);
+}
+
+}  // namespace
+
 std::string refusedName(World& world, std::string_view name) {
   if (name.empty()) return "Name_Empty";
+  constexpr int kMostAccents = 2;  // Vietnamese has two on a letter; more climb over the lines around them
+  int accents = kMostAccents;      // nothing to stand on yet
   for (std::size_t at = 0; at < name.size();) {
     const char32_t letter = nextCharacter(name, at);
     if (looksBlank(letter)) return "setting_tips1";
-    if (isUnseen(letter)) return "Name_Bad";
+    accents = isAccent(letter) ? accents + 1 : 0;
+    if (isUnseen(letter) || accents > kMostAccents) return "Name_Bad";
   }
   if (name.find_first_of("<>${}|\\") != std::string_view::npos) return "Name_Bad";
   const Value& length = world.config().constant("Player_NameLength");

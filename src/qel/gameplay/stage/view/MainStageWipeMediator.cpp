@@ -84,7 +84,10 @@ void MainStageWipeMediator::finish() {
   _done = true;
   get<Audio>().play("Se_Alert_New_Reward");
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(true);
-  setText("main.btn_again", text("Stage_Wipe", Value::map({{"num", _data.wipeTimes}})));
+  if (_data.rewardItems.size() > 1)
+    addEntry(text("Stage_Wipe_Sum"), text("Stage_Exp", Value::map({{"num", _data.rewardPlayerExp}})),
+             inWipeOrder(world(), RewardSystem::mergeRewards(_data.rewardItems)));
+  setText("main.btn_again", text("Stage_Wipe", Value::map({{"num", timesAgain()}})));
   const WipeTarget& target = _data.wipeTarget;
   child("main.sum").setVisible(!target.id.empty());
   if (!target.id.empty()) {
@@ -100,7 +103,12 @@ void MainStageWipeMediator::finish() {
 }
 
 void MainStageWipeMediator::onClickReWipe() {
-  get<StageSystem>().requestWipe(_data.pointId, _data.wipeTimes, _data.wipeTarget);
+  get<StageSystem>().requestWipe(_data.pointId, timesAgain(), _data.wipeTarget);
+}
+
+/// As often as before, or as the Pep that is left allows.
+int MainStageWipeMediator::timesAgain() const {
+  return std::min(static_cast<int>(_data.wipeTimes), get<StageSystem>().getSweepTimes(*_point));
 }
 
 void MainStageWipeMediator::onTouchMaskLayer() { _done ? leave() : hurry(); }

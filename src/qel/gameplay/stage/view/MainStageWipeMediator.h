@@ -21,6 +21,7 @@ class MainStageWipeMediator : public QelPopupViewMediator {
   void hurry();
   void finish();
   void onClickReWipe();
+  int timesAgain() const;
   void leave();
 
   StageWipe _data;

@@ -4,11 +4,10 @@
 #include <functional>
 #include <map>
 
-#include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "protocol/develop.h"
-#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/Trial.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
@@ -25,31 +24,6 @@ namespace {
 
 using namespace protocol::develop;
 using Kind = GrowthWay::Kind;
-
-/// The player as they would be after a shopping tour that nobody else hears of.
-class Trial {
- public:
-  explicit Trial(World& now) : _world(now.clock(), now.random(), now.config(), now.strings()) {
-    _world.setServerOffset(now.serverMillis() - now.clock().wallMillis());
-    _world.get<PlayerSync>().apply(now.get<PlayerSync>().tree());
-  }
-  World& world() { return _world; }
-
-  void set(std::string_view path, Value value) {
-    Value change = Value::map();
-    tree::set(change, path, std::move(value));
-    _world.get<PlayerSync>().apply(change);
-  }
-  bool pay(const GrowthStep& step) {
-    const Bag& bag = _world.get<Bag>();
-    if (!step.possible(bag)) return false;
-    for (const Amount& cost : merged(step.costs)) set(kPlayer + "bag." + cost.id, bag.changed(cost.id, -cost.amount));
-    return true;
-  }
-
- private:
-  World _world;
-};
 
 /// Buys one step for a hero; false when there is none that can be paid.
 using Buy = std::function<bool(Trial&, const Hero&)>;

@@ -1,6 +1,7 @@
 #include "qel/gameplay/task/controller/TaskSystem.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "qel/base/Events.h"
@@ -55,12 +56,55 @@ int TaskSystem::getStartStage() const {
 
 void TaskSystem::claimed(const Value& answer, const Event<>& event) {
   if (!Service::succeeded(answer)) return dispatch(EVT_TASK_REFRESHVIEW);
-  const bool grown = world().get<Player>().getLevel() > _level;
-  popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])}, [this, grown](const None&) {
-    if (grown) dispatch(EVT_TASK_TRIGGER_PLAYER_LEVELUP);
-  });
+  showClaimed(readFields<Rewards>(answer["data"]["rewards"]));
   dispatch(event);
   dispatch(EVT_TASK_REFRESHVIEW);
+}
+
+void TaskSystem::showClaimed(const Rewards& rewards) {
+  const bool grown = world().get<Player>().getLevel() > _level;
+  popup(kGetRewardView, {.rewards = rewards}, [this, grown](const None&) {
+    if (grown) dispatch(EVT_TASK_TRIGGER_PLAYER_LEVELUP);
+  });
+}
+
+std::optional<TaskSystem::Claim> TaskSystem::nextOfToday() const {
+  for (const TaskModel* task : getShowDailyTaskList())
+    if (task->getStatus() == TaskStatus::kFinishNotGet)
+      return Claim{kTaskReward, Value::map({{"taskId", task->getId()}})};
+  const TaskListModel& tasks = getTaskListModel();
+  for (const auto& [opcode, boxes] :
+       {std::pair{kBoxReward, tasks.getDayBoxes()}, {kWeekBoxReward, tasks.getWeekBoxes()}})
+    for (const TaskListModel::Box& box : boxes)
+      if (box.state == TaskListModel::Box::State::kReady)
+        return Claim{opcode, Value::map({{"type", std::to_string(box.points)}})};
+  return {};
+}
+
+void TaskSystem::collectToday() {
+  _level = world().get<Player>().getLevel();
+  collectOn({}, 0);
+}
+
+/// One claim after the other, as each may fill the next box.
+void TaskSystem::collectOn(const Rewards& before, int claims) {
+  constexpr int kMost = 40;
+  const std::optional<Claim> next = claims < kMost ? nextOfToday() : std::nullopt;
+  const auto end = [this, before] {
+    if (!before.empty()) {
+      showClaimed(before);
+      dispatch(EVT_TASK_REWARD_SUCC);
+    }
+    dispatch(EVT_TASK_REFRESHVIEW);
+  };
+  if (!next) return end();
+  get<TaskService>().send(
+      next->opcode, next->params,
+      [this, before, claims, end](const Value& answer) {
+        if (!Service::succeeded(answer)) return end();
+        collectOn(RewardSystem::mergeRewards({before, readFields<Rewards>(answer["data"]["rewards"])}), claims + 1);
+      },
+      end);
 }
 
 void TaskSystem::requestTaskReward(const std::string& taskId) {
@@ -94,7 +138,8 @@ TaskRow TaskSystem::row(const TaskModel& task) {
     row.needed = static_cast<std::int64_t>(task.getTaskValueList()[0].targetValue);
   }
   if (task.getTaskType() == TaskType::kOffer) row.tag = text("Task_Offer");
-  row.claim = bind([this, id = task.getId()] { requestTaskReward(id); });
+  const bool ofToday = task.getTaskType() == TaskType::kDaily || task.getTaskType() == TaskType::kOffer;
+  row.claim = bind([this, ofToday, id = task.getId()] { ofToday ? collectToday() : requestTaskReward(id); });
   if (const std::string link = task.getDestUrl(); !link.empty()) row.go = bind([this, link] { openLink(link); });
   return row;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -33,6 +34,8 @@ class TaskSystem : public Actor {
   /// A box by its points.
   void requestBoxReward(int points);
   void requestWeekBoxReward(int points);
+  /// All of today that lies ready, boxes too, shown as one: a full board would ask for thirty taps.
+  void collectToday();
 
   /// A task as a ticket, with buttons that claim it or lead to where it is done.
   TaskRow row(const TaskModel& task);
@@ -40,6 +43,13 @@ class TaskSystem : public Actor {
  private:
   static std::vector<const TaskModel*> shown(std::vector<const TaskModel*> tasks);
   void claimed(const Value& answer, const Event<>& event);
+  struct Claim {
+    int opcode;
+    Value params;
+  };
+  std::optional<Claim> nextOfToday() const;
+  void collectOn(const Rewards& before, int claims);
+  void showClaimed(const Rewards& rewards);
 
   int _level = 0;  // before the claim that is out
 };

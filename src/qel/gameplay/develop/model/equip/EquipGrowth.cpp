@@ -29,7 +29,8 @@ using Slots = std::vector<const EquipRefineSlot*>;
 Slots rolledSlots(const HeroEquip& equip, const std::vector<std::string>& locked) {
   Slots rolled;
   for (const auto& slot : equip.getRefineSlotList())
-    if (slot->canRefine() && std::find(locked.begin(), locked.end(), slot->getSlotId()) == locked.end())
+    if (slot->canRefine() && !slot->isFull() &&
+        std::find(locked.begin(), locked.end(), slot->getSlotId()) == locked.end())
       rolled.push_back(slot.get());
   return rolled;
 }

@@ -35,7 +35,8 @@ class EquipGrowth {
 
   /// New numbers or limits by slot.
   using Refined = std::map<std::string, double>;
-  /// Refining rolls all open slots that are not in `locked`. Special refining costs more and never makes worse.
+  /// Refining rolls all open slots that are neither in `locked` nor at their limit. Special refining costs more and
+  /// never makes worse.
   GrowthStep refineStep(const HeroEquip& equip, bool special, const std::vector<std::string>& locked) const;
   Refined refine(const HeroEquip& equip, bool special, const std::vector<std::string>& locked) const;
   /// What the same would give with all the luck there is.

@@ -65,6 +65,8 @@ class EquipRefineSlot {
   /// kLock while a fresh sheet holds the number back. It counts again once the piece has grown back to where it was.
   EquipRefineSlotState getRebornLock() const { return _data.rebornLock; }
   bool isOutOfReach() const { return !isUnlocked() || getAttribute().num.value_or(0) > getRefineLimit(); }
+  /// Another roll could only take something away.
+  bool isFull() const { return getAttribute().num.value_or(0) >= getRefineLimit(); }
   bool canRefine() const { return isUnlocked() && getRebornLock() == EquipRefineSlotState::kUnLock; }
 
   /// Nothing without a number or while it is held back.

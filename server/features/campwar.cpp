@@ -614,7 +614,7 @@ void campwar(Server& server) {
     return visit.record();
   });
   handle(kHeartbeat, [](Visit& visit) -> Answer {
-    visit.war.looks(visit.player.roleId());
+    if (!visit.war.looks(visit.player.roleId())) return visit.record();
     return visit.with(Value::map({{"season", visit.war.season(visit.week)}, {"camps", visit.camps()}, {"newReport", visit.member.newReports}}));
   });
   handle(kObtainReward, obtainReward);

@@ -44,7 +44,10 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   picture(player, "seat-war-near");
   player.clock().advance(130);
   player.run(3);
-  EXPECT_EQ(game.getTeams().front().state, CampWarTeamState::kSeated);
+  const CampWarArmy& army = game.getTeams().front();
+  EXPECT_EQ(army.state, CampWarTeamState::kSeated);
+  EXPECT_EQ(game.getMapGrid(army.at).campId, "Group_2") << "the hall shows it, though the client had slept";
+  EXPECT_FALSE(game.getMarches().contains(army.key()));
   player.tap("mine.team1").run(1);
   player.tap("mine.team1").run(1);
   picture(player, "seat-war-seated");

@@ -91,7 +91,7 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
   look(player, "trap.png");
   player.tap("panels.btn2").run(0.6);
   look(player, "trap-standby.png");
-  player.run(2);
+  player.run(3.4);
   look(player, "trap-reveal.png");
   for (int box = 0; box < 5; ++box) player.tap("reveal").run(1);
   EXPECT_EQ(player.viewName(), kHeroBoxActivityResultView.name);

@@ -137,6 +137,7 @@ TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
 
 TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
   look();
+  grant("IR_GBMine", 10'000);
   change(kAnn, [](PlayerData& data) {
     data.set(protocol::develop::heroPath("H002"), json(R"({"level": 1, "star": 1, "quality": 10})"));
   });
@@ -146,6 +147,12 @@ TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
   EXPECT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {}}})"), kChanged);
   clock.advance(200);
   Value hall = look();
+  for (int lucky = 0; stateOf(hall, 1) == "3" && lucky < 20; ++lucky) {  // nobody's luck lasts
+    ask(kHpCure, R"({"team": 1})");
+    march(1, goal());
+    clock.advance(200);
+    hall = look();
+  }
   EXPECT_EQ(stateOf(hall, 1), "5");
   EXPECT_NEAR(hall["gbPlayer"]["teams"]["1"]["health"].number(), 0.05, 1e-9);
   EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1, "now": true})"), 0) << "oil hurries it";

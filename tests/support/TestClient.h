@@ -109,10 +109,15 @@ class TestClient {
   /// While false, there is no server to be reached.
   void setReachable(bool reachable) { _network.setReachable(reachable); }
 
+  /// So many frames until something arrives, from here and from there.
+  void setDelay(int frames) { _network.setDelay(frames); }
+
   Client& client() { return *_client; }
   ManualClock& clock() { return _clock; }
   AutoPlayer& hand() { return _hand; }
   void step();
+  /// A frame of this client alone, in the moment in which another one on its server has made a step.
+  void follow() { _client->step(1 / 30.0f); }
 
  private:
   struct Asked {

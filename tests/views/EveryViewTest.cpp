@@ -130,7 +130,7 @@ TEST(EveryViewAlone, SurvivesRandomTapsALostConnectionAndAReboot) {
 
 TEST(Links, LeadToViewsThatExist) {
   // Screens still to come; whoever builds one takes it off.
-  std::set<std::string> toCome = {"RuxFightMainView", "RTPvpEntranceView", "mythMapView"};
+  std::set<std::string> toCome = {"RuxFightMainView", "mythMapView"};
   TestClient player;
   for (const auto& [view, place] : player.client().views().deadLinks(testConfig()))
     EXPECT_TRUE(toCome.contains(view)) << place << " links to " << view;

@@ -338,6 +338,11 @@ double SeatWar::banner(const SeatWeek& week, int camp) const {
 
 // --- who looks
 
+bool SeatWar::looks(const std::string& rid) {
+  std::int64_t& heard = _looking[rid];
+  return now() - std::exchange(heard, now()) <= kLooks;
+}
+
 void SeatWar::tell(int op, const Value& data, int camp) {
   std::erase_if(_looking, [&](const auto& one) { return now() - one.second > kLooks; });
   std::vector<PlayerData*> whom;

@@ -47,7 +47,8 @@ class SeatWar {
   Kept<SeatFight>& fights() { return _fights; }
 
   // --- who looks
-  void looks(const std::string& rid) { _looking[rid] = now(); }
+  /// False when so long has passed since the last word that pushes went elsewhere: then everything is to be told anew.
+  bool looks(const std::string& rid);
   /// For the next push to them.
   void changed(int place) { _cells.insert(place); }
   void changed(const CampWarArmy& army) { _marches.insert(army.key()); }

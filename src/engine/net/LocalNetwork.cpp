@@ -9,12 +9,13 @@ namespace qel {
 struct LocalNetwork::End {
   Signal<> opened, lost;
   Signal<std::string_view> received;
-  std::vector<std::string> inbox;
+  std::vector<std::pair<int, std::string>> inbox;  // by the poll with which they arrive
   bool held = true;  // somebody still owns the channel
 };
 
 struct LocalNetwork::Pipe {
   End client, server;
+  std::shared_ptr<const Line> line;
   bool open = false;
   bool broken = false;
 };
@@ -27,7 +28,7 @@ class LocalNetwork::LocalChannel : public Channel {
 
   bool open() const override { return _pipe->open && !_pipe->broken; }
   void send(std::string_view message) override {
-    if (open()) _there.inbox.emplace_back(message);
+    if (open()) _there.inbox.emplace_back(_pipe->line->now + _pipe->line->delay, message);
   }
   Signal<>& opened() override { return _here.opened; }
   Signal<std::string_view>& received() override { return _here.received; }
@@ -56,6 +57,7 @@ LocalNetwork::~LocalNetwork() = default;
 std::unique_ptr<Channel> LocalNetwork::connect(std::string_view, int) {
   auto pipe = std::make_shared<Pipe>();
   pipe->broken = !_reachable;
+  pipe->line = _line;
   _pipes.push_back(pipe);
   return std::make_unique<LocalChannel>(pipe, &Pipe::client, &Pipe::server);
 }
@@ -78,8 +80,13 @@ void LocalNetwork::poll() {
       call->take({.error = "The server can't be reached"});
   }
 
-  const auto deliver = [](const Pipe& pipe, End& end) {
-    for (const std::string& message : std::exchange(end.inbox, {}))
+  ++_line->now;
+  const auto deliver = [this](const Pipe& pipe, End& end) {
+    const auto due = std::find_if(end.inbox.begin(), end.inbox.end(),
+                                  [this](const auto& message) { return message.first > _line->now; });
+    std::vector<std::pair<int, std::string>> arrived(end.inbox.begin(), due);
+    end.inbox.erase(end.inbox.begin(), due);
+    for (const auto& [poll, message] : arrived)
       if (end.held && !pipe.broken) end.received(message);
   };
   // What comes up while this runs has its turn with the next poll.

@@ -19,10 +19,15 @@ class LocalNetwork : public Network {
 
   /// For tests: every connection breaks; what is under way is lost.
   void breakConnections();
+  /// For tests: so many polls until something that is sent from now on arrives.
+  void setDelay(int polls) { _line->delay = polls; }
   /// For tests: while false, nothing can be reached.
   void setReachable(bool reachable);
 
  private:
+  struct Line {
+    int now = 0, delay = 0;  // in polls
+  };
   struct Pipe;
   struct End;
   struct Call;
@@ -30,6 +35,7 @@ class LocalNetwork : public Network {
 
   NetworkPeer& _server;
   bool _reachable = true;
+  const std::shared_ptr<Line> _line = std::make_shared<Line>();
   std::vector<std::shared_ptr<Pipe>> _pipes;
   std::vector<std::weak_ptr<Call>> _calls;
 };

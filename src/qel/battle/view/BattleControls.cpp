@@ -55,7 +55,7 @@ WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, co
                   card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing, whyNotOpen(battle, player),
                   combo.running && combo.minimalLevel > 1 ? WhyNot::OnlyUniques : WhyNot::Nothing,
                   player.energy(battle.time) < costNow(role, card) * 1000 ? WhyNot::Energy : WhyNot::Nothing,
-                  role.works > 0 || (combo.running && battle.time < combo.next) ? WhyNot::TooSoon : WhyNot::Nothing});
+                  role.works > 0 || (combo.running && battle.tapTime() < combo.next) ? WhyNot::TooSoon : WhyNot::Nothing});
 }
 
 WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {
@@ -71,7 +71,7 @@ WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, 
   }
   return firstOf({whyNotNow(battle), whyNotAct(role), role.has(Status::Silent) ? WhyNot::Hushed : WhyNot::Nothing,
                   role.uniqueReady() ? WhyNot::Nothing : WhyNot::Flair, moment,
-                  player.combo.running && battle.time < player.combo.next ? WhyNot::TooSoon : WhyNot::Nothing});
+                  player.combo.running && battle.tapTime() < player.combo.next ? WhyNot::TooSoon : WhyNot::Nothing});
 }
 
 WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player) {

@@ -80,7 +80,7 @@ void BattleHand::playCard(const std::string& role, const std::string& card, std:
   BattleInput input;
   input.op = "ExertSkill";
   input.actor = role, input.id = card, input.idx = held->place;
-  input.grade = comboGradeName(gradeAt(own().combo, _table.model.time));
+  input.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
   ask(std::move(input));
 }
 
@@ -88,7 +88,7 @@ void BattleHand::playUnique(const std::string& role) {
   BattleInput input;
   input.op = "ExertUniqueSkill";
   input.actor = role;
-  input.grade = comboGradeName(gradeAt(own().combo, _table.model.time));
+  input.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
   ask(std::move(input));
 }
 
@@ -173,7 +173,6 @@ void BattleHand::advance() {
   answered(wish.input, outcome);
 }
 
-/// The battle has spoken: a card flies to its hero, or tells why it stays.
 void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   RolePlusWidget* panel = _op->panel(input.actor);
   if (outcome) {

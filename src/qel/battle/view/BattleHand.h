@@ -39,6 +39,8 @@ class BattleHand : public Actor {
   void playUnique(const std::string& role);
   void callHero(HeroCardWidget& hero, int cell);
 
+  /// The battle has spoken: a card flies to its hero, or tells why it stays.
+  void answered(const BattleInput& input, const Outcome& outcome);
   /// Some card could be played now.
   bool canPlay() const { return !playable().empty(); }
   /// Fighters and those of their cards that can be played now.
@@ -56,7 +58,6 @@ class BattleHand : public Actor {
   void ask(BattleInput input);
   void tryCall();
   void endCall();
-  void answered(const BattleInput& input, const Outcome& outcome);
   WhyNot whyNot(const BattleInput& input, const Outcome& outcome) const;
   void fly(const BattleInput& input, RolePlusWidget& panel);
   void playAnyCard();

@@ -23,6 +23,7 @@ class BattleInterpreter {
   /// All that happened up to that frame. Without `show` only the model goes on.
   void goTo(int frame, const Show& show = {});
   const BattleModel& model() const { return _model; }
+  void setAhead(double milliseconds) { _model.ahead = milliseconds; }
 
  private:
   void play(const Timeline& line, const RecordedEvent& event, const Show& show);

@@ -61,15 +61,19 @@ bool BattleMainMediator::prepare() {
   _clock = std::make_unique<BattleClock>(*_director);
   _clock->setSpeed(std::clamp(_play.options.speed, _play.options.speeds.front(), _play.options.speeds.back()));
   _interpreter->goTo(0);  // the players and the size of the field
-  // One frame after another, however many are due: whoever stops the clock at an event finds the battle as it was then.
-  _watching = _director->framePlayed.connect([this](int frame) {
-    _interpreter->goTo(
-        frame, [this](const Timeline& line, const RecordedEvent& event, bool known) { show(line, event, known); });
-  });
+  watch();
   if (model().players.empty()) return false;
   if (!model().player(_play.player)) _play.player = client().roleId();
   if (!model().player(_play.player)) _play.player = model().players.front().id;
   return true;
+}
+
+/// One frame after another, however many are due: whoever stops the clock at an event finds the battle as it was then.
+void BattleMainMediator::watch() {
+  _watching = _director->framePlayed.connect([this](int frame) {
+    _interpreter->goTo(
+        frame, [this](const Timeline& line, const RecordedEvent& event, bool known) { show(line, event, known); });
+  });
 }
 
 void BattleMainMediator::build() {
@@ -201,6 +205,7 @@ void BattleMainMediator::frame(float seconds) {
   _ground->advance(passed, seconds);
   _show->advance();
   _bubbles->advance(passed);
+  _interpreter->setAhead(ahead());
   _hand->advance();
   _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && _hand->canPlay());
   refresh();
@@ -430,7 +435,7 @@ void BattleMainMediator::askToLeave() {
 void BattleMainMediator::leave() {
   if (!_running || _over) return;
   if (!passive() && !sendOp("Leave")) return;
-  goToEnd();
+  catchUp();
   over(0);
 }
 
@@ -447,21 +452,23 @@ void BattleMainMediator::onSkip() {
   if (!button.locked.empty()) return showTip(button.locked);
   if (_skipWait > 0) return showTip(text(button.waitTips, Value::map({{"time", std::ceil(_skipWait)}})));
   if (!passive()) setAuto(true);  // somebody has to play the rest
-  goToEnd();
+  catchUp();
   _show->bow();
 }
 
 // --- the end
 
-void BattleMainMediator::goToEnd() {
+void BattleMainMediator::catchUp() {
   _watching.disconnect();
   _director->skip();
-  // What the player did last stands in a frame that was shown already.
-  _interpreter->goTo(std::max(_director->frame(), _director->records().totalFrames()) + 1);
+  // What a player did last stands in a frame that was shown already.
+  const int last = std::max(_director->frame(), _director->records().totalFrames()) + 1;
+  _interpreter->goTo(_director->isOver() ? last : _director->frame());
   _show->forget();
   _bubbles->clear();
   _ground->restore(model());
   refresh();
+  watch();
 }
 
 void BattleMainMediator::over(float lastPicture) {

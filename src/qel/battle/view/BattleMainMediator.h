@@ -70,6 +70,13 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   virtual void postlude(const BattleEnd& /*end*/, std::function<void()> done) { done(); }
   /// Everything that the player does goes through here.
   virtual Outcome send(BattleInput input);
+  /// Milliseconds from a tap until it counts. The combo's bar runs ahead by them.
+  virtual double ahead() const { return 0; }
+
+  /// Plays all there is without showing it: everything stands as it does by then.
+  void catchUp();
+  /// What the battle makes of something that was sent, when it says so later.
+  void answered(const BattleInput& input, const Outcome& outcome) { _hand->answered(input, outcome); }
 
   const BattlePlay& play() const { return _play; }
   BattleGroundLayer& ground() { return *_ground; }
@@ -78,6 +85,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
 
  private:
   bool prepare();
+  void watch();
   void build();
   void bindButtons();
   BattleShow::Stage stageOfShow();
@@ -108,8 +116,6 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void askToLeave();
   void onSkip();
   void refreshSkip(float seconds);
-  /// Everything stands as it will at the end.
-  void goToEnd();
   void over(float lastPicture);
   BattleEnd end() const;
   void showEnd();

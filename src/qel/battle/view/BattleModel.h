@@ -52,6 +52,7 @@ class BattleModel {
   bool apply(const Timeline& line, const RecordedEvent& event);
 
   double time = 0;
+  double ahead = 0;  // from a tap until it counts: in a live fight a line lies between
   Phase phase = Phase::Entering;
   int fieldCapacity = kBFCapacity6;
   double timeLimit = 0, fightStart = 0;
@@ -73,6 +74,8 @@ class BattleModel {
   const BattlePlayerModel* comboPlayer() const;
   /// The share of health that the fighters of its present wave have left together.
   double teamHealth(const BattlePlayerModel& player) const;
+  /// When a tap of now counts.
+  double tapTime() const { return time + ahead; }
   double timeLeft() const { return std::max(0.0, timeLimit - (phase < Phase::Fighting ? 0 : time - fightStart)); }
 
  private:

@@ -75,7 +75,7 @@ void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& 
   const BattlePlayerModel::Combo& combo = player.combo;
   const bool open =
       battle.phase == BattleModel::Phase::Fighting && combo.running && !_passive && combo.barEnd > combo.barStart;
-  open ? _bar->show(battle.time - combo.barStart, combo.barEnd - combo.barStart) : _bar->hide();
+  open ? _bar->show(battle.tapTime() - combo.barStart, combo.barEnd - combo.barStart) : _bar->hide();
 }
 
 void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerModel& player) {

@@ -150,7 +150,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     slot.recipe->setVisible(cardWhy == WhyNot::Nothing && recipeWith(player.combo, costNow(role, *card)) > 0);
     // The moment to go on: every card that can leans forward.
     const bool now =
-        cardWhy == WhyNot::Nothing && player.combo.running && gradeAt(player.combo, battle.time) == ComboGrade::Perfect;
+        cardWhy == WhyNot::Nothing && player.combo.running && gradeAt(player.combo, battle.tapTime()) == ComboGrade::Perfect;
     if (!slot.card->hasActions()) slot.card->setScale(now ? 1.08f : 1.0f);
     if (cardWhy == WhyNot::Dizzy || cardWhy == WhyNot::Frozen) lock = cardWhy;
   }

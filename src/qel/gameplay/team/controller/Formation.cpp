@@ -1,4 +1,4 @@
-#include "qel/gameplay/team/controller/Formation.h"
+#include "qel/gameplay/team/Formation.h"
 
 #include <algorithm>
 

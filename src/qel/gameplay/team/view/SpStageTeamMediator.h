@@ -6,7 +6,7 @@
 
 #include "qel/base/BaseViewMediator.h"
 #include "qel/gameplay/team/api.h"
-#include "qel/gameplay/team/controller/Formation.h"
+#include "qel/gameplay/team/Formation.h"
 
 namespace qel {
 

@@ -1,0 +1,67 @@
+// The Ladder and its live fights: see LadderHouse.
+#include "protocol/ladder.h"
+
+#include "config/ConfigReader.h"
+#include "protocol/live.h"
+#include "qel/gameplay/ladder/model/LadderTasks.h"
+#include "server/core/Timing.h"
+#include "server/features/ladder/DuelRooms.h"
+#include "server/features/ladder/LadderHouse.h"
+#include "server/features/task/TaskBook.h"
+
+namespace qel::features {
+
+using namespace protocol::ladder;
+namespace live = protocol::live;
+
+void ladder(Server& server) {
+  auto& house = server.get<LadderHouse>();
+  server.get<DuelRooms>();
+  const auto handle = [&](int opcode, std::function<Answer(PlayerData&, const Value&)> work) {
+    server.handle(opcode, [work = std::move(work)](Request request) { return work(request.player, request.params); });
+  };
+  handle(kSeason, [&](PlayerData& player, const Value&) { return house.season(player); });
+  handle(kMatch, [&](PlayerData& player, const Value&) { return house.match(player); });
+  handle(kCancelMatch, [&](PlayerData& player, const Value&) { return house.cancel(player); });
+  handle(kHeartbeat, [&](PlayerData& player, const Value&) { return house.heartbeat(player); });
+  handle(kEnsureConnect, [&](PlayerData& player, const Value&) { return house.heartbeat(player); });
+  handle(kBattleResult,
+         [&](PlayerData& player, const Value& params) { return house.result(player, params["ticket"].text()); });
+
+  handle(live::kRoom, [](PlayerData&, const Value&) { return Answer(Value::map()); });
+  handle(live::kJoin, [&](PlayerData& player, const Value& params) {
+    return house.join(player, params["battleData"]["ticket"].text());
+  });
+  handle(live::kPick,
+         [&](PlayerData& player, const Value& params) { return house.pick(player, params["heroId"].text()); });
+  handle(live::kReady, [&](PlayerData& player, const Value& params) { return house.ready(player, params); });
+  handle(live::kPickTime, [&](PlayerData& player, const Value&) { return house.passTime(player); });
+  handle(live::kEmbattleTime, [&](PlayerData& player, const Value&) { return house.passTime(player); });
+  handle(live::kPickStatus, [&](PlayerData& player, const Value&) { return house.pickStatus(player); });
+  handle(live::kLeave, [&](PlayerData& player, const Value&) {
+    return house.leave(player) ? Answer(Value::map()) : Answer::refuse(kMatchOver);
+  });
+
+  const TaskBook tasks{"Task", kTasks};
+  const auto eachTask = [](PlayerData& player, const std::function<void(const std::string&)>& work) {
+    ConfigReader& config = player.world().config();
+    for (const std::string& id : config.getKeysOfTable("Task"))
+      if (config.getDataByNameIdAndKey("Task", id, "TaskType").integer() == static_cast<int>(kLadderTasks))
+        work(id);
+  };
+  handle(kTaskReward, [=](PlayerData& player, const Value& params) {
+    const std::string id = params["taskId"].text();
+    return player.at(kTasks + id).isNull() ? Answer::refuse(GS_BAD_REQUEST) : tasks.claim(player, id);
+  });
+  server.onDeed([=](PlayerData& player, const Deed& deed) { tasks.count(player, deed); });
+  server.onNewDay([=, &house](PlayerData& player) {
+    house.turnSeason(player);
+    eachTask(player, [&](const std::string& id) { tasks.begin(player, id); });
+  });
+  resetBy(server, "RTPK_Task", [=](PlayerData& player) {
+    eachTask(player, [&](const std::string& id) { tasks.beginAnew(player, id); });
+  });
+  resetBy(server, "RTPK_RewardTimes", kInfo + ".paid");
+}
+
+}  // namespace qel::features

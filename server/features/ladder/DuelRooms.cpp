@@ -1,0 +1,315 @@
+#include "server/features/ladder/DuelRooms.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/live.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "server/features/club/Clubs.h"
+#include "server/features/friends/Friends.h"
+#include "server/features/ladder/LiveFights.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::duel;
+
+namespace {
+
+// Milliseconds.
+constexpr std::int64_t kSilent = 30000;
+constexpr std::int64_t kStartTime = 10000;
+constexpr int kNeighbourStays = 3;        // duels
+constexpr const char* kNeighbourHand = "4";  // of the Ladder's grades
+
+}  // namespace
+
+DuelRooms::DuelRooms(Server& server) : _server(server) {
+  const auto handle = [&](int opcode, std::function<Answer(PlayerData&, const Value&)> work) {
+    server.handle(opcode, [this, work = std::move(work)](Request request) {
+      if (Room* room = find(request.player.roleId()))
+        (room->host == request.player.roleId() ? room->hostHeard : room->guestHeard) = now();
+      return work(request.player, request.params);
+    });
+  };
+  handle(kCreateRoom, [this](PlayerData& player, const Value&) { return create(player); });
+  handle(kInviteFriend,
+         [this](PlayerData& player, const Value& params) { return invite(player, params["guestId"].text()); });
+  handle(kInvitingList, [this](PlayerData& player, const Value& params) { return list(player, params); });
+  handle(kAcceptInvitation,
+         [this](PlayerData& player, const Value& params) { return accept(player, params["hostId"].text()); });
+  handle(kRefuseInvitation, [this](PlayerData& player, const Value& params) {
+    return refuse(player, params["hostId"].text(), params["screen"].integer() == 1);
+  });
+  handle(kBattleReady, [this](PlayerData& player, const Value&) { return ready(player, true); });
+  handle(kCancelReady, [this](PlayerData& player, const Value&) { return ready(player, false); });
+  handle(kKickOut, [this](PlayerData& player, const Value&) -> Answer {
+    Room* room = find(player.roleId());
+    if (!room || room->host != player.roleId() || room->guest.empty()) return Answer::refuse(kRoomGone);
+    if (PlayerData* guest = Neighbours::isNeighbour(room->guest) ? nullptr : _server.player(room->guest))
+      guest->push(kKickedOut, Value::map());
+    removeGuest(*room, State::kHostKickOut);
+    return Value::map();
+  });
+  handle(kLeaveRoom, [this](PlayerData& player, const Value&) -> Answer {
+    leave(player.roleId());
+    return Value::map();
+  });
+  handle(kBattleStart, [this](PlayerData& player, const Value&) { return start(player); });
+  handle(kAckEnterBattle, [this](PlayerData& player, const Value&) { return acknowledge(player); });
+  for (const int opcode : {kFinishBattle, kRefreshRoom})
+    handle(opcode, [this](PlayerData& player, const Value&) { return refresh(player); });
+  handle(kHeartBeat, [](PlayerData&, const Value&) { return Answer(Value::map()); });
+  server.onPoll([this] { poll(); });
+}
+
+std::int64_t DuelRooms::now() const { return _server.world().serverMillis(); }
+int DuelRooms::lot(int from, int to) const { return _server.world().random().random(from, to); }
+
+DuelRooms::Room* DuelRooms::find(std::string_view rid) {
+  for (const auto& room : _rooms)
+    if (!room->over && (room->host == rid || room->guest == rid)) return room.get();
+  return nullptr;
+}
+
+bool DuelRooms::isBusy(std::string_view rid) const {
+  return const_cast<DuelRooms*>(this)->find(rid) || _server.get<LiveFights>().fightOf(rid);
+}
+
+Value DuelRooms::describe(const Room& room, State op) const {
+  Value people = Value::list();
+  for (const std::string* rid : {&room.host, &room.guest}) {
+    if (rid->empty()) continue;
+    const Resident who = _server.get<Neighbours>().resident(*rid);
+    people.push(Value::map({{"id", *rid},
+                            {"host", rid == &room.host},
+                            {"nickname", who.name},
+                            {"headImg", who.head},
+                            {"headFrame", who.headFrame},
+                            {"level", who.level},
+                            {"combat", who.combat},
+                            {"ready", rid == &room.guest && room.ready}}));
+  }
+  return Value::map({{"roomId", room.id}, {"op", static_cast<int>(op)}, {"playerInfo", people}});
+}
+
+void DuelRooms::tell(const Room& room, State op) const {
+  const Value told = describe(room, op);
+  for (const std::string& rid : {room.host, room.guest})
+    if (!rid.empty() && !Neighbours::isNeighbour(rid)) _server.player(rid)->push(kRoomBroadcast, told);
+}
+
+// --- coming and going
+
+Answer DuelRooms::create(PlayerData& player) {
+  if (_server.get<LiveFights>().fightOf(player.roleId())) return Answer::refuse(kTheyAreBusy);
+  leave(player.roleId());
+  auto room = std::make_unique<Room>();
+  room->id = "duel_" + std::to_string(now()) + "_" + std::to_string(++_numbers);
+  room->host = player.roleId();
+  room->hostHeard = now();
+  _rooms.push_back(std::move(room));
+  return describe(*_rooms.back(), State::kEnter);
+}
+
+Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
+  const Room* room = find(player.roleId());
+  if (!room || room->host != player.roleId() || !room->guest.empty()) return Answer::refuse(kRoomGone);
+  const auto& town = _server.get<Neighbours>();
+  const bool neighbour = Neighbours::isNeighbour(guest);
+  if (guest == player.roleId() || !town.online(guest) || isBusy(guest) || (!neighbour && !_server.player(guest)))
+    return Answer::refuse(kTheyAreBusy);
+  std::erase_if(_invitations,
+                [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; });
+  const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
+  _invitations.push_back({player.roleId(), guest, now() + lasts, now() + lot(1000, 5000)});
+  if (neighbour) return Value::map();
+  PlayerData& other = *_server.player(guest);
+  const std::string day = std::to_string(_server.world().get<TimeUtil>().daysBetween(0, now() / 1000));
+  if (_quiet.contains(guest + " " + player.roleId() + " " + day) ||
+      _server.get<Friends>().ignores(other, player.roleId()))
+    return Value::map();
+  const Resident host = town.resident(player.roleId());
+  other.push(kReceiveInvitation, Value::map({{"id", player.roleId()},
+                                             {"nickname", host.name},
+                                             {"headImg", host.head},
+                                             {"headFrame", host.headFrame},
+                                             {"level", host.level},
+                                             {"combat", host.combat}}));
+  return Value::map();
+}
+
+Answer DuelRooms::list(PlayerData& player, const Value& params) {
+  const bool club = params["type"].view() == "club";
+  std::vector<Value> cards;
+  if (club) {
+    if (const auto own = _server.get<Clubs>().of(player))
+      for (const auto& [rid, member] : own->members)
+        if (rid != player.roleId()) cards.push_back(_server.get<Friends>().card(rid));
+  } else {
+    const Value friends = _server.get<Friends>().list(player);
+    cards.assign(friends["friends"].items().begin(), friends["friends"].items().end());
+  }
+  int online = 0;
+  for (Value& card : cards) {
+    const bool here = card["online"].boolean();
+    online += here;
+    card.set("online", here ? 1 : 0);
+    card.set("playerState", here && isBusy(card["rid"].text()) ? 0 : 1);
+  }
+  std::stable_sort(cards.begin(), cards.end(), [](const Value& a, const Value& b) {
+    return a["online"].integer() * a["playerState"].integer() > b["online"].integer() * b["playerState"].integer();
+  });
+  Value page = Value::list();
+  const auto first = std::max<std::int64_t>(1, params["start"].integer(1)), last = params["end"].integer(20);
+  for (std::int64_t i = first; i <= std::min<std::int64_t>(last, static_cast<std::int64_t>(cards.size())); ++i)
+    page.push(cards[static_cast<std::size_t>(i - 1)]);
+  return Value::map({{club ? "club" : "friend", page}, {"total", cards.size()}, {"online", online}});
+}
+
+void DuelRooms::enter(Room& room, const std::string& guest) {
+  room.guest = guest;
+  room.ready = false;
+  room.guestHeard = now();
+  room.duels = 0;
+  room.acts = now() + lot(2000, 6000);
+  tell(room, State::kGuestEnter);
+}
+
+Answer DuelRooms::accept(PlayerData& player, const std::string& host) {
+  const auto asked = std::find_if(_invitations.begin(), _invitations.end(), [&](const Invitation& one) {
+    return one.host == host && one.guest == player.roleId() && one.until >= now();
+  });
+  Room* room = find(host);
+  const bool open = asked != _invitations.end() && room && room->host == host && room->guest.empty();
+  if (asked != _invitations.end()) _invitations.erase(asked);
+  if (!open) return Answer::refuse(kRoomGone);
+  leave(player.roleId());
+  enter(*room, player.roleId());
+  return Value::map();
+}
+
+Answer DuelRooms::refuse(PlayerData& player, const std::string& host, bool today) {
+  const auto erased = std::erase_if(
+      _invitations, [&](const Invitation& one) { return one.host == host && one.guest == player.roleId(); });
+  if (erased == 0) return Answer::refuse(kRoomGone);
+  if (today)
+    _quiet.insert(player.roleId() + " " + host + " " +
+                  std::to_string(_server.world().get<TimeUtil>().daysBetween(0, now() / 1000)));
+  if (find(host)) _server.player(host)->push(kReceiveRefuse, Value::map());
+  return Value::map();
+}
+
+void DuelRooms::removeGuest(Room& room, State op) {
+  room.guest.clear();
+  room.ready = false;
+  room.started = 0;
+  tell(room, op);
+}
+
+void DuelRooms::close(Room& room) {
+  tell(room, State::kHostLeave);
+  room.over = true;
+}
+
+void DuelRooms::leave(std::string_view rid) {
+  Room* room = find(rid);
+  if (!room) return;
+  if (room->host == rid) return close(*room);
+  removeGuest(*room, State::kGuestLeave);
+}
+
+Answer DuelRooms::refresh(PlayerData& player) {
+  const Room* room = find(player.roleId());
+  return room ? Answer(describe(*room, State::kEnter)) : Answer(Value::map({{"op", -1}}));
+}
+
+// --- the fight
+
+Answer DuelRooms::ready(PlayerData& player, bool ready) {
+  Room* room = find(player.roleId());
+  if (!room || room->guest != player.roleId() || room->fighting) return Answer::refuse(kRoomGone);
+  room->ready = ready;
+  tell(*room, ready ? State::kGuestReady : State::kGuestCancelReady);
+  return Value::map();
+}
+
+Answer DuelRooms::start(PlayerData& player) {
+  Room* room = find(player.roleId());
+  if (!room || room->host != player.roleId() || room->fighting) return Answer::refuse(kRoomGone);
+  if (room->guest.empty() || !room->ready) return Answer::refuse(kNotReady);
+  room->started = now();
+  room->acknowledged.clear();
+  if (Neighbours::isNeighbour(room->guest)) room->acknowledged.insert(room->guest);
+  tell(*room, State::kBattle);
+  return Value::map();
+}
+
+Answer DuelRooms::acknowledge(PlayerData& player) {
+  Room* room = find(player.roleId());
+  if (!room || room->started == 0) return Answer::refuse(kRoomGone);
+  room->acknowledged.insert(player.roleId());
+  if (room->acknowledged.size() == 2) fight(*room);
+  return Value::map();
+}
+
+void DuelRooms::fight(Room& room) {
+  room.started = 0;
+  room.fighting = true;
+  World& world = _server.world();
+  const auto& town = _server.get<Neighbours>();
+  LivePlan plan;
+  plan.ticket = room.id;
+  plan.battleType = protocol::live::kFriendPvp;
+  plan.seasonRule = world.config().constant("RTPK_FriendFightRule").text();
+  plan.playerA = town.team(room.host, TeamType::kMain);
+  plan.playerB = town.team(room.guest, TeamType::kMain);
+  plan.handA = plan.handB = world.config().getDataByNameIdAndKey("RTPKGrade", kNeighbourHand, "Hand");
+  plan.ownTeams = true;
+  plan.ended = [this, id = room.id](const LiveFight&) {
+    for (const auto& room : _rooms) {
+      if (room->id != id || room->over) continue;
+      room->fighting = room->ready = false;
+      room->hostHeard = room->guestHeard = now();
+      room->acts = now() + lot(4000, 9000);
+      ++room->duels;
+      for (const auto& [rid, other] : {std::pair(room->host, room->guest), {room->guest, room->host}})
+        if (!Neighbours::isNeighbour(rid)) _server.player(rid)->did({DeedKind::kDuel, 1, {other}});
+    }
+  };
+  _server.get<LiveFights>().begin(std::move(plan));
+}
+
+void DuelRooms::poll() {
+  std::vector<Invitation> answered;
+  std::erase_if(_invitations, [&](const Invitation& one) {
+    if (Neighbours::isNeighbour(one.guest) && now() >= one.answers) return answered.push_back(one), true;
+    return now() > one.until;
+  });
+  for (const Invitation& one : answered)
+    if (Room* room = find(one.host); room && room->host == one.host && room->guest.empty() && !isBusy(one.guest))
+      enter(*room, one.guest);
+  for (std::size_t i = 0; i < _rooms.size(); ++i)
+    if (!_rooms[i]->over && !_rooms[i]->fighting) advance(*_rooms[i]);
+  std::erase_if(_rooms, [](const auto& room) { return room->over; });
+}
+
+void DuelRooms::advance(Room& room) {
+  if (now() - room.hostHeard > kSilent) return close(room);
+  if (room.guest.empty()) return;
+  if (Neighbours::isNeighbour(room.guest)) {
+    if (room.ready || now() < room.acts) return;
+    if (room.duels >= kNeighbourStays) return removeGuest(room, State::kGuestLeave);
+    room.ready = true;
+    return tell(room, State::kGuestReady);
+  }
+  if (now() - room.guestHeard > kSilent) return removeGuest(room, State::kGuestLeave);
+  if (room.started == 0 || now() - room.started < kStartTime) return;
+  room.started = 0;
+  room.ready = false;
+  tell(room, State::kPVPFaild);
+}
+
+}  // namespace qel

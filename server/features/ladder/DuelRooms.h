@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "protocol/duel.h"
+#include "server/core/Server.h"
+
+namespace qel {
+
+/// Duels by invitation: a host's room, a guest who comes in, and a fight with the own teams, for nothing. Neighbours who
+/// are here come, too, and stay for three duels.
+class DuelRooms {
+ public:
+  explicit DuelRooms(Server& server);
+
+ private:
+  using State = protocol::duel::FriendPvpState;
+  struct Room {
+    std::string id, host, guest;
+    bool ready = false, fighting = false;
+    std::set<std::string> acknowledged;  // since the host has started it
+    std::int64_t started = 0;
+    std::int64_t hostHeard = 0, guestHeard = 0;
+    std::int64_t acts = 0;  // when a neighbour does what he is about to do
+    int duels = 0;
+    bool over = false;
+  };
+  struct Invitation {
+    std::string host, guest;
+    std::int64_t until;
+    std::int64_t answers;  // a neighbour's
+  };
+
+  std::int64_t now() const;
+  int lot(int from, int to) const;
+  Room* find(std::string_view rid);
+  bool isBusy(std::string_view rid) const;
+  Value describe(const Room& room, State op) const;
+  void tell(const Room& room, State op) const;
+  void poll();
+  void advance(Room& room);
+  void enter(Room& room, const std::string& guest);
+  void removeGuest(Room& room, State op);
+  void close(Room& room);
+  void leave(std::string_view rid);
+  void fight(Room& room);
+
+  Answer create(PlayerData& player);
+  Answer invite(PlayerData& player, const std::string& guest);
+  Answer list(PlayerData& player, const Value& params);
+  Answer accept(PlayerData& player, const std::string& host);
+  Answer refuse(PlayerData& player, const std::string& host, bool today);
+  Answer ready(PlayerData& player, bool ready);
+  Answer start(PlayerData& player);
+  Answer acknowledge(PlayerData& player);
+  Answer refresh(PlayerData& player);
+
+  Server& _server;
+  std::vector<std::unique_ptr<Room>> _rooms;
+  std::vector<Invitation> _invitations;
+  std::set<std::string> _quiet;  // "guest host day": asked not to ask again
+  int _numbers = 0;
+};
+
+}  // namespace qel

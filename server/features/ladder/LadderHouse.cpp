@@ -1,0 +1,591 @@
+#include "server/features/ladder/LadderHouse.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "protocol/ladder.h"
+#include "protocol/live.h"
+#include "qel/battle/core/BattleRecords.h"
+#include "qel/gameplay/ladder/model/LadderTasks.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/features/ladder/LiveFights.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::ladder;
+namespace live = protocol::live;
+
+namespace {
+
+constexpr const char* kFunction = "RTPK_System";
+constexpr const char* kLastResult = "ladder.result";
+
+// Milliseconds.
+constexpr std::int64_t kSilent = 15000;
+constexpr std::int64_t kJoinTime = 15000;
+constexpr std::int64_t kLate = 1000;         // a choice that was made in time may still be on its way
+constexpr std::int64_t kPassingBy = 5000;    // both casts, before the arranging begins
+constexpr std::int64_t kLastCall = 3000;     // after the last second of arranging
+constexpr int kEarlyFrames = 20 * rules::kFramesPerSecond;
+
+std::int64_t secondsOf(std::int64_t millis) { return millis / 1000; }
+
+Value listOf(const std::vector<std::string>& texts) { return writeFields(texts); }
+
+}  // namespace
+
+LadderHouse::LadderHouse(Server& server) : _server(server), _heroes(server.world()) {
+  server.get<LiveFights>();
+  server.onPoll([this] { poll(); });
+}
+
+std::int64_t LadderHouse::now() const { return _server.world().serverMillis(); }
+int LadderHouse::lot(int from, int to) const { return _server.world().random().random(from, to); }
+const Value& LadderHouse::constant(std::string_view name) const { return _server.world().config().constant(name); }
+
+// --- seasons
+
+/// Four weeks from a Monday on.
+LadderHouse::Season LadderHouse::seasonNow() const {
+  const auto& time = _server.world().get<TimeUtil>();
+  const std::int64_t now = time.now();
+  const auto opened = now - static_cast<std::int64_t>(_server.get<Neighbours>().age() * TimeUtil::kDaySeconds);
+  const auto length = constant("RTPK_SeasonDays").integer();
+  const std::int64_t days = time.daysBetween(opened, now) + time.getWeek(opened) - 1;
+  DateTime today = time.remoteDate(now - TimeUtil::kResetSeconds);
+  today.hour = TimeUtil::kResetSeconds / 3600, today.min = 0, today.sec = 0;
+  Season season;
+  season.order = static_cast<int>(days / length) + 1;
+  season.begins = time.remoteTime(today) - days % length * TimeUtil::kDaySeconds;
+  season.ends = season.begins + length * TimeUtil::kDaySeconds;
+  const Value& rules = constant("RTPK_SeasonRules");
+  season.rule = rules.at(static_cast<std::size_t>(season.order - 1) % rules.size()).text();
+  return season;
+}
+
+/// Neighbours climb in the course of a season, too.
+LadderStanding LadderHouse::standingOf(std::string_view rid) const {
+  const Neighbour* neighbour = _server.get<Neighbours>().neighbour(rid);
+  if (!neighbour) return readFields<LadderStanding>(_server.read(rid, kInfo));
+  const Season season = seasonNow();
+  World& world = _server.world();
+  const double day = static_cast<double>(world.get<TimeUtil>().now() - season.begins) / TimeUtil::kDaySeconds;
+  double share = neighbour->lot("ladder.grade", season.order) * 100;
+  int grade = 1;
+  for (const int highest = LadderGrade::highest(world); grade < highest; ++grade)
+    if ((share -= LadderGrade(world, grade).getConfig()["Share"].number()) < 0) break;
+  LadderStanding standing{.season = season.order,
+                          .grade = static_cast<int>(floorFixed(1 + (grade - 1) * (1 - std::exp(-day / 7))))};
+  constexpr int kRungs = 9, kMoon = 250;
+  const LadderGrade row(world, standing.grade);
+  const double height = neighbour->lot("ladder.score", season.order);
+  standing.score = row.low() + (row.isScoreTypeGrade() ? static_cast<int>(height * kMoon * (1 - std::exp(-day / 10)))
+                                                       : static_cast<int>(height * kRungs) * 10);
+  return standing;
+}
+
+/// Among all who have reached the last grade. Whoever has begun the next season already still counts for this one.
+int LadderHouse::placeOf(std::string_view rid, int score, int season) const {
+  const int last = LadderGrade::highest(_server.world());
+  int place = 1;
+  for (const auto& [other, info] : _server.readAll(kInfo)) {
+    if (other == rid) continue;
+    const auto standing = readFields<LadderStanding>(info);
+    const bool there = standing.season == season && standing.grade == last;
+    place += (there && standing.score > score) || (standing.season > season && standing.was > score);
+  }
+  const auto& town = _server.get<Neighbours>();
+  for (int number = 1; number <= Neighbours::kTown; ++number) {
+    const LadderStanding standing = standingOf(town.roleId(number));
+    place += standing.grade == last && standing.score > score;
+  }
+  return place;
+}
+
+void LadderHouse::turnSeason(PlayerData& player) {
+  const Season season = seasonNow();
+  const auto standing = readFields<LadderStanding>(player.at(kInfo));
+  if (standing.season == season.order) return;
+  World& world = player.world();
+  if (standing.season == 0) {
+    const auto paid = static_cast<int>(
+        world.config().getDataByNameIdAndKey("Reset", "RTPK_RewardTimes", "ResetSystem")["setValue"].integer());
+    player.set(kInfo, writeFields(LadderStanding{.season = season.order, .paid = paid}));
+    return;
+  }
+  if (standing.played) {
+    Value reward = world.config().getDataByNameIdAndKey(
+        "Reward", LadderGrade(world, standing.best).getConfig()["SeasonReward"].view(), "Content");
+    if (LadderGrade(world, standing.grade).isScoreTypeGrade()) {
+      const int place = placeOf(player.roleId(), standing.score, standing.season);
+      for (const std::string& id : world.config().getKeysOfTable("RankReward")) {
+        const Value& row = world.config().getRecordById("RankReward", id);
+        if (!id.starts_with("RTPK_") || place < row["Rank"].at(0).integer() || place > row["Rank"].at(1).integer())
+          continue;
+        for (const Value& one : world.config().getDataByNameIdAndKey("Reward", row["Reward"].view(), "Content").items())
+          reward.push(one);
+      }
+    }
+    sendMail(player, "Mail_RTPK", {}, reward);
+  }
+  player.set(kInfo, writeFields(afterSeason(world, standing, season.order)));
+}
+
+Answer LadderHouse::season(PlayerData& player) {
+  const Season season = seasonNow();
+  const auto standing = readFields<LadderStanding>(player.at(kInfo));
+  Value told = Value::map({{"order", season.order},
+                           {"begins", season.begins},
+                           {"ends", season.ends},
+                           {"rule", season.rule},
+                           {"state", 0},
+                           {"rank", 0}});
+  if (LadderGrade(player.world(), standing.grade).isScoreTypeGrade())
+    told.set("rank", placeOf(player.roleId(), standing.score, season.order));
+  const auto waits = [&](const Waiting& one) { return one.rid == player.roleId(); };
+  if (std::any_of(_waiting.begin(), _waiting.end(), waits)) told.set("state", 1);
+  if (const Match* match = find(player.roleId())) {
+    const Side& rival = match->sides[match->sides[0].rid == player.roleId() ? 1 : 0];
+    told.set("state", static_cast<int>(match->phase) + 2);
+    told.set("ticket", match->ticket);
+    told.set("map", match->map);
+    told.set("rival", rival.info);
+  }
+  return told;
+}
+
+// --- finding each other
+
+Answer LadderHouse::match(PlayerData& player) {
+  if (!SystemKeeper(player.world()).isUnlock(kFunction)) return Answer::refuse(protocol::develop::kLocked);
+  if (find(player.roleId())) return Answer::refuse(kBusy);
+  std::erase_if(_waiting, [&](const Waiting& one) { return one.rid == player.roleId(); });
+  constexpr int kLot = 2000;
+  const std::int64_t people = constant("RTPK_MatchPeopleTime").integer() * 1000;
+  _waiting.push_back({player.roleId(), readFields<LadderStanding>(player.at(kInfo)).grade, now(), now(),
+                      people + lot(0, kLot)});
+  return Value::map();
+}
+
+Answer LadderHouse::cancel(PlayerData& player) {
+  if (find(player.roleId())) return Answer::refuse(kBusy);
+  std::erase_if(_waiting, [&](const Waiting& one) { return one.rid == player.roleId(); });
+  return Value::map();
+}
+
+Answer LadderHouse::heartbeat(PlayerData& player) {
+  for (Waiting& one : _waiting)
+    if (one.rid == player.roleId()) one.heard = now();
+  return Value::map();
+}
+
+void LadderHouse::findRivals() {
+  std::erase_if(_waiting, [&](const Waiting& one) { return now() - one.heard > kSilent; });
+  // People of the own grade first, then any.
+  const auto suit = [&](const Waiting& a, const Waiting& b) {
+    const std::int64_t choosy = constant("RTPK_MatchPeopleTime").integer() * 500;
+    return std::abs(a.grade - b.grade) <= 1 || (now() - a.since > choosy && now() - b.since > choosy);
+  };
+  for (std::size_t i = 0; i < _waiting.size(); ++i)
+    for (std::size_t j = i + 1; j < _waiting.size(); ++j) {
+      if (!suit(_waiting[i], _waiting[j])) continue;
+      const std::string a = _waiting[i].rid, b = _waiting[j].rid;
+      std::erase_if(_waiting, [&](const Waiting& one) { return one.rid == a || one.rid == b; });
+      return begin(a, b);
+    }
+  for (const Waiting& one : _waiting) {
+    if (now() - one.since < one.patience) continue;
+    const std::string rid = one.rid;
+    const std::string rival = findNeighbour(*_server.player(rid), one.grade);
+    std::erase_if(_waiting, [&](const Waiting& waiting) { return waiting.rid == rid; });
+    return begin(rid, rival);
+  }
+}
+
+/// One of the own grade, and nobody whom the player has just met.
+std::string LadderHouse::findNeighbour(PlayerData& player, int grade) {
+  constexpr int kAsked = 200;
+  constexpr std::size_t kRemembered = 5;
+  const auto& town = _server.get<Neighbours>();
+  std::vector<std::string> company = town.company(player, kFunction, kAsked, Neighbours::Among::Neighbours);
+  if (company.empty())  // the town is still too young for it
+    for (int number = 1; number <= kAsked; ++number) company.push_back(town.roleId(number));
+  const std::string mark = player.roleId() + " ";
+  std::set<std::string> met;
+  for (auto one = _met.rbegin(); one != _met.rend() && met.size() < kRemembered; ++one)
+    if (one->starts_with(mark)) met.insert(one->substr(mark.size()));
+  std::vector<std::string> nearest;
+  int distance = LadderGrade::highest(_server.world());
+  for (const std::string& id : company) {
+    const int away = std::abs(standingOf(id).grade - grade);
+    if (met.contains(id) || away > distance) continue;
+    if (away < distance) nearest.clear();
+    distance = away;
+    nearest.push_back(id);
+  }
+  const std::string found = nearest[static_cast<std::size_t>(lot(1, static_cast<int>(nearest.size()))) - 1];
+  constexpr std::size_t kBook = 500;
+  _met.push_back(mark + found);
+  if (_met.size() > kBook) _met.erase(_met.begin());
+  return found;
+}
+
+LadderHouse::Side LadderHouse::makeSide(const std::string& rid) const {
+  const Resident who = _server.get<Neighbours>().resident(rid);
+  Side side;
+  side.rid = rid;
+  side.person = !Neighbours::isNeighbour(rid);
+  side.here = !side.person;
+  side.standing = standingOf(rid);
+  side.info = Value::map({{"rid", rid},
+                          {"nickname", who.name},
+                          {"headImg", who.head},
+                          {"headFrame", who.headFrame},
+                          {"level", who.level},
+                          {"grade", side.standing.grade}});
+  return side;
+}
+
+void LadderHouse::begin(const std::string& a, const std::string& b) {
+  auto match = std::make_unique<Match>();
+  match->ticket = std::to_string(now()) + "_" + std::to_string(++_tickets);
+  match->rule = seasonNow().rule;
+  const Value& maps = constant("RTPK_Maps");
+  match->map = maps.at(static_cast<std::size_t>(lot(1, static_cast<int>(maps.size()))) - 1).text();
+  match->sides = {makeSide(a), makeSide(b)};
+  match->since = now();
+  for (std::size_t i = 0; i < 2; ++i)
+    if (match->sides[i].person)
+      _server.player(match->sides[i].rid)
+          ->push(kMatched,
+                 Value::map({{"ticket", match->ticket}, {"map", match->map}, {"rival", match->sides[1 - i].info}}));
+  _matches.push_back(std::move(match));
+}
+
+LadderHouse::Match* LadderHouse::find(std::string_view rid) {
+  for (const auto& match : _matches)
+    if (match->phase != Phase::kOver && (match->sides[0].rid == rid || match->sides[1].rid == rid)) return match.get();
+  return nullptr;
+}
+
+// --- the match
+
+void LadderHouse::poll() {
+  if (!_waiting.empty()) findRivals();
+  for (std::size_t i = 0; i < _matches.size(); ++i) advance(*_matches[i]);
+  std::erase_if(_matches, [](const auto& match) { return match->phase == Phase::kOver; });
+}
+
+void LadderHouse::advance(Match& match) {
+  const std::int64_t passed = now() - match.since;
+  if (match.phase == Phase::kFound) {
+    const bool all = match.sides[0].here && match.sides[1].here;
+    if (all) enterStep(match, 0);
+    if (!all && passed > kJoinTime) callOff(match);
+  } else if (match.phase == Phase::kChoosing) {
+    choose(match);
+  } else if (match.phase == Phase::kArranging) {
+    arrange(match);
+  }
+}
+
+void LadderHouse::callOff(Match& match) {
+  match.phase = Phase::kOver;
+  for (const Side& side : match.sides)
+    if (side.person) _server.player(side.rid)->push(kMatchFailed, Value::map());
+}
+
+Answer LadderHouse::join(PlayerData& player, const std::string& ticket) {
+  Match* match = find(player.roleId());
+  if (!match || match->ticket != ticket) return Answer::refuse(kMatchOver);
+  own(*match, player.roleId()).here = true;
+  return Value::map();
+}
+
+/// Heroes of this step: step 0 sends them home.
+int LadderHouse::picksOf(const Match& match) const {
+  const Value& rule = _server.world().config().requireRecordById("RTPKRule", match.rule);
+  return static_cast<int>(match.step == 0 ? rule["Ban"].integer()
+                                          : rule["Pick"].at(static_cast<std::size_t>(match.step) - 1).integer());
+}
+
+void LadderHouse::enterStep(Match& match, int step) {
+  const bool first = match.phase == Phase::kFound;
+  match.phase = Phase::kChoosing;
+  match.step = step;
+  match.since = now();
+  if (picksOf(match) == 0) {  // all have chosen
+    match.phase = Phase::kArranging;
+    for (Side& side : match.sides) side.acts = now() + kPassingBy + lot(6000, 15000);
+    return tellAll(match, live::kTeamupStart);
+  }
+  for (Side& side : match.sides) side.acts = now() + lot(1000, 4000);
+  tellAll(match, first ? live::kBanpickStart : live::kConfirmPick);
+}
+
+std::vector<std::string> LadderHouse::freeFor(const Match& match, const Side& side) const {
+  std::vector<std::string> free = _heroes.all();
+  std::erase_if(free, [&](const std::string& id) {
+    const auto holds = [&](const std::vector<std::string>& list) {
+      return std::find(list.begin(), list.end(), id) != list.end();
+    };
+    return holds(match.out) || holds(side.picks) || holds(side.now);
+  });
+  return free;
+}
+
+void LadderHouse::chooseFor(const Match& match, Side& side) {
+  while (static_cast<int>(side.now.size()) < picksOf(match)) {
+    std::vector<std::string> chosen = side.picks;
+    chosen.insert(chosen.end(), side.now.begin(), side.now.end());
+    const std::vector<std::string> free = freeFor(match, side);
+    side.now.push_back(match.step == 0 ? free[static_cast<std::size_t>(lot(1, static_cast<int>(free.size()))) - 1]
+                                       : _heroes.choose(chosen, free, lot(0, 1000)));
+  }
+}
+
+void LadderHouse::choose(Match& match) {
+  const std::int64_t time = constant("RTPK_PickTime").integer() * 1000 + kLate;
+  bool news = false;
+  for (Side& side : match.sides) {
+    if (static_cast<int>(side.now.size()) >= picksOf(match)) continue;
+    if (side.person ? now() - match.since < time : now() < side.acts) continue;
+    chooseFor(match, side);
+    news = true;
+  }
+  const auto done = [&](const Side& side) { return static_cast<int>(side.now.size()) >= picksOf(match); };
+  if (!done(match.sides[0]) || !done(match.sides[1])) {
+    if (news) tellAll(match, live::kConfirmPick);
+    return;
+  }
+  for (Side& side : match.sides) {  // cards up
+    std::vector<std::string>& to = match.step == 0 ? match.out : side.picks;
+    for (const std::string& id : std::exchange(side.now, {}))
+      if (std::find(to.begin(), to.end(), id) == to.end()) to.push_back(id);
+  }
+  enterStep(match, match.step + 1);
+}
+
+Answer LadderHouse::pick(PlayerData& player, const std::string& hero) {
+  Match* match = find(player.roleId());
+  if (!match || match->phase != Phase::kChoosing) return Answer::refuse(kMatchOver);
+  Side& side = own(*match, player.roleId());
+  const std::vector<std::string> free = freeFor(*match, side);
+  const bool full = static_cast<int>(side.now.size()) >= picksOf(*match);
+  if (full || std::find(free.begin(), free.end(), hero) == free.end()) return Answer::refuse(kHeroTaken);
+  side.now.push_back(hero);
+  tellAll(*match, live::kConfirmPick);
+  return Value::map();
+}
+
+/// The rival's cards lie face down until both have chosen.
+Value LadderHouse::stateFor(const Match& match, const Side& side) const {
+  Value picks = Value::map(), done = Value::list();
+  std::vector<std::string> out = match.out;
+  for (const Side& each : match.sides) {
+    std::vector<std::string> shown = each.picks;
+    if (&each == &side) {
+      std::vector<std::string>& to = match.step == 0 ? out : shown;
+      to.insert(to.end(), each.now.begin(), each.now.end());
+    }
+    picks.set(each.rid, listOf(shown));
+    if (match.phase == Phase::kChoosing && static_cast<int>(each.now.size()) >= picksOf(match)) done.push(each.rid);
+  }
+  const Value& rule = _server.world().config().requireRecordById("RTPKRule", match.rule);
+  std::int64_t most = 0;
+  for (const Value& step : rule["Pick"].items()) most += step.integer();
+  return Value::map({{"step", match.step},
+                     {"ban", match.phase == Phase::kChoosing && match.step == 0},
+                     {"pick", picksOf(match)},
+                     {"left", picksOf(match) - static_cast<int>(side.now.size())},
+                     {"most", most},
+                     {"seconds", constant(match.phase == Phase::kChoosing ? "RTPK_PickTime" : "RTPK_TeamUpTime")},
+                     {"heroes", listOf(_heroes.all())},
+                     {"picks", picks},
+                     {"out", listOf(out)},
+                     {"done", done}});
+}
+
+void LadderHouse::tellAll(const Match& match, int push) const {
+  for (const Side& side : match.sides)
+    if (side.person) _server.player(side.rid)->push(push, stateFor(match, side));
+}
+
+Answer LadderHouse::passTime(PlayerData& player) {
+  const Match* match = find(player.roleId());
+  if (!match || (match->phase != Phase::kChoosing && match->phase != Phase::kArranging))
+    return Answer::refuse(kMatchOver);
+  const std::int64_t passed = now() - match->since - (match->phase == Phase::kArranging ? kPassingBy : 0);
+  return Value::map({{"passTime", secondsOf(std::max<std::int64_t>(0, passed))}});
+}
+
+Answer LadderHouse::pickStatus(PlayerData& player) {
+  Match* match = find(player.roleId());
+  if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
+  return stateFor(*match, own(*match, player.roleId()));
+}
+
+// --- on stage
+
+Answer LadderHouse::ready(PlayerData& player, const Value& team) {
+  Match* match = find(player.roleId());
+  if (!match || match->phase != Phase::kArranging) return Answer::refuse(kMatchOver);
+  Side& side = own(*match, player.roleId());
+  if (!side.waves.isNull()) return Value::map();
+  std::set<std::string> heroes;
+  Value waves = Value::map();
+  for (const auto& [cell, hero] : team["waves"].members()) {
+    const std::string id = hero.text();
+    const bool picked = std::find(side.picks.begin(), side.picks.end(), id) != side.picks.end();
+    const auto place = parseNumber(cell);
+    if (!picked || !heroes.insert(id).second || !place || *place < 1 || *place > kBFCapacity6 ||
+        *place != floorFixed(*place))
+      return Answer::refuse(GS_BAD_REQUEST);
+    waves.set(std::to_string(static_cast<int>(*place)), id);
+  }
+  if (waves.empty()) return Answer::refuse(GS_BAD_REQUEST);
+  side.waves = waves;
+  tellReady(*match);
+  return Value::map();
+}
+
+void LadderHouse::arrangeFor(Side& side) const {
+  const std::vector<std::string> heroes = _heroes.arranged(side.picks);
+  side.waves = Value::map();
+  for (int cell = 1; cell <= std::min<int>(kBFCapacity6, static_cast<int>(heroes.size())); ++cell)
+    side.waves.set(std::to_string(cell), heroes[static_cast<std::size_t>(cell) - 1]);
+}
+
+void LadderHouse::tellReady(const Match& match) const {
+  Value ready = Value::list();
+  for (const Side& side : match.sides)
+    if (!side.waves.isNull()) ready.push(side.rid);
+  for (const Side& side : match.sides)
+    if (side.person) _server.player(side.rid)->push(live::kEmbattleReady, Value::map({{"ready", ready}}));
+}
+
+void LadderHouse::arrange(Match& match) {
+  const std::int64_t time = kPassingBy + constant("RTPK_TeamUpTime").integer() * 1000 + kLastCall;
+  for (Side& side : match.sides) {
+    if (!side.waves.isNull()) continue;
+    if (side.person ? now() - match.since < time : now() < side.acts) continue;
+    arrangeFor(side);
+    tellReady(match);
+  }
+  if (!match.sides[0].waves.isNull() && !match.sides[1].waves.isNull()) fight(match);
+}
+
+void LadderHouse::fight(Match& match) {
+  match.phase = Phase::kFighting;
+  World& world = _server.world();
+  const double energy = world.config().requireRecordById("RTPKRule", match.rule)["Energy"].number();
+  LivePlan plan;
+  plan.ticket = match.ticket;
+  plan.battleType = live::kLadderPvp;
+  plan.seasonRule = match.rule;
+  // Whoever stands in for a person plays a little worse than people of that grade.
+  const auto hand = [&](const Side& side) -> const Value& {
+    return LadderGrade(world, side.standing.grade - side.person).getConfig()["Hand"];
+  };
+  plan.handA = hand(match.sides[0]), plan.handB = hand(match.sides[1]);
+  plan.playerA = _heroes.side(match.sides[0].info, match.sides[0].waves, plan.handA, energy);
+  plan.playerB = _heroes.side(match.sides[1].info, match.sides[1].waves, plan.handB, energy);
+  plan.ended = [this, ticket = match.ticket](const LiveFight& fight) {
+    const BattleSimulator& battle = fight.battle();
+    const bool early = battle.result()->reason == "PLAYER_LEFT" && battle.frame() < kEarlyFrames;
+    for (const auto& match : _matches)
+      if (match->ticket == ticket) end(*match, battle.winners().front(), &fight, !early);
+  };
+  _server.get<LiveFights>().begin(std::move(plan));
+}
+
+bool LadderHouse::leave(PlayerData& player) {
+  if (_server.get<LiveFights>().leave(player.roleId())) return true;
+  Match* match = find(player.roleId());
+  if (!match || match->phase == Phase::kFighting) return false;
+  if (match->phase == Phase::kFound) return callOff(*match), true;
+  const std::string winner = match->sides[match->sides[0].rid == player.roleId() ? 1 : 0].rid;
+  end(*match, winner, nullptr, false);
+  const Value result = Value::map(
+      {{"ticket", match->ticket}, {"winner", winner}, {"reason", "PLAYER_LEFT"}, {"detail", "surrender"}});
+  for (const Side& side : match->sides)
+    if (side.person) _server.player(side.rid)->push(live::kResult, Value::map({{"resultData", result}}));
+  return true;
+}
+
+// --- up and down
+
+Value LadderHouse::settle(Side& side, bool won, bool pays) {
+  if (!side.person) return {};
+  PlayerData& player = *_server.player(side.rid);
+  LadderStanding after = afterMatch(player.world(), side.standing, won);
+  after.paid = static_cast<int>(player.at(kInfo + ".paid").integer());
+  after.played = true;
+  Value reward;
+  if (pays && after.paid > 0) {
+    --after.paid;
+    reward = give(player, constant(won ? "RTPK_RewardWin" : "RTPK_RewardLose").text());
+  }
+  player.set(kInfo, writeFields(after));
+  player.did({kLadderDeed, 1, {"match"}});
+  if (won) player.did({kLadderDeed, 1, {"win"}});
+  return reward;
+}
+
+void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fight, bool pays) {
+  match.phase = Phase::kOver;
+  Value results = Value::map();
+  std::array<Value, 2> rewards;
+  for (std::size_t i = 0; i < 2; ++i) {
+    Side& side = match.sides[i];
+    const bool won = side.rid == winner;
+    const LadderStanding after = afterMatch(_server.world(), side.standing, won);
+    Value result = Value::map({{"win", won ? 1 : 0},
+                               {"grade", side.standing.grade},
+                               {"score", side.standing.score},
+                               {"newScore", after.score},
+                               {"newGrade", after.grade},
+                               {"useEnergy", 0},
+                               {"deadHeroCnt", 0}});
+    double perfect = 0;
+    if (fight) {
+      double points = 0;
+      if (const Timeline* line = fight->battle().records().find(side.rid))
+        for (const RecordedEvent& event : line->events)
+          if (const auto* combo = event.as<record::Combo>()) {
+            points += combo->points;
+            perfect += combo->grade == comboGradeName(ComboGrade::Perfect);
+          }
+      result.set("useEnergy", points * 1000);
+      result.set("deadHeroCnt", fight->battle().summary().players[side.rid].unitsDeath);
+    }
+    results.set(side.rid, result);
+    rewards[i] = settle(side, won, pays);
+    if (side.person && perfect > 0) _server.player(side.rid)->did({kLadderDeed, perfect, {"perfect"}});
+  }
+  for (std::size_t i = 0; i < 2; ++i) {
+    if (!match.sides[i].person) continue;
+    Value data = Value::map({{"fightResult", Value::map({{"results", results}})},
+                             {"status", static_cast<int>(match.sides[i].standing.status)},
+                             {"rival", match.sides[1 - i].info}});
+    if (!rewards[i].isNull()) data.set("reward", rewards[i]);
+    _server.player(match.sides[i].rid)->secret(kLastResult) =
+        Value::map({{"ticket", match.ticket}, {"data", data}});
+  }
+}
+
+Answer LadderHouse::result(PlayerData& player, const std::string& ticket) const {
+  const Value& last = std::as_const(player).secret(kLastResult);
+  if (last.isNull() || last["ticket"].text() != ticket) return Answer::refuse(kMatchOver);
+  return last["data"];
+}
+
+}  // namespace qel

@@ -1,0 +1,115 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/gameplay/ladder/model/LadderGrade.h"
+#include "qel/gameplay/ladder/model/LentHeroes.h"
+#include "server/core/Server.h"
+
+namespace qel {
+
+class LiveFight;
+
+/// The Ladder: finds rivals, lets both choose and arrange at the same moment, has the fight led by LiveFights, and moves
+/// everybody up or down. Nobody waits for a rival who has gone: the house chooses for him.
+///
+/// Matches live in memory: one that a stopped server leaves never was.
+class LadderHouse {
+ public:
+  explicit LadderHouse(Server& server);
+
+  // --- from the entrance
+  Answer season(PlayerData& player);
+  Answer match(PlayerData& player);
+  Answer cancel(PlayerData& player);
+  Answer heartbeat(PlayerData& player);
+  Answer result(PlayerData& player, const std::string& ticket) const;
+  /// A new season gives what the last one has earned, and lets everybody begin lower.
+  void turnSeason(PlayerData& player);
+
+  // --- in a match; see protocol/live.h
+  Answer join(PlayerData& player, const std::string& ticket);
+  Answer pick(PlayerData& player, const std::string& hero);
+  Answer ready(PlayerData& player, const Value& team);
+  Answer passTime(PlayerData& player);
+  Answer pickStatus(PlayerData& player);
+  /// False for who is in no match that could be given up.
+  bool leave(PlayerData& player);
+
+ private:
+  struct Season {
+    int order = 1;  // from 1: no two seasons of a town share it
+    std::int64_t begins = 0, ends = 0;
+    std::string rule;
+  };
+  struct Waiting {
+    std::string rid;
+    int grade;
+    std::int64_t since, heard;
+    std::int64_t patience;  // until a neighbour will do
+  };
+  struct Side {
+    std::string rid;
+    bool person = true;
+    Value info;  // as the rival sees him
+    LadderStanding standing;
+    bool here = false;
+    std::vector<std::string> picks, now;  // now: of this step, face down
+    std::int64_t acts = 0;                // when a neighbour has made up his mind
+    Value waves;                          // once he is ready
+  };
+  enum class Phase { kFound, kChoosing, kArranging, kFighting, kOver };
+  struct Match {
+    std::string ticket, map, rule;
+    std::array<Side, 2> sides;
+    std::vector<std::string> out;  // sent home
+    Phase phase = Phase::kFound;
+    int step = 0;
+    std::int64_t since = 0;
+  };
+
+  Season seasonNow() const;
+  LadderStanding standingOf(std::string_view rid) const;
+  int placeOf(std::string_view rid, int score, int season) const;
+  std::int64_t now() const;
+  int lot(int from, int to) const;
+  const Value& constant(std::string_view name) const;
+
+  void poll();
+  void findRivals();
+  std::string findNeighbour(PlayerData& player, int grade);
+  void begin(const std::string& a, const std::string& b);
+  Side makeSide(const std::string& rid) const;
+
+  Match* find(std::string_view rid);
+  static Side& own(Match& match, std::string_view rid) { return match.sides[match.sides[0].rid == rid ? 0 : 1]; }
+  void advance(Match& match);
+  void enterStep(Match& match, int step);
+  int picksOf(const Match& match) const;
+  std::vector<std::string> freeFor(const Match& match, const Side& side) const;
+  void chooseFor(const Match& match, Side& side);
+  void choose(Match& match);
+  Value stateFor(const Match& match, const Side& side) const;
+  void tellAll(const Match& match, int push) const;
+  void arrange(Match& match);
+  void arrangeFor(Side& side) const;
+  void tellReady(const Match& match) const;
+  void fight(Match& match);
+  void callOff(Match& match);
+  void end(Match& match, std::string_view winner, const LiveFight* fight, bool pays);
+  Value settle(Side& side, bool won, bool pays);
+
+  Server& _server;
+  LentHeroes _heroes;
+  std::vector<Waiting> _waiting;
+  std::vector<std::unique_ptr<Match>> _matches;
+  std::vector<std::string> _met;  // "1_1 n12_1", the latest last
+  int _tickets = 0;
+};
+
+}  // namespace qel

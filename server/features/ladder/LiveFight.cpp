@@ -1,0 +1,159 @@
+#include "server/features/ladder/LiveFight.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+
+namespace qel {
+
+namespace {
+
+constexpr int kMostAhead = 15;  // frames: nobody reserves the future
+constexpr int kMostTaps = 20;   // a second
+constexpr int kPatience = 8;    // frames in which a tap that came a moment too soon still counts
+constexpr std::size_t kMeasured = 20;
+constexpr int kPauseFrom = 9, kPauseTo = 33;  // frames until a hand begins something
+
+bool isTooSoon(std::string_view reason) {
+  return reason == "TooEarly" || reason == "ActorIsBusy" || reason == "CoolingDown";
+}
+
+}  // namespace
+
+LiveFight::LiveFight(BattleSetup setup, BattleSeeds seeds, const std::vector<std::string>& neighbours, Rules rules)
+    : _battle(std::move(setup), seeds), _rules(rules), _random(seeds.ai), _lead(rules.leadFrom) {
+  const std::array<BattlePlayer*, 2> players = _battle.battle().players();
+  for (std::size_t i = 0; i < 2; ++i) {
+    Side& side = _sides[i];
+    side.rid = players[i]->id();
+    side.person = std::find(neighbours.begin(), neighbours.end(), side.rid) == neighbours.end();
+    // What it plays goes the way of a person's taps, so clients learn it in the same way.
+    side.hand = makeAutoStrategy(_battle.battle().logic(), *players[i], seeds.ai + players[i]->side(),
+                                 [this](const BattleInput& input) { return _battle.input(input); });
+    if (side.hand) side.hand->enabled = true;
+  }
+  _checks.push_back(checkOf(_battle));
+}
+
+LiveFight::Side* LiveFight::find(std::string_view rid) {
+  for (Side& side : _sides)
+    if (side.rid == rid && side.person) return &side;
+  return nullptr;
+}
+
+void LiveFight::step() {
+  for (Side& side : _sides) {
+    if (side.person && _battle.frame() - side.heard > _rules.gone) leave(side.rid, "disconnect");
+    if (_battle.frame() % rules::kFramesPerSecond == 0) side.taps = 0;
+  }
+  if (isOver()) return;
+  measure();
+  playTaps();
+  for (Side& side : _sides)
+    if (!side.person || side.resting || isAway(side)) playHand(side);
+  _battle.step();
+  _checks.push_back(checkOf(_battle));
+}
+
+void LiveFight::playHand(Side& side) {
+  if (!side.hand) return;
+  const DualPlayerLogic& logic = _battle.battle().logic();
+  const BattlePlayer& player = *_battle.battle().players()[&side == &_sides[0] ? 0 : 1];
+  const bool opens = !logic.combo() && logic.canOpen(player);
+  if (!opens) side.opensAt = -1;
+  if (opens && side.opensAt < 0) side.opensAt = _battle.frame() + _random.random(kPauseFrom, kPauseTo);
+  if (!opens || _battle.frame() >= side.opensAt) side.hand->step();
+}
+
+/// Whose tap counts first changes with every frame.
+void LiveFight::playTaps() {
+  std::stable_sort(_taps.begin(), _taps.end(),
+                   [&](const Tap& a, const Tap& b) { return (a.side ^ (_battle.frame() % 2)) < (b.side ^ (_battle.frame() % 2)); });
+  std::erase_if(_taps, [&](const Tap& tap) {
+    if (tap.at > _battle.frame()) return false;
+    const Outcome outcome = _battle.input(tap.input);
+    if (!outcome && isTooSoon(outcome.reason) && _battle.frame() < tap.at + kPatience) return false;
+    if (!outcome) _refusals.push_back({_sides[static_cast<std::size_t>(tap.side)].rid, tap.id, outcome.reason});
+    return true;
+  });
+}
+
+/// What 95 of the last 100 taps needed, and one more. A bar that is on the screen stays where it is.
+void LiveFight::measure() {
+  if (_battle.battle().logic().combo()) return;
+  int needed = 0;
+  for (const Side& side : _sides) {
+    if (side.needs.empty() || isAway(side)) continue;
+    std::vector<int> needs(side.needs.begin(), side.needs.end());
+    std::sort(needs.begin(), needs.end());
+    needed = std::max(needed, needs[(needs.size() - 1) * 95 / 100] + 1);
+  }
+  _lead = std::clamp(needed, _rules.leadFrom, _rules.leadTo);
+}
+
+void LiveFight::heard(Side& side, int need) {
+  side.heard = _battle.frame();
+  side.needs.push_back(std::clamp(need, 0, 2 * _rules.leadTo));
+  if (side.needs.size() > kMeasured) side.needs.pop_front();
+}
+
+void LiveFight::tap(std::string_view rid, int at, int id, BattleInput input) {
+  static const std::set<std::string_view> kCards{"ExertSkill", "ExertUniqueSkill", "SwitchTarget"};
+  static const std::set<std::string_view> kHeroes{"SpawnUnit", "ForceRefresh"};
+  Side* side = find(rid);
+  if (!side || isOver() || ++side->taps > kMostTaps) return;
+  heard(*side, _lead + _battle.frame() - at);
+  if (_rules.ownTeams && input.op == "Auto") side->resting = input.on;
+  if (!kCards.contains(input.op) && !(_rules.ownTeams && kHeroes.contains(input.op))) return;
+  input.player = side->rid;
+  input.detail = Value();
+  const int now = _battle.frame();
+  _taps.push_back({std::clamp(at, now, now + kMostAhead), id, side == &_sides[0] ? 0 : 1, std::move(input)});
+}
+
+bool LiveFight::here(std::string_view rid, int frame, double check) {
+  Side* side = find(rid);
+  if (!side) return true;
+  // Whoever is still catching up says nothing about his line.
+  const int behind = _battle.frame() - frame;
+  heard(*side, behind > _rules.leadTo ? _lead - 1 : behind);
+  return frame >= 0 && frame < static_cast<int>(_checks.size()) && _checks[static_cast<std::size_t>(frame)] == check;
+}
+
+void LiveFight::leave(std::string_view rid, const char* how) {
+  Side* side = find(rid);
+  if (!side || isOver()) return;
+  BattleInput input{side->rid, "Leave"};
+  input.detail = how;
+  _battle.input(input);
+}
+
+LiveFrames LiveFight::frames(int from, std::size_t input) const {
+  LiveFrames frames{.from = from, .to = _battle.frame(), .lead = _lead, .over = isOver()};
+  const auto& history = _battle.inputHistory();
+  frames.in.assign(history.begin() + static_cast<std::ptrdiff_t>(input), history.end());
+  for (const Side& side : _sides)
+    if (isAway(side)) frames.loose.push_back(side.rid);
+  return frames;
+}
+
+LiveFrames LiveFight::news() {
+  LiveFrames news = frames(_told, _toldInputs);
+  news.no = std::exchange(_refusals, {});
+  _told = _battle.frame();
+  _toldInputs = _battle.inputHistory().size();
+  return news;
+}
+
+LiveFrames LiveFight::since(int frame) const {
+  frame = std::clamp(frame, 0, _battle.frame());
+  const auto& history = _battle.inputHistory();
+  const auto first =
+      std::find_if(history.begin(), history.end(), [&](const RecordedInput& one) { return one.frame >= frame; });
+  return frames(frame, static_cast<std::size_t>(first - history.begin()));
+}
+
+}  // namespace qel

@@ -1,0 +1,159 @@
+#include "server/features/ladder/LiveFights.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "common/Log.h"
+#include "config/ConfigReader.h"
+#include "protocol/live.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/battle/extensions/RTPVPBattleSession.h"
+#include "server/core/Server.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::live;
+
+namespace {
+
+const Log kLog("live");
+
+constexpr double kMostFrames = 8;       // in one poll: others wait meanwhile
+constexpr double kCurtain = -60;        // frames until the first one, for stages to be built
+constexpr int kFramesTold = 2;          // at once
+constexpr std::int64_t kMatchOver = 20302;
+
+/// The hand stands ready, and sleeps until somebody wants it.
+void giveHand(World& world, const Value& hand, PlayerSetup& player) {
+  player.ai = BattleBuilder(world).computer(AIKind::ComboHuman, hand["AiRules"], player, hand);
+  player.ai.enabled = false;
+}
+
+}  // namespace
+
+LiveFights::LiveFights(Server& server) : _server(server) {
+  server.onPoll([this] { poll(); });
+  server.hear(kTap, [this](PlayerData& player, const Value& said) {
+    if (Running* running = find(player.roleId()))
+      running->fight->tap(player.roleId(), static_cast<int>(said["at"].integer()),
+                          static_cast<int>(said["id"].integer()), readFields<BattleInput>(said["input"]));
+  });
+  server.hear(kHere, [this](PlayerData& player, const Value& said) {
+    Running* running = find(player.roleId());
+    const int frame = static_cast<int>(said["frame"].integer());
+    if (!running || running->fight->here(player.roleId(), frame, said["check"].number())) return;
+    kLog.warn("{} fights another battle from frame {} on", player.roleId(), frame);
+    _server.tell({&player}, kMatch, catchUp(*running, 0));
+  });
+  server.handle(kCatchUp, [this](Request request) -> Answer {
+    const Running* running = find(request.player.roleId());
+    if (!running) return Answer::refuse(kMatchOver);
+    return catchUp(*running, static_cast<int>(request.params["from"].integer()));
+  });
+}
+
+Value LiveFights::catchUp(const Running& running, int frame) const {
+  Value all = Value::map({{"frames", writeFields(running.fight->since(frame))}});
+  if (frame <= 0) all.set("match", running.match);
+  return all;
+}
+
+LiveFights::Running* LiveFights::find(std::string_view rid) {
+  for (const auto& running : _running)
+    if (std::find(running->people.begin(), running->people.end(), rid) != running->people.end()) return running.get();
+  return nullptr;
+}
+
+const LiveFight* LiveFights::fightOf(std::string_view rid) const {
+  const Running* running = const_cast<LiveFights*>(this)->find(rid);
+  return running ? running->fight.get() : nullptr;
+}
+
+bool LiveFights::leave(std::string_view rid) {
+  Running* running = find(rid);
+  if (running) running->fight->leave(rid, "surrender");
+  return running != nullptr;
+}
+
+std::vector<PlayerData*> LiveFights::peopleHere(const Running& running) const {
+  std::vector<PlayerData*> people;
+  for (const std::string& rid : running.people)
+    if (PlayerData* player = _server.player(rid); player && player->online()) people.push_back(player);
+  return people;
+}
+
+void LiveFights::begin(LivePlan plan) {
+  World& world = _server.world();
+  const int seed = world.random().random(65535), hands = world.random().random(65535);
+  BattleSetup setup = rtpvpBattle(world, plan.seasonRule, plan.playerA, plan.playerB);
+  giveHand(world, plan.handA, setup.playerA);
+  giveHand(world, plan.handB, setup.playerB);
+
+  auto running = std::make_unique<Running>();
+  std::vector<std::string> neighbours;
+  for (const Value* side : {&plan.playerA, &plan.playerB}) {
+    const std::string rid = (*side)["rid"].text();
+    (Neighbours::isNeighbour(rid) ? neighbours : running->people).push_back(rid);
+  }
+  const Value& lead = world.config().constant("RTPK_Lead");
+  const auto seconds = [&](const char* constant) {
+    return static_cast<int>(world.config().constant(constant).integer()) * rules::kFramesPerSecond;
+  };
+  running->fight = std::make_unique<LiveFight>(std::move(setup), BattleSeeds{.logic = seed, .ai = hands}, neighbours,
+                                               LiveFight::Rules{.leadFrom = static_cast<int>(lead.at(0).integer()),
+                                                                .leadTo = static_cast<int>(lead.at(1).integer()),
+                                                                .standIn = seconds("RTPK_StandInTime"),
+                                                                .gone = seconds("RTPK_GoneTime"),
+                                                                .ownTeams = plan.ownTeams});
+  running->match = Value::map({{"ticket", plan.ticket},
+                               {"playerA", plan.playerA},
+                               {"playerB", plan.playerB},
+                               {"logicSeed", seed},
+                               {"battleType", plan.battleType},
+                               {"seasonRule", plan.seasonRule}});
+  running->due = kCurtain;
+  running->plan = std::move(plan);
+  for (const std::string& rid : running->people) _server.player(rid)->push(kMatch, Value::map({{"match", running->match}}));
+  _running.push_back(std::move(running));
+}
+
+void LiveFights::poll() {
+  const std::int64_t now = _server.world().serverMillis();
+  const auto passed = static_cast<double>(std::clamp<std::int64_t>(now - std::exchange(_polled, now), 0, 1000));
+  const double frames = passed / rules::kFrame;
+  std::vector<std::unique_ptr<Running>> over;
+  for (auto& running : _running) {
+    advance(*running, frames);
+    if (running->fight->isOver()) over.push_back(std::move(running));
+  }
+  std::erase(_running, nullptr);
+  for (const auto& running : over) end(*running);
+}
+
+void LiveFights::advance(Running& running, double frames) {
+  running.due = std::min(running.due + frames, kMostFrames);
+  // Adding up thirds of milliseconds may miss a whole frame by a hair.
+  constexpr double kWhole = 0.999;
+  const int before = running.fight->battle().frame();
+  for (; running.due >= kWhole && !running.fight->isOver(); running.due -= 1) running.fight->step();
+  const int frame = running.fight->battle().frame();
+  if (running.fight->isOver() || frame / kFramesTold == before / kFramesTold) return;
+  const std::vector<PlayerData*> people = peopleHere(running);
+  const LiveFrames news = running.fight->news();
+  if (!people.empty()) _server.tell(people, kFrames, writeFields(news));
+}
+
+void LiveFights::end(Running& running) {
+  const BattleSimulator& battle = running.fight->battle();
+  _server.tell(peopleHere(running), kFrames, writeFields(running.fight->news()));
+  if (running.plan.ended) running.plan.ended(*running.fight);
+  const Value result = Value::map({{"ticket", running.plan.ticket},
+                                   {"winner", battle.winners().front()},
+                                   {"reason", battle.result()->reason},
+                                   {"detail", battle.result()->detail}});
+  for (const std::string& rid : running.people)
+    if (PlayerData* player = _server.player(rid)) player->push(kResult, Value::map({{"resultData", result}}));
+}
+
+}  // namespace qel

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "server/features/ladder/LiveFight.h"
+
+namespace qel {
+
+class PlayerData;
+class Server;
+
+/// A fight to be led, by whatever mode. The sides' data are what battlePlayerData gives.
+struct LivePlan {
+  std::string ticket;
+  std::string battleType;  // protocol::live
+  std::string seasonRule;  // a row of "RTPKRule"
+  Value playerA, playerB;
+  /// How the computer plays a side, for a neighbour and for who has gone: {AiRules, autoCombo}.
+  Value handA, handB;
+  bool ownTeams = false;
+  /// It is over; the players hear of it right after this.
+  std::function<void(const LiveFight& fight)> ended;
+};
+
+/// All live fights of the server. They are kept in memory alone: what a stopped server leaves never was.
+class LiveFights {
+ public:
+  explicit LiveFights(Server& server);
+
+  void begin(LivePlan plan);
+  /// Null for who is in none.
+  const LiveFight* fightOf(std::string_view rid) const;
+  /// Gives up. False for who is in no fight.
+  bool leave(std::string_view rid);
+
+ private:
+  struct Running {
+    LivePlan plan;
+    Value match;
+    std::vector<std::string> people;
+    std::unique_ptr<LiveFight> fight;
+    double due = 0;  // frames
+  };
+  Running* find(std::string_view rid);
+  std::vector<PlayerData*> peopleHere(const Running& running) const;
+  void poll();
+  void advance(Running& running, double frames);
+  void end(Running& running);
+  Value catchUp(const Running& running, int frame) const;
+
+  Server& _server;
+  std::vector<std::unique_ptr<Running>> _running;
+  std::int64_t _polled = 0;  // server ms
+};
+
+}  // namespace qel

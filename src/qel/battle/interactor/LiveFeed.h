@@ -1,0 +1,65 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/battle/core/BattleSimulator.h"
+
+namespace qel {
+
+/// What the server says of a live fight, 15 times a second: how far it stands, and what took effect on the way.
+struct LiveFrames {
+  int from = 0, to = 0;
+  std::vector<RecordedInput> in = {};
+  /// Taps that came to nothing, by the numbers that their players gave them.
+  struct Refusal {
+    std::string rid;
+    int id = 0;
+    std::string why;
+    template <class F>
+    void fields(F& f) {
+      f("rid", rid), f("id", id), f("why", why);
+    }
+  };
+  std::vector<Refusal> no = {};
+  int lead = 0;                    // frames from a tap until it counts, the same for both sides
+  std::vector<std::string> loose = {};  // players whose line is broken
+  bool over = false;
+  template <class F>
+  void fields(F& f) {
+    f("from", from), f("to", to), f("in", in), f("no", no), f("lead", lead), f("loose", loose), f("over", over);
+  }
+};
+
+/// All that a client has heard of a live fight so far. It stands from the first word on, so nothing is lost while the
+/// stage is still being built.
+class LiveFeed {
+ public:
+  /// False when something before it is missing: it waits, and somebody has to ask for what lies between.
+  bool syncFrameEvent(LiveFrames frames);
+
+  /// The frame up to which the fight may be played.
+  int known() const { return _known; }
+  const std::vector<RecordedInput>& inputs() const { return _inputs; }
+  int lead() const { return _lead; }
+  bool isOver() const { return _over; }
+  bool isLoose(std::string_view rid) const;
+  /// Each is told once.
+  std::vector<LiveFrames::Refusal> takeRefusals() { return std::exchange(_refusals, {}); }
+
+ private:
+  void take(const LiveFrames& frames);
+
+  int _known = 0;
+  int _lead = 0;
+  bool _over = false;
+  std::vector<RecordedInput> _inputs;
+  std::vector<LiveFrames::Refusal> _refusals;
+  std::vector<std::string> _loose;
+  std::vector<LiveFrames> _early;  // for which something is missing
+};
+
+/// Tells two battles apart that should be one: chance and health as they stand.
+double checkOf(const BattleSimulator& battle);
+
+}  // namespace qel

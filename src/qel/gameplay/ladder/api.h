@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+
+#include "common/Event.h"
+#include "common/Value.h"
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// The Ladder, or another way to fight somebody who is there.
+struct ShowLadder {
+  std::string tips;  // what has just happened
+  template <class F>
+  void fields(F& f) {
+    f("tips", tips);
+  }
+};
+inline constexpr View<ShowLadder> kRTPvpEntranceView{"RTPvpEntranceView"};
+
+/// A live fight that the server has begun: both sides' data, and the chance that both share.
+struct RTPVPMatch {
+  std::string ticket;
+  Value playerA, playerB;
+  std::int64_t logicSeed = 0;
+  std::string battleType;  // protocol::live
+  std::string seasonRule;  // a row of "RTPKRule"
+  template <class F>
+  void fields(F& f) {
+    f("ticket", ticket), f("playerA", playerA), f("playerB", playerB), f("logicSeed", logicSeed);
+    f("battleType", battleType), f("seasonRule", seasonRule);
+  }
+};
+struct RTPVPResult {
+  std::string ticket, winner, reason;
+  Value detail;
+  template <class F>
+  void fields(F& f) {
+    f("ticket", ticket), f("winner", winner), f("reason", reason), f("detail", detail);
+  }
+};
+
+/// The server fights from now on. Whoever leads to it shows it: RTPVPController::show.
+inline constexpr Event<RTPVPMatch> EVT_RTPVP_BATTLE_MATCH{"EVT_RTPVP_BATTLE_MATCH"};
+/// A match is over, fought or not.
+inline constexpr Event<RTPVPResult> EVT_RTPVP_BATTLE_RESULT{"EVT_RTPVP_BATTLE_RESULT"};
+inline constexpr Event<> EVT_RTPVP_CONN_SUCC{"EVT_RTPVP_CONN_SUCC"};
+inline constexpr Event<> EVT_RTPVP_CONN_FAIL{"EVT_RTPVP_CONN_FAIL"};
+
+}  // namespace qel

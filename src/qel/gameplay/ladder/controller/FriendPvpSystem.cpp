@@ -1,0 +1,125 @@
+#include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
+
+#include "protocol/live.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
+#include "qel/gameplay/ladder/controller/RTPVPController.h"
+
+namespace qel {
+
+using namespace protocol::duel;
+
+FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
+  _service.listen(kRoomBroadcast, [this](const Value& told) { takeBroadcast(told); });
+  _service.listen(kReceiveInvitation,
+                  [this](const Value& told) { checkInvitePop(readFields<FriendPvpInvitation>(told)); });
+  _service.listen(kReceiveRefuse, [this](const Value&) { showTip(text("FriendPvp_TIPS04")); });
+  _service.listen(kKickedOut, [this](const Value&) {
+    _room.clearData();
+    showTip(text("FriendPvp_TIPS05"));
+    dispatch(EVT_FRIENDPVP_KICKOUT);
+  });
+  mapEvent(EVT_RTPVP_BATTLE_RESULT, [this](const RTPVPResult& result) {
+    if (result.ticket == _room.getRoomId()) _result = result;
+  });
+  mapEvent(EVT_RTPVP_BATTLE_MATCH, [this](const RTPVPMatch& match) {
+    if (match.battleType == protocol::live::kFriendPvp)
+      get<RTPVPController>().show(match, [this] { requestFinishBattle(); });
+  });
+}
+
+void FriendPvpSystem::takeBroadcast(const Value& told) {
+  const auto op = static_cast<FriendPvpState>(told["op"].integer());
+  const bool entered = _room.getRoomId().empty();
+  if (op == FriendPvpState::kHostLeave || op == FriendPvpState::kHostKickOut || op == FriendPvpState::kGuestLeave)
+    _room.clearData();
+  if (op == FriendPvpState::kHostLeave) {
+    showTip(text("FriendPvp_TIPS08"));
+    return dispatch(EVT_FRIENDPVP_KICKOUT);
+  }
+  _room.synchronize(told);
+  dispatch(EVT_FRIENDPVP_DATAUODATA);
+  if (op == FriendPvpState::kBattle) ask(kAckEnterBattle);
+  if (op == FriendPvpState::kGuestEnter && entered && !isHost()) push(kFriendPvpView);
+}
+
+/// One question a host, and none in the middle of a match or a fight.
+void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
+  if (get<LadderMatchSystem>().isEnterPvp() || client().scene().getViewName() == "battleScene") return;
+  if (!_shown.insert(invitation.id).second) return;
+  popup(kFriendPvpInvitePopView, invitation, [this, id = invitation.id](const None&) { _shown.erase(id); });
+}
+
+void FriendPvpSystem::tryEnter() {
+  ask(kCreateRoom, {}, [this](const Value& room) {
+    _room.clearData();
+    _room.synchronize(room);
+    push(kFriendPvpView);
+  });
+}
+
+void FriendPvpSystem::requestInviteFriend(const std::string& guest) {
+  ask(kInviteFriend, Value::map({{"guestId", guest}}), [this](const Value&) { showTip(text("FriendPvp_TIPS03")); });
+}
+
+void FriendPvpSystem::requestInvitingList(InviteType type) {
+  constexpr int kPage = 50;
+  const bool club = type == InviteType::kClub;
+  _room.clearInviteList();
+  ask(kInvitingList, Value::map({{"type", club ? "club" : "friend"}, {"start", 1}, {"end", kPage}}),
+      [this, type, club](const Value& told) {
+        _room.syncInviteList(told[club ? "club" : "friend"], type);
+        dispatch(EVT_FRIENDPVP_INVITELIST_SUCC);
+      });
+}
+
+void FriendPvpSystem::requestAcceptInvitation(const std::string& host) {
+  _room.clearData();
+  ask(kAcceptInvitation, Value::map({{"hostId", host}}));
+}
+
+void FriendPvpSystem::requestRefuseInvitation(const std::string& host, bool today) {
+  _service.ask(kRefuseInvitation, Value::map({{"hostId", host}, {"screen", today ? 1 : 0}}), {}, {},
+               Service::Waiting::Hidden);
+}
+
+void FriendPvpSystem::requestBattleReady(bool ready) { ask(ready ? kBattleReady : kCancelReady); }
+void FriendPvpSystem::requestKickOut() { ask(kKickOut); }
+void FriendPvpSystem::requestBattleStart() { ask(kBattleStart); }
+void FriendPvpSystem::requestHeartBeat() { _service.ask(kHeartBeat, {}, {}, {}, Service::Waiting::Hidden); }
+
+void FriendPvpSystem::requestLeaveRoom() {
+  _room.clearData();
+  ask(kLeaveRoom);
+}
+
+// --- after the fight
+
+void FriendPvpSystem::requestFinishBattle() {
+  const FriendPvp before = _room;
+  ask(kFinishBattle, Value::map({{"roomId", _room.getRoomId()}}), [this, before](const Value& room) {
+    showResultView();
+    _room.clearData();
+    if (room["op"].integer() != -1) _room.synchronize(room);
+  });
+}
+
+/// Whoever has won by something else than strength learns why first.
+void FriendPvpSystem::showResultView() {
+  const bool won = _result.winner == client().roleId();
+  const FriendPvp::Person& winner =
+      _result.winner == _room.getHostInfo().id ? _room.getHostInfo() : _room.getGuestInfo();
+  const FriendPvpEnd end{won, winner.nickname};
+  if (!won) return popup(kFriendPvpLoseView, end);
+  if (_result.reason == "WIPE_OUT") return popup(kFriendPvpWinView, end);
+  const std::string detail = _result.detail.text();
+  const char* why = detail == "disconnect"  ? "RTPK_UI_69"
+                    : detail == "surrender" ? "RTPK_UI_70"
+                                            : "RTPK_UI_73";
+  popup(kAlertView, {.title = text("Tower_Text48"), .content = text(why), .sureBtn = true, .closeTime = 5},
+        [this, end](const AlertAnswer&) { popup(kFriendPvpWinView, end); });
+}
+
+}  // namespace qel

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <set>
+#include <string>
+
+#include "qel/base/Service.h"
+#include "qel/gameplay/ladder/api.h"
+#include "qel/gameplay/ladder/model/FriendPvp.h"
+
+namespace qel {
+
+class FriendPvpService : public Service {
+ public:
+  using Service::Service;
+  void listen(protocol::duel::Push push, Answered came) { onPush(push, std::move(came)); }
+};
+
+/// The room has changed.
+inline constexpr Event<> EVT_FRIENDPVP_DATAUODATA{"EVT_FRIENDPVP_DATAUODATA"};
+/// The room is gone, or the player was shown out.
+inline constexpr Event<> EVT_FRIENDPVP_KICKOUT{"EVT_FRIENDPVP_KICKOUT"};
+inline constexpr Event<> EVT_FRIENDPVP_INVITELIST_SUCC{"EVT_FRIENDPVP_INVITELIST_SUCC"};
+
+/// Who wants a duel.
+struct FriendPvpInvitation {
+  std::string id, nickname, headImg, headFrame;
+  int level = 1;
+  double combat = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame), f("level", level);
+    f("combat", combat);
+  }
+};
+struct FriendPvpEnd {
+  bool won = false;
+  std::string winner;  // his name
+  template <class F>
+  void fields(F& f) {
+    f("won", won), f("winner", winner);
+  }
+};
+inline constexpr View<> kFriendPvpView{"FriendPvpView"};
+inline constexpr View<FriendPvpInvitation> kFriendPvpInvitePopView{"FriendPvpInvitePopView"};
+inline constexpr View<FriendPvpEnd> kFriendPvpWinView{"FriendPvpWinView"};
+inline constexpr View<FriendPvpEnd> kFriendPvpLoseView{"FriendPvpLoseView"};
+
+/// Duels by invitation: the room, who can be asked, and the way into the fight and back.
+class FriendPvpSystem : public Actor {
+ public:
+  explicit FriendPvpSystem(Client& client);
+
+  FriendPvp& room() { return _room; }
+  bool isHost() const { return _room.getHostInfo().id == client().roleId(); }
+
+  /// Opens a room of the player's own, and shows it.
+  void tryEnter();
+  void requestInviteFriend(const std::string& guest);
+  void requestInvitingList(InviteType type);
+  void requestAcceptInvitation(const std::string& host);
+  void requestRefuseInvitation(const std::string& host, bool today);
+  void requestBattleReady(bool ready);
+  void requestKickOut();
+  void requestLeaveRoom();
+  void requestBattleStart();
+  void requestHeartBeat();
+
+ private:
+  void takeBroadcast(const Value& told);
+  void checkInvitePop(const FriendPvpInvitation& invitation);
+  void requestFinishBattle();
+  void showResultView();
+  void ask(protocol::duel::Opcode opcode, Value params = {}, std::function<void(const Value&)> accepted = {}) {
+    _service.ask(opcode, std::move(params), std::move(accepted));
+  }
+
+  FriendPvpService& _service = get<FriendPvpService>();
+  FriendPvp _room;
+  std::set<std::string> _shown;  // inviters whose question hangs on the screen
+  RTPVPResult _result;
+};
+
+}  // namespace qel

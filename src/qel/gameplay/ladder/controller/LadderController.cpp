@@ -1,0 +1,61 @@
+#include "qel/gameplay/ladder/controller/LadderController.h"
+
+#include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
+#include "qel/gameplay/ladder/controller/RTPVPController.h"
+#include "qel/gameplay/ladder/view/LadderViews.h"
+
+namespace qel {
+
+using namespace protocol::live;
+
+LadderController::LadderController(Client& client) : Actor(client) {
+  _service.listen(kBanpickStart, [this](const Value& told) {
+    take(told);
+    dispatch(EVT_LADDER_BANPICK_START);
+  });
+  _service.listen(kConfirmPick, [this](const Value& told) {
+    take(told);
+    dispatch(EVT_LADDER_PICK_HERO);
+  });
+  _service.listen(kTeamupStart, [this](const Value& told) {
+    take(told);
+    dispatch(EVT_LADDER_TEAMUP_START);
+  });
+  _service.listen(kEmbattleReady, [this](const Value& told) {
+    dispatch(EVT_LADDER_EMBATTLE_READY, {readFields<std::vector<std::string>>(told["ready"])});
+  });
+  mapEvent(EVT_RTPVP_BATTLE_MATCH, [this](const RTPVPMatch& match) {
+    if (match.battleType != kLadderPvp) return;
+    get<RTPVPController>().show(match, [this] { get<LadderMatchSystem>().requestBattleResult(); });
+  });
+}
+
+std::vector<std::string> LadderController::getPickHeroes(const std::string& rid) const {
+  const auto picks = _choice.picks.find(rid);
+  return picks == _choice.picks.end() ? std::vector<std::string>() : picks->second;
+}
+
+void LadderController::pick(const std::string& heroId) {
+  _service.ask(kPick, Value::map({{"heroId", heroId}}), {}, {}, Service::Waiting::Hidden);
+}
+
+void LadderController::ready(const Value& team) { _service.ask(kReady, team, {}, {}, Service::Waiting::Hidden); }
+
+void LadderController::askTime(int opcode, std::function<void(int)> callback) {
+  _service.ask(
+      opcode, {},
+      [callback = std::move(callback)](const Value& told) { callback(static_cast<int>(told["passTime"].integer())); },
+      {}, Service::Waiting::Hidden);
+}
+
+void LadderController::requestPickStatus() {
+  _service.ask(kPickStatus, {}, [this](const Value& told) {
+    take(told);
+    if (_choice.pick > 0)
+      switchView(kLadderBanpickView);
+    else
+      switchView(kLadderEmbattleView);
+  });
+}
+
+}  // namespace qel

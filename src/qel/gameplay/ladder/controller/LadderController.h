@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/ladder/api.h"
+#include "qel/gameplay/ladder/model/LadderSeason.h"
+#include "qel/gameplay/ladder/service/RTPVPService.h"
+
+namespace qel {
+
+/// Its data changed: somebody has chosen, or the next step began.
+inline constexpr Event<> EVT_LADDER_PICK_HERO{"EVT_LADDER_PICK_HERO"};
+inline constexpr Event<> EVT_LADDER_BANPICK_START{"EVT_LADDER_BANPICK_START"};
+inline constexpr Event<> EVT_LADDER_TEAMUP_START{"EVT_LADDER_TEAMUP_START"};
+struct LadderReady {
+  std::vector<std::string> ready;  // role ids
+};
+inline constexpr Event<LadderReady> EVT_LADDER_EMBATTLE_READY{"EVT_LADDER_EMBATTLE_READY"};
+
+/// Leads through a match: choosing, arranging, the fight. Each step has its screen, and the server says when it begins.
+class LadderController : public Actor {
+ public:
+  explicit LadderController(Client& client);
+
+  const LadderChoice& choice() const { return _choice; }
+  std::vector<std::string> getPickHeroes(const std::string& rid) const;
+
+  void pick(const std::string& heroId);
+  void ready(const Value& team);
+  /// Seconds of this step that have gone by.
+  void requestPickTime(std::function<void(int seconds)> callback) { askTime(protocol::live::kPickTime, callback); }
+  void requestEmbattleTime(std::function<void(int seconds)> callback) {
+    askTime(protocol::live::kEmbattleTime, callback);
+  }
+  /// Shows the screen of the step that the match has reached.
+  void requestPickStatus();
+
+ private:
+  void askTime(int opcode, std::function<void(int)> callback);
+  void take(const Value& told) { _choice = readFields<LadderChoice>(told); }
+
+  RTPVPService& _service = get<RTPVPService>();
+  LadderChoice _choice;
+};
+
+}  // namespace qel

@@ -1,0 +1,112 @@
+#include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/live.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/ladder/controller/LadderController.h"
+#include "qel/gameplay/ladder/controller/RTPVPController.h"
+#include "qel/gameplay/ladder/view/LadderViews.h"
+
+namespace qel {
+
+using namespace protocol::ladder;
+
+LadderMatchSystem::LadderMatchSystem(Client& client) : Actor(client) {
+  _service.listenMatch([this](const Value& found) {
+    _season.state = LadderPlayerStatus::kMatched;
+    _season.ticket = found["ticket"].text(), _season.map = found["map"].text();
+    _season.rival = readFields<LadderRival>(found["rival"]);
+    dispatch(EVT_LADDER_MATCH_SUCC);
+  });
+  _service.listenMatchFail([this](const Value&) {
+    _season.state = LadderPlayerStatus::kIdle;
+    dispatch(EVT_LADDER_MATCH_FAIL);
+  });
+}
+
+LadderStanding LadderMatchSystem::getStanding() const {
+  return readFields<LadderStanding>(world().get<PlayerSync>().part("rtpkInfo"));
+}
+
+std::int64_t LadderMatchSystem::getSeasonLeft() const {
+  return std::max<std::int64_t>(0, _season.ends - world().get<TimeUtil>().now());
+}
+
+std::string LadderMatchSystem::getRuleDesc() const {
+  return text(world().config().getDataByNameIdAndKey("RTPKRule", _season.rule, "Desc").view());
+}
+
+LadderMatchSystem::Map LadderMatchSystem::getMapInfo() const {
+  const std::string map = _season.map.empty() ? world().config().constant("RTPK_Maps").at(0).text() : _season.map;
+  return {text(map + "_Time"), text(map + "_City"), text(map + "_Name")};
+}
+
+void LadderMatchSystem::refreshSeasonInfo(std::function<void()> done) {
+  _service.ask(kSeason, {}, [this, done = std::move(done)](const Value& told) {
+    _season = readFields<LadderSeason>(told);
+    if (done) done();
+  });
+}
+
+void LadderMatchSystem::requestMatch() {
+  _season.rival = {};
+  _service.ask(kMatch, {}, [this](const Value&) {
+    _season.state = LadderPlayerStatus::kMatching;
+    _isEnterPvp = true;
+    push(kLadderMatchView);
+  });
+}
+
+void LadderMatchSystem::requestCancelMatch() {
+  _service.ask(kCancelMatch, {}, [this](const Value&) {
+    _season.state = LadderPlayerStatus::kIdle;
+    _isEnterPvp = false;
+    dispatch(EVT_LADDER_CANCELMATCH_SUCC);
+  });
+}
+
+void LadderMatchSystem::refreshMatchingHeartbeat() {
+  _service.ask(kHeartbeat, {}, {}, {}, Service::Waiting::Hidden);
+}
+
+void LadderMatchSystem::requestEnsureConnectPvp() {
+  _service.ask(kEnsureConnect, {}, {}, {}, Service::Waiting::Hidden);
+}
+
+void LadderMatchSystem::enterRtPvp() {
+  get<RTPVPController>().enterRTPVP("", 0, _season.ticket, Value::map({{"ticket", _season.ticket}}),
+                                    protocol::live::kLadderPvp);
+}
+
+void LadderMatchSystem::requestBattleResult() {
+  _service.ask(
+      kBattleResult, Value::map({{"ticket", _season.ticket}}),
+      [this](const Value& result) {
+        _season.state = LadderPlayerStatus::kIdle;
+        popup(kLadderResultView, readFields<LadderResult>(result));
+      },
+      bind([this] { enterLadderMainView(); }));
+}
+
+void LadderMatchSystem::requestTaskReward(const std::string& task) {
+  _service.ask(kTaskReward, Value::map({{"taskId", task}}), [this](const Value& got) {
+    popup(kGetRewardView, {readFields<Rewards>(got["rewards"])});
+  });
+}
+
+void LadderMatchSystem::enterLadderMainView(const std::string& tips) {
+  _isEnterPvp = false;
+  leaveBattle(client(), Route::to(kRTPvpEntranceView, {tips}));
+}
+
+void LadderMatchSystem::comeBack() {
+  _isEnterPvp = true;
+  if (_season.state == LadderPlayerStatus::kFighting) return get<RTPVPController>().comeBack({});
+  if (_season.state == LadderPlayerStatus::kMatched) return push(kLadderMatchView);
+  if (_season.state >= LadderPlayerStatus::kPicking) get<LadderController>().requestPickStatus();
+}
+
+}  // namespace qel

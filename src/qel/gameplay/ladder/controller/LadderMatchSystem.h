@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "protocol/ladder.h"
+#include "qel/base/Service.h"
+#include "qel/gameplay/ladder/api.h"
+#include "qel/gameplay/ladder/model/LadderSeason.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+class LadderService : public Service {
+ public:
+  using Service::Service;
+  void listenMatch(Answered came) { onPush(protocol::ladder::kMatched, std::move(came)); }
+  void listenMatchFail(Answered came) { onPush(protocol::ladder::kMatchFailed, std::move(came)); }
+};
+
+inline constexpr Event<> EVT_LADDER_MATCH_SUCC{"EVT_LADDER_MATCH_SUCC"};
+inline constexpr Event<> EVT_LADDER_MATCH_FAIL{"EVT_LADDER_MATCH_FAIL"};
+inline constexpr Event<> EVT_LADDER_CANCELMATCH_SUCC{"EVT_LADDER_CANCELMATCH_SUCC"};
+
+/// The Ladder as its screens see it: the season, the search for a rival, and what a match has changed.
+class LadderMatchSystem : public Actor {
+ public:
+  explicit LadderMatchSystem(Client& client);
+
+  const LadderSeason& getLadderSeason() const { return _season; }
+  LadderStanding getStanding() const;
+  /// Seconds left of the season.
+  std::int64_t getSeasonLeft() const;
+  /// What the season's rules are, in words.
+  std::string getRuleDesc() const;
+  struct Map {
+    std::string time, city, name;
+  };
+  Map getMapInfo() const;
+  /// From the search on until the result was seen: nobody else may want something of the player meanwhile.
+  bool isEnterPvp() const { return _isEnterPvp; }
+
+  void refreshSeasonInfo(std::function<void()> done);
+  void requestMatch();
+  void requestCancelMatch();
+  void refreshMatchingHeartbeat();
+  /// To the battle server, for the match that was found.
+  void enterRtPvp();
+  void requestEnsureConnectPvp();
+  /// What a match has changed; its card opens.
+  void requestBattleResult();
+  void requestTaskReward(const std::string& task);
+  void enterLadderMainView(const std::string& tips = {});
+  /// Back into a match that was left behind by a restart.
+  void comeBack();
+
+ private:
+  LadderService& _service = get<LadderService>();
+  LadderSeason _season;
+  bool _isEnterPvp = false;
+};
+
+}  // namespace qel

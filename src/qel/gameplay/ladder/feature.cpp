@@ -1,0 +1,63 @@
+#include "config/ConfigReader.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
+#include "qel/gameplay/ladder/controller/LadderController.h"
+#include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
+#include "qel/gameplay/ladder/controller/RTPVPController.h"
+#include "qel/gameplay/ladder/view/FriendPvpMediator.h"
+#include "qel/gameplay/ladder/view/LadderBanpickMediator.h"
+#include "qel/gameplay/ladder/view/LadderEmbattleMediator.h"
+#include "qel/gameplay/ladder/view/LadderLoadingMediator.h"
+#include "qel/gameplay/ladder/view/LadderMainMediator.h"
+#include "qel/gameplay/ladder/view/LadderMatchMediator.h"
+#include "qel/gameplay/ladder/view/LadderResultMediator.h"
+#include "qel/gameplay/ladder/view/RTPVPBattleMediator.h"
+
+namespace qel::features {
+
+void ladder(Client& client) {
+  constexpr const char* kFunction = "RTPK_System";
+  const auto system = [&client]() -> LadderMatchSystem& { return client.get<LadderMatchSystem>(); };
+  client.startWith<LadderMatchSystem>();
+  client.startWith<RTPVPController>();
+  client.startWith<LadderController>();  // the server says when a step of a match begins
+  client.startWith<FriendPvpSystem>();   // and when somebody wants a duel
+
+  ViewRegistry& views = client.views();
+  views.add<LadderMainMediator>(kRTPvpEntranceView, "asset/ui/RTPvpEntranceView.csb").unlock = kFunction;
+  views.add<LadderMatchMediator>(kLadderMatchView, "asset/ui/LadderMatchView.csb");
+  views.add<LadderBanpickMediator>(kLadderBanpickView, "asset/ui/LadderBanpickView.csb");
+  views.add<LadderLoadingMediator>(kLadderLoadingView, "asset/ui/LadderLoadingView.csb");
+  views.add<LadderEmbattleMediator>(kLadderEmbattleView, "asset/ui/LadderEmbattleView.csb");
+  views.add<LadderResultMediator>(kLadderResultView, "asset/ui/LadderResultView.csb",
+                                  {.fightResult = {{{"1_1", {1, 5, 452, 5, 487, 31000, 2}},
+                                                    {"n1_1", {0, 5, 430, 5, 415, 27000, 6}}}},
+                                   .rival = {.rid = "n1_1", .nickname = "MidnightTea", .headImg = "P014"}});
+  views.add<LadderRuleMediator>(kLadderRuleView, "asset/ui/LadderRuleView.csb");
+  views.add<FriendPvpMediator>(kFriendPvpView, "asset/ui/FriendPvpView.csb");
+  views.add<FriendPvpInvitePopMediator>(kFriendPvpInvitePopView, "asset/ui/FriendPvpInvitePopView.csb",
+                                        {.id = "2_1", .nickname = "MidnightTea", .headImg = "P014"});
+  views.add<FriendPvpEndMediator>(kFriendPvpWinView, "asset/ui/FriendPvpEndView.csb", {.won = true});
+  views.add<FriendPvpEndMediator>(kFriendPvpLoseView, "asset/ui/FriendPvpEndView.csb", {.winner = "MidnightTea"});
+  views.add<RTPVPBattleMediator>(kRtpvpBattleView, "asset/ui/BattleMainView.csb", {.point = "M01P04"});
+
+  client.get<ContestDoors>().add(
+      {.id = "ladder",
+       .order = 30,
+       .unlock = kFunction,
+       .icon = "ladder",
+       .scene = "louding",
+       .hero = "H010",
+       .state =
+           [system] {
+             return system().text("Arena_Left", Value::map({{"num", system().getStanding().paid}, {"most", 2}}));
+           },
+       .rank = [&client, system] { return LadderGrade(client.world(), system().getStanding().grade).getName(); },
+       .reward = [&client] { return client.world().config().constant("RTPK_Reward_Show").text(); },
+       .desc = "RealTime_EnterDesc",
+       .hasNew = [system] { return system().getStanding().paid > 0; },
+       .open = [&client] { client.open(Route::to(kRTPvpEntranceView)); }});
+}
+
+}  // namespace qel::features

@@ -1,0 +1,86 @@
+#pragma once
+
+#include <algorithm>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "common/Fields.h"
+#include "protocol/duel.h"
+
+namespace qel {
+
+using protocol::duel::FriendPvpState;
+
+enum class InviteType : int { kFriend = 1, kClub = 2 };
+enum class FPVPPlayerStatus : int { kOffline, kOnline, kBusy };
+
+/// Somebody who may be asked to a duel.
+struct FriendPvpRecord {
+  std::string rid, nickName, headId, headFrameId;
+  int level = 0, online = 1, playerState = 1;
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("nickname", nickName), f("headImg", headId), f("headFrame", headFrameId), f("level", level);
+    f("online", online), f("playerState", playerState);
+  }
+  FPVPPlayerStatus getStatus() const {
+    if (online == 0) return FPVPPlayerStatus::kOffline;
+    return playerState == 0 ? FPVPPlayerStatus::kBusy : FPVPPlayerStatus::kOnline;
+  }
+};
+
+/// The room of a duel as its people see it: the host, and the guest once somebody has come.
+class FriendPvp {
+ public:
+  struct Person {
+    std::string id, nickname, headImg, headFrame;
+    bool host = false, ready = false;
+    int level = 1;
+    double combat = 0;
+    template <class F>
+    void fields(F& f) {
+      f("id", id), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame), f("host", host);
+      f("ready", ready), f("level", level), f("combat", combat);
+    }
+  };
+
+  /// Nothing is removed by it.
+  void synchronize(const Value& data) {
+    if (data.contains("roomId")) _roomId = data["roomId"].text();
+    if (data.contains("op")) _state = static_cast<FriendPvpState>(data["op"].integer());
+    for (const Value& one : data["playerInfo"].items()) {
+      const auto person = readFields<Person>(one);
+      (person.host ? _host : _guest) = person;
+    }
+  }
+  void clearData() { _roomId.clear(), _host = {}, _guest = {}; }
+
+  const std::string& getRoomId() const { return _roomId; }
+  const Person& getHostInfo() const { return _host; }
+  const Person& getGuestInfo() const { return _guest; }
+  FriendPvpState getState() const { return _state; }
+
+  /// Pages of those who can be invited. Whoever is known already is brought up to date.
+  void syncInviteList(const Value& list, InviteType type) {
+    for (const Value& one : list.items()) {
+      const auto record = readFields<FriendPvpRecord>(one);
+      auto& known = _invites[type];
+      const auto same = std::find_if(known.begin(), known.end(), [&](const auto& each) { return each.rid == record.rid; });
+      if (same == known.end())
+        known.push_back(record);
+      else
+        *same = record;
+    }
+  }
+  void clearInviteList() { _invites.clear(); }
+  const std::vector<FriendPvpRecord>& getInviteListByType(InviteType type) { return _invites[type]; }
+
+ private:
+  std::string _roomId;
+  Person _host, _guest;
+  FriendPvpState _state = FriendPvpState::kEnter;
+  std::map<InviteType, std::vector<FriendPvpRecord>> _invites;
+};
+
+}  // namespace qel

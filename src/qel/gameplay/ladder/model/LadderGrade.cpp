@@ -1,0 +1,78 @@
+#include "qel/gameplay/ladder/model/LadderGrade.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/World.h"
+
+namespace qel {
+
+namespace {
+
+constexpr int kRung = 10;
+constexpr int kSeriesLost = 30;  // below the top
+constexpr int kFallen = 40;      // below the top of the next lower grade
+constexpr int kFirstThatFalls = 4;
+
+}  // namespace
+
+LadderGrade::LadderGrade(World& world, int id)
+    : _world(world),
+      _id(std::clamp(id, 1, highest(world))),
+      _config(world.config().requireRecordById("RTPKGrade", std::to_string(_id))) {}
+
+int LadderGrade::highest(World& world) { return static_cast<int>(world.config().getKeysOfTable("RTPKGrade").size()); }
+
+std::string LadderGrade::getName() const { return _world.strings().get(_config["Name"].view()); }
+
+std::string LadderGrade::getPicture() const {
+  const std::string file = _config["GradePic"].text();
+  return file.substr(0, file.rfind('.'));
+}
+
+LadderStanding afterMatch(World& world, LadderStanding standing, bool won) {
+  const LadderGrade grade(world, standing.grade);
+  const Value& row = grade.getConfig();
+  if (standing.status == LadderChallengeStatus::kPromote) {
+    standing.series.push_back(won ? 1 : 0);
+    const auto wins = std::count(standing.series.begin(), standing.series.end(), 1);
+    const auto needed = row["UpgradeWin"].integer(), matches = row["UpgradeMatch"].integer();
+    if (wins >= needed) {
+      const LadderGrade next(world, ++standing.grade);
+      standing.score = next.low() + kRung;
+      standing.best = std::max(standing.best, standing.grade);
+      standing.status = LadderChallengeStatus::kNormal;
+    } else if (static_cast<std::int64_t>(standing.series.size()) - wins > matches - needed) {
+      standing.score = grade.high() - kSeriesLost;
+      standing.status = LadderChallengeStatus::kNormal;
+    }
+    return standing;
+  }
+  standing.series.clear();
+  if (won) {
+    standing.status = LadderChallengeStatus::kNormal;
+    standing.score = std::min(grade.high(), standing.score + static_cast<int>(row["WinScore"].integer()));
+    if (standing.score == grade.high() && !grade.isScoreTypeGrade()) standing.status = LadderChallengeStatus::kPromote;
+  } else if (standing.status == LadderChallengeStatus::kKeepGrade) {
+    standing.status = LadderChallengeStatus::kNormal;
+    standing.score = LadderGrade(world, --standing.grade).high() - kFallen;
+  } else {
+    if (standing.score <= grade.low() && standing.grade >= kFirstThatFalls)
+      standing.status = LadderChallengeStatus::kKeepGrade;
+    standing.score = std::max(grade.low(), standing.score - static_cast<int>(row["LoseScore"].integer()));
+  }
+  return standing;
+}
+
+LadderStanding afterSeason(World& world, const LadderStanding& standing, int season) {
+  constexpr int kMiddle = 50;
+  const int drop = static_cast<int>(world.config().constant("RTPK_SeasonDrop").integer());
+  LadderStanding next{.season = season, .grade = std::max(1, standing.grade - drop), .paid = standing.paid};
+  next.best = next.grade;
+  next.score = LadderGrade(world, next.grade).low() + kMiddle;
+  if (LadderGrade(world, standing.grade).isScoreTypeGrade()) next.was = standing.score;
+  return next;
+}
+
+}  // namespace qel

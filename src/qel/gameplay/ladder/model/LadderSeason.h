@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/ladder/model/LadderGrade.h"
+
+namespace qel {
+
+enum class LadderPlayerStatus : int { kIdle, kMatching, kMatched, kPicking, kTeamUp, kFighting };
+
+struct LadderRival {
+  std::string rid, nickname, headImg, headFrame;
+  int level = 1, grade = 1;
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame), f("level", level);
+    f("grade", grade);
+  }
+};
+
+/// The season as the server last told of it, and the match that the player is in.
+struct LadderSeason {
+  LadderPlayerStatus state = LadderPlayerStatus::kIdle;
+  int order = 1, rank = 0;  // rank: among the best; 0 for everybody else
+  std::int64_t begins = 0, ends = 0;
+  std::string rule;  // a row of "RTPKRule"
+  std::string ticket, map;
+  LadderRival rival;  // without an rid until one is found
+  template <class F>
+  void fields(F& f) {
+    f("state", state), f("order", order), f("rank", rank), f("begins", begins), f("ends", ends), f("rule", rule);
+    f("ticket", ticket), f("map", map), f("rival", rival);
+  }
+};
+
+/// How choosing stands, as far as this player may know.
+struct LadderChoice {
+  int step = 0, pick = 0, left = 0, most = 0, seconds = 0;
+  bool ban = false;
+  std::vector<std::string> heroes, out, done;
+  std::map<std::string, std::vector<std::string>> picks;  // by role id
+  template <class F>
+  void fields(F& f) {
+    f("step", step), f("pick", pick), f("left", left), f("most", most), f("seconds", seconds), f("ban", ban);
+    f("heroes", heroes), f("out", out), f("done", done), f("picks", picks);
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,115 @@
+#include "qel/gameplay/ladder/view/FriendPvpMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/ladder/view/LadderViews.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kHeartbeat = 10;  // seconds
+
+}  // namespace
+
+void FriendPvpMediator::enterWithData() {
+  showTopInfo(*this, text("FriendPvp_Title"));
+  onTap("main.invite.tab_friend", [this] { choose(InviteType::kFriend); });
+  onTap("main.invite.tab_club", [this] { choose(InviteType::kClub); });
+  onTap("main.btn_kick", [this] { _system.requestKickOut(); });
+  onTap("main.btn_fight", [this] {
+    if (_system.isHost()) return _system.requestBattleStart();
+    _system.requestBattleReady(!_system.room().getGuestInfo().ready);
+  });
+  mapEvent(EVT_FRIENDPVP_DATAUODATA, [this](const auto&) { refresh(); });
+  mapEvent(EVT_FRIENDPVP_INVITELIST_SUCC, [this](const auto&) { showList(); });
+  mapEvent(EVT_FRIENDPVP_KICKOUT, [this](const auto&) { dismiss(); });
+  every(kHeartbeat, [this] { _system.requestHeartBeat(); });
+  refresh();
+  if (_system.isHost()) choose(InviteType::kFriend);
+}
+
+void FriendPvpMediator::onBack() {
+  _system.requestLeaveRoom();
+  dismiss();
+}
+
+void FriendPvpMediator::refresh() {
+  const FriendPvp& room = _system.room();
+  const FriendPvp::Person& guest = room.getGuestInfo();
+  const bool host = _system.isHost(), full = !guest.id.empty();
+  showPerson("host", room.getHostInfo(), false);
+  showPerson("guest", guest, true);
+  child("scene.chair").setVisible(!full);
+  child("main.invite").setVisible(host && !full);
+  child("main.ready").setVisible(guest.ready);
+  child("main.btn_kick").setVisible(host && full);
+  child("main.btn_fight").setVisible(full && (!host || guest.ready));
+  setText("main.btn_fight.name", text(host ? "FriendPvp_Start" : guest.ready ? "FriendPvp_NotReady" : "FriendPvp_UI11"));
+}
+
+void FriendPvpMediator::showPerson(const char* place, const FriendPvp::Person& person, bool mirrored) {
+  Node& node = child(std::string("scene.") + place);
+  node.setVisible(!person.id.empty());
+  if (!person.id.empty()) standOn(world(), node, person.headImg, 1, mirrored);
+  setText(std::string("main.") + place + "_name.name",
+          person.id.empty() ? text("FriendPvp_EmptyChair") : person.nickname);
+}
+
+void FriendPvpMediator::choose(InviteType type) {
+  _type = type;
+  _system.requestInvitingList(type);
+}
+
+void FriendPvpMediator::showList() {
+  Node& list = view().child<ScrollView>("main.invite.card.tableview").content();
+  list.removeChildren();
+  const auto& people = _system.room().getInviteListByType(_type);
+  child("main.invite.card.nobody").setVisible(people.empty());
+  for (const FriendPvpRecord& one : people) {
+    Node& cell = list.add(child("cell").clone());
+    get<IconFactory>().showPlayer(cell.child("head"), one.headId, one.headFrameId);
+    cell.child<Label>("name").setText(one.nickName);
+    const bool free = one.getStatus() == FPVPPlayerStatus::kOnline;
+    cell.child("btn_ask").setVisible(free && !_asked.contains(one.rid));
+    cell.child("state").setVisible(free && _asked.contains(one.rid));
+    cell.child("head").setGray(!free).setOpacity(free ? 255 : 130);
+    onTap(cell.child("btn_ask"), [this, rid = one.rid] {
+      _asked.insert(rid);
+      _system.requestInviteFriend(rid);
+      after(0, [this] { showList(); });
+    });
+  }
+}
+
+void FriendPvpInvitePopMediator::enterWithData(const FriendPvpInvitation& invitation) {
+  setText("main.title", text("FriendPvp_InviteTitle", Value::map({{"name", invitation.nickname}})));
+  get<IconFactory>().showPlayer(child("main.head"), invitation.headImg, invitation.headFrame);
+  onTap("main.btn_yes", [this, id = invitation.id] {
+    get<FriendPvpSystem>().requestAcceptInvitation(id);
+    close();
+  });
+  onTap("main.btn_no", [this, id = invitation.id] {
+    get<FriendPvpSystem>().requestRefuseInvitation(id, false);
+    close();
+  });
+  after(static_cast<float>(world().config().constant("FriendPvp_InviteTime").number(60)), [this] { close(); });
+}
+
+void FriendPvpEndMediator::enterWithData(const FriendPvpEnd& end) {
+  get<Audio>().stopAll(AudioType::Music);
+  get<Audio>().play(end.won ? "Mus_Battle_Win" : "Mus_Battle_Lose");
+  setText("main.title", end.won ? text("FriendPvp_Won") : text("FriendPvp_Lost", Value::map({{"name", end.winner}})));
+  onTap("main.btn_again", [this] {
+    const bool room = !get<FriendPvpSystem>().room().getRoomId().empty();
+    leaveBattle(client(), room ? Route::to(kFriendPvpView) : Route{});
+  });
+}
+
+}  // namespace qel

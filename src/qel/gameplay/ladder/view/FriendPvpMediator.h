@@ -1,0 +1,42 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
+
+namespace qel {
+
+/// The room of a duel: two ladders, and an empty chair until somebody climbs up. Whom to ask stands on the floor below.
+class FriendPvpMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  void onBack() override;
+
+ private:
+  void refresh();
+  void showPerson(const char* place, const FriendPvp::Person& person, bool mirrored);
+  void showList();
+  void choose(InviteType type);
+
+  FriendPvpSystem& _system = get<FriendPvpSystem>();
+  InviteType _type = InviteType::kFriend;
+  std::set<std::string> _asked;
+};
+
+/// Somebody wants a duel.
+class FriendPvpInvitePopMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const FriendPvpInvitation& invitation);
+};
+
+/// Who has won, and back to the room.
+class FriendPvpEndMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const FriendPvpEnd& end);
+  void onTouchMaskLayer() override {}
+};
+
+}  // namespace qel

@@ -1,0 +1,96 @@
+#include "qel/gameplay/ladder/view/LadderBanpickMediator.h"
+
+#include <algorithm>
+
+#include "engine/widgets/Label.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/ladder/model/LentHeroes.h"
+#include "qel/gameplay/ladder/view/LadderViews.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+namespace {
+
+bool holds(const std::vector<std::string>& list, const std::string& id) {
+  return std::find(list.begin(), list.end(), id) != list.end();
+}
+
+}  // namespace
+
+void LadderBanpickMediator::enterWithData() {
+  begin();
+  setText("main.my_name.name", world().get<Player>().getNickName());
+  setText("main.player_name.name", rival().nickname);
+  mapEvent(EVT_LADDER_PICK_HERO, [this](const auto&) { refresh(); });
+  mapEvent(EVT_LADDER_TEAMUP_START, [this](const auto&) { switchView(kLadderLoadingView); });
+  build();
+  countDown(_controller.choice().seconds,
+            [this](int left) { setText("main.clock.Text_time", std::to_string(std::max(0, left))); });
+  refresh();
+  if (!_controller.choice().heroes.empty())
+    _controller.requestPickTime(bind([this](int passed) { setLeft(_controller.choice().seconds - passed); }));
+}
+
+void LadderBanpickMediator::build() {
+  const LentHeroes heroes(world());
+  Node& poster = child("main.poster");
+  for (const std::string& id : heroes.arranged(heroes.all())) {
+    Node& hero = poster.add(child("hero").clone()).setName(id);
+    showHead(hero.child("head"), id);
+    hero.child<Label>("who").setText(heroes.nameOf(id));
+    onTap(hero, [this, id] {
+      const LadderChoice& choice = _controller.choice();
+      if (choice.left <= 0 || holds(choice.out, id) || holds(ownPicks(), id)) return;
+      get<Audio>().play("Se_Click_Pickup");
+      _controller.pick(id);
+    });
+  }
+}
+
+void LadderBanpickMediator::refresh() {
+  const LadderChoice& choice = _controller.choice();
+  if (std::exchange(_step, choice.step) != choice.step) {
+    setLeft(choice.seconds);
+    setText("main.clock.Text_time", std::to_string(choice.seconds));
+  }
+  const std::string rivalName = rival().nickname;
+  const char* what = choice.ban ? "Ladder_Ban" : choice.left < choice.pick ? "Ladder_PickMore" : "Ladder_Pick";
+  setText("main.clock.Text_step", choice.left > 0 ? text(what, Value::map({{"num", choice.left}}))
+                                                  : text("Ladder_PickWait", Value::map({{"name", rivalName}})));
+  setText("main.told.Text_rival", text(holds(choice.done, rival().rid) ? "Ladder_Chosen" : "Ladder_Thinking"));
+  const std::vector<std::string> own = ownPicks();
+  for (const auto& hero : child("main.poster").children()) {
+    const bool gone = holds(choice.out, hero->name()), taken = holds(own, hero->name());
+    hero->child("gone").setVisible(gone);
+    hero->child("chosen").setVisible(taken);
+    hero->child("head").setOpacity(gone ? 110 : 255);
+  }
+  showPicks(child("main.myTeam"), own);
+  showPicks(child("main.otherTeam"), rivalPicks());
+  showRoles();
+}
+
+void LadderBanpickMediator::showPicks(Node& hooks, const std::vector<std::string>& picks) {
+  const int most = std::max(_controller.choice().most, static_cast<int>(picks.size()));
+  while (static_cast<int>(hooks.children().size()) < most) hooks.add(child("pick").clone());
+  for (std::size_t i = 0; i < picks.size(); ++i) {
+    Node& pick = *hooks.children()[i];
+    if (pick.name() == picks[i]) continue;
+    showHead(pick, picks[i]);
+    pick.setName(picks[i]);
+  }
+}
+
+/// Guards, hitters and helpers among the own picks.
+void LadderBanpickMediator::showRoles() {
+  const LentHeroes heroes(world());
+  const std::vector<std::string> own = ownPicks();
+  for (const char* role : {"TANK", "DPS", "GANK"}) {
+    const auto count = std::count_if(own.begin(), own.end(),
+                                     [&](const std::string& id) { return heroes.row(id)["Type"].view() == role; });
+    setText(std::string("edges.roles.") + role, std::to_string(count));
+  }
+}
+
+}  // namespace qel

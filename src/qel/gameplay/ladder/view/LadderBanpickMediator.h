@@ -1,0 +1,21 @@
+#pragma once
+
+#include "qel/gameplay/ladder/view/LadderStepMediator.h"
+
+namespace qel {
+
+/// One poster for both. Each sends heroes home and chooses others, at the same moment and face down.
+class LadderBanpickMediator : public LadderStepMediator {
+ public:
+  using LadderStepMediator::LadderStepMediator;
+  void enterWithData();
+
+ private:
+  void build();
+  void refresh();
+  void showPicks(Node& hooks, const std::vector<std::string>& picks);
+  void showRoles();
+  int _step = -1;
+};
+
+}  // namespace qel

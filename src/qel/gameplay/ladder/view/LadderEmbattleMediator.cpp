@@ -1,0 +1,235 @@
+#include "qel/gameplay/ladder/view/LadderEmbattleMediator.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Cutout.h"
+#include "qel/base/AlertView.h"
+#include "qel/gameplay/ladder/model/LentHeroes.h"
+#include "qel/gameplay/ladder/view/LadderViews.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+namespace {
+
+constexpr float kFigure = 0.76f;
+constexpr Size kBody{100, 140};
+constexpr float kDragStart = 12, kReach = 90;
+constexpr int kHurry = 5;  // seconds in which the number shakes
+
+}  // namespace
+
+void LadderEmbattleMediator::enterWithData() {
+  begin();
+  _formation = Formation({}, {.cells = 6, .members = 6});
+  setText("main.rteam.name", rival().nickname);
+  onTap("edges.btn_leave", [this] { onBack(); });
+  onTap("edges.bottom.button_embattle", [this] { onClickEmbattle(); });
+  onTap("edges.bottom.button_battle", [this] { onClickBattle(); });
+  mapEvent(EVT_LADDER_EMBATTLE_READY, [this](const LadderReady& ready) {
+    if (std::find(ready.ready.begin(), ready.ready.end(), rival().rid) == ready.ready.end()) return;
+    setText("main.Image_embattle.state", text("FriendPvp_UI11"));
+    child("main.shadows").setBrightness(40);
+  });
+  showShadows();
+  showTeam();
+  const int seconds = static_cast<int>(world().config().constant("RTPK_TeamUpTime").integer());
+  countDown(seconds, [this](int left) { tick(left); });
+  if (!ownPicks().empty())
+    _controller.requestEmbattleTime(bind([this, seconds](int passed) { setLeft(seconds - passed); }));
+}
+
+void LadderEmbattleMediator::tick(int left) {
+  if (left < 0) return;
+  setText("main.time.count", std::to_string(left));
+  if (left <= kHurry) child("main.time").run(rock());
+  if (left == 0) enterBattle();
+}
+
+std::vector<std::string> LadderEmbattleMediator::bench() const {
+  std::vector<std::string> bench = ownPicks();
+  std::erase_if(bench, [this](const std::string& id) { return _formation.spotOf(id) != 0; });
+  return LentHeroes(world()).sorted(std::move(bench));
+}
+
+void LadderEmbattleMediator::showTeam() {
+  const LentHeroes heroes(world());
+  for (int cell = 1; cell <= 6; ++cell) {
+    Node& floor = child("main.left.floor_" + std::to_string(cell));
+    const std::string& hero = _formation.at(cell);
+    floor.child<Cutout>("floor").setCutout(hero.empty() ? "cell" : "cellOn");
+    Node*& body = _figures[cell];
+    if (body && body->name() == hero) continue;
+    if (body) body->remove();
+    body = nullptr;
+    if (hero.empty()) continue;
+    // The nearer lanes stand before the others.
+    Node& touch = child("main.left").add(std::make_unique<Node>(), 10 - (cell - 1) % 3);
+    touch.setName(hero).setAnchor({0.5f, 0}).setSize(kBody).setPosition(floor.position());
+    touch.add(std::make_unique<Figure>(heroes.heroOf(hero), kFigure)).setPosition(kBody.width / 2, 0);
+    keep(touch.touched().connect([this, hero](Node& node, const Touch& at) { onTouchHero(hero, node, at); }));
+    body = &touch;
+  }
+  showBench();
+}
+
+void LadderEmbattleMediator::showBench() {
+  Node& row = child("edges.bottom.bench");
+  std::vector<Node*> old;
+  for (const auto& one : row.children())
+    if (one->name() != "rule") old.push_back(one.get());
+  for (Node* one : old) one->remove();
+  for (const std::string& id : bench()) {
+    Node& cell = row.add(child("hero").clone());
+    cell.setName(id);
+    showHead(cell.child("head"), id);
+    keep(cell.touched().connect([this, id](Node& node, const Touch& at) { onTouchHero(id, node, at); }));
+  }
+  setText("edges.bottom.bench.rule",
+          text("RTPK_UI_18", Value::map({{"heroNums", _formation.members()}, {"maxNum", _formation.room().members}})));
+}
+
+void LadderEmbattleMediator::showShadows() {
+  const LentHeroes heroes(world());
+  const std::vector<std::string> picks = rivalPicks();
+  Node& screen = child("main.shadows");
+  constexpr float kLeft = 650, kWidth = 400, kGround = 208;
+  for (std::size_t i = 0; i < picks.size(); ++i) {
+    auto& figure = screen.add(std::make_unique<Figure>(heroes.heroOf(picks[i]), i % 2 == 0 ? 0.8f : 0.7f));
+    figure.setTouchable(false).setScale({-1, 1});
+    figure.setPosition(kLeft + kWidth * (static_cast<float>(i) + 0.5f) / static_cast<float>(picks.size()), kGround);
+    makeShadow(figure);
+  }
+}
+
+// --- moving heroes about
+
+void LadderEmbattleMediator::onTouchHero(const std::string& hero, Node& node, const Touch& touch) {
+  if (_ready) return;
+  const Vec2 way = touch.at - touch.start;
+  if (touch.phase == Touch::Phase::Canceled) return putDown();
+  if (touch.phase == Touch::Phase::Moved) {
+    if (!_carried.empty()) return carry(_carried, touch.at);
+    if (way.length() < kDragStart) return;
+    node.spendTap();
+    return carry(hero, touch.at);
+  }
+  if (touch.phase != Touch::Phase::Ended) return;
+  if (!_carried.empty()) return drop(touch.at);
+  if (way.length() < kDragStart) toggle(hero);
+}
+
+void LadderEmbattleMediator::carry(const std::string& hero, Vec2 at) {
+  if (_carried.empty()) {
+    _carried = hero;
+    get<Audio>().play("Se_Click_Pickup");
+    if (const int from = _formation.spotOf(hero); from > 0 && _figures[from]) _figures[from]->setOpacity(70);
+    _carriedFigure = &view().add(std::make_unique<Figure>(LentHeroes(world()).heroOf(hero), kFigure * 1.1f), 500);
+    _carriedFigure->setTouchable(false);
+  }
+  _carriedFigure->setPosition(view().fromWorld(at) - Vec2{0, 60});
+  const int over = cellAt(at);
+  for (int cell = 1; cell <= 6; ++cell)
+    view()
+        .child<Cutout>("main.left.floor_" + std::to_string(cell) + ".floor")
+        .setCutout(cell == over || !_formation.at(cell).empty() ? "cellOn" : "cell");
+}
+
+int LadderEmbattleMediator::cellAt(Vec2 at) const {
+  int nearest = 0;
+  float distance = kReach;
+  for (int cell = 1; cell <= 6; ++cell) {
+    // The finger holds a hero by its middle.
+    const Vec2 place = child("main.left.floor_" + std::to_string(cell)).worldBounds().center() + Vec2{0, 50};
+    if ((at - place).length() < distance) distance = (at - place).length(), nearest = cell;
+  }
+  return nearest;
+}
+
+void LadderEmbattleMediator::drop(Vec2 at) {
+  const std::string hero = _carried;
+  putDown();
+  const int cell = cellAt(at);
+  const bool onBench = child("edges.bottom").worldBounds().contains(at);
+  if (cell == 0 && !onBench) {
+    showTip(text("Team_TEXT_6"));
+  } else if (cell == 0 && _formation.spotOf(hero) != 0) {
+    if (_formation.members() == 1)
+      showTip(text("Team_TEXT_5"));
+    else
+      _formation.leave(hero);
+  } else if (cell != 0 && !_formation.put(hero, cell)) {
+    showTip(text("Team_TEXT_2"));
+  }
+  get<Audio>().play("Se_Click_Putdown");
+  showTeam();
+}
+
+void LadderEmbattleMediator::putDown() {
+  if (_carried.empty()) return;
+  if (const int from = _formation.spotOf(_carried); from > 0 && _figures[from]) _figures[from]->setOpacity(255);
+  _carried.clear();
+  _carriedFigure->remove();
+  _carriedFigure = nullptr;
+}
+
+void LadderEmbattleMediator::toggle(const std::string& hero) {
+  if (_formation.spotOf(hero) != 0) {
+    if (_formation.members() == 1) return showTip(text("Team_TEXT_5"));
+    _formation.leave(hero);
+  } else if (!_formation.join(hero, LentHeroes(world()).row(hero)["Type"].view() == "TANK")) {
+    return showTip(text("Team_TEXT_2"));
+  }
+  get<Audio>().play("Se_Click_Putdown");
+  showTeam();
+}
+
+void LadderEmbattleMediator::onClickEmbattle() {
+  if (_ready) return;
+  _formation = Formation({}, _formation.room());
+  int cell = 0;
+  for (const std::string& id : LentHeroes(world()).arranged(ownPicks()))
+    if (++cell <= _formation.room().members) _formation.put(id, cell);
+  showTeam();
+}
+
+// --- ready
+
+void LadderEmbattleMediator::onClickBattle() {
+  if (_ready) return;
+  if (_formation.members() == 0) return showTip(text("Team_TEXT_5"));
+  const auto go = [this] {
+    enterBattle();
+    showTip(text("FriendPvp_UI12"));
+  };
+  if (_formation.members() >= _formation.room().members || bench().empty()) return go();
+  popup(kAlertView,
+        {.title = text("Tower_Text48"), .content = text("Team_Lack"), .sureBtn = true, .cancelBtn = true},
+        [go](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) go();
+        });
+}
+
+void LadderEmbattleMediator::enterBattle() {
+  if (_ready || ownPicks().empty()) return;
+  putDown();
+  if (_formation.members() == 0) {
+    int cell = 0;
+    for (const std::string& id : bench())
+      if (++cell <= _formation.room().members) _formation.put(id, cell);
+    showTeam();
+  }
+  Value waves = Value::map();
+  for (int cell = 1; cell <= _formation.room().cells; ++cell)
+    if (!_formation.at(cell).empty()) waves.set(std::to_string(cell), _formation.at(cell));
+  _controller.ready(Value::map({{"waves", waves}, {"sub", Value::map()}}));
+  _ready = true;
+  child("edges.bottom.button_battle").setOpacity(130);
+}
+
+}  // namespace qel

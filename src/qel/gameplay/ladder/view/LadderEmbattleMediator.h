@@ -1,0 +1,45 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "qel/gameplay/ladder/view/LadderStepMediator.h"
+#include "qel/gameplay/team/Formation.h"
+
+namespace qel {
+
+struct Touch;
+
+/// Who of the own picks goes on stage, and where. Of the rival's only shadows can be seen. Heroes are dragged between
+/// bench and cells; a tap does the same without a choice of place.
+class LadderEmbattleMediator : public LadderStepMediator {
+ public:
+  using LadderStepMediator::LadderStepMediator;
+  void enterWithData();
+
+ private:
+  void showTeam();
+  void showBench();
+  void showShadows();
+  void onTouchHero(const std::string& hero, Node& node, const Touch& touch);
+  void carry(const std::string& hero, Vec2 at);
+  void drop(Vec2 at);
+  void putDown();
+  void toggle(const std::string& hero);
+  int cellAt(Vec2 at) const;
+  std::vector<std::string> bench() const;
+
+  void onClickEmbattle();
+  void onClickBattle();
+  /// Tells the server who stands where; once.
+  void enterBattle();
+  void tick(int left);
+
+  Formation _formation;
+  std::map<int, Node*> _figures;  // by cell
+  std::string _carried;
+  Node* _carriedFigure = nullptr;
+  bool _ready = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,34 @@
+#include "qel/gameplay/ladder/view/LadderLoadingMediator.h"
+
+#include "engine/Action.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/ladder/view/LadderViews.h"
+
+namespace qel {
+
+void LadderLoadingMediator::enterWithData() {
+  constexpr float kPassingBy = 4;
+  begin();
+  const LadderMatchSystem::Map map = _system.getMapInfo();
+  setText("main.battlemap.Text_mapname", map.name);
+  setText("main.battlemap.Text_city", map.city + ", " + map.time);
+  setText("main.my_name.name", world().get<Player>().getNickName());
+  setText("main.player_name.name", rival().nickname);
+  showTeam(child("main.myTeam"), ownPicks(), -1);
+  showTeam(child("main.otherTeam"), rivalPicks(), 1);
+  if (!ownPicks().empty()) after(kPassingBy, [this] { switchView(kLadderEmbattleView); });
+}
+
+void LadderLoadingMediator::showTeam(Node& row, const std::vector<std::string>& heroes, float from) {
+  constexpr float kEach = 0.16f;
+  float wait = 0.3f;
+  for (const std::string& hero : heroes) {
+    Node& cell = row.add(child("cell").clone());
+    showHead(cell.child("head"), hero);
+    Node& head = cell.child("head");
+    head.setOpacity(0).setRotation(from * 12);
+    head.run(sequence({delay(wait += kEach), together({fadeIn(0.2f), rotateTo(0.4f, 0).eased(Ease::outBack)})}));
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "qel/gameplay/ladder/view/LadderStepMediator.h"
+
+namespace qel {
+
+/// Both casts pass by, and the place of the fight is told.
+class LadderLoadingMediator : public LadderStepMediator {
+ public:
+  using LadderStepMediator::LadderStepMediator;
+  void enterWithData();
+
+ private:
+  void showTeam(Node& row, const std::vector<std::string>& heroes, float from);
+};
+
+}  // namespace qel

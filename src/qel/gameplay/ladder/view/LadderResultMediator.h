@@ -1,0 +1,36 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
+#include "qel/gameplay/ladder/view/LadderViews.h"
+
+namespace qel {
+
+/// After a match both climb or slide at once, rung by rung; then the card counts.
+class LadderResultMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const LadderResult& data);
+  void onTouchMaskLayer() override {}  // it ends by its buttons alone
+
+ private:
+  bool getResult() const { return own().win == 1; }
+  const LadderResult::Side& own() const;
+  const LadderResult::Side& rival() const;
+  void showSide(const char* line, const std::string& name, const LadderResult::Side& side);
+  void climb(const char* place, const LadderResult::Side& side, const std::string& head, float scale, bool mirrored);
+  void showScore();
+  void showSeries();
+
+  LadderMatchSystem& _system = get<LadderMatchSystem>();
+  LadderResult _data;
+};
+
+/// What this season is about.
+class LadderRuleMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+};
+
+}  // namespace qel

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "qel/gameplay/ladder/model/LadderSeason.h"
+#include "qel/gameplay/reward/model/Reward.h"
+#include "qel/base/View.h"
+
+namespace qel {
+
+class Figure;
+class Node;
+class World;
+
+// The steps of a match, in their order. Nobody else opens them.
+inline constexpr View<> kLadderMatchView{"LadderMatchView"};
+inline constexpr View<> kLadderBanpickView{"ladderBanpick"};
+inline constexpr View<> kLadderLoadingView{"ladderLoading"};
+inline constexpr View<> kLadderEmbattleView{"ladderEmbattle"};
+
+/// What a match has changed, for both sides.
+struct LadderResult {
+  struct Side {
+    int win = 0;
+    int grade = 1, score = 0;  // before
+    int newGrade = 1, newScore = 0;
+    double useEnergy = 0;  // in thousandths
+    int deadHeroCnt = 0;
+    template <class F>
+    void fields(F& f) {
+      f("win", win), f("grade", grade), f("score", score), f("newGrade", newGrade), f("newScore", newScore);
+      f("useEnergy", useEnergy), f("deadHeroCnt", deadHeroCnt);
+    }
+  };
+  struct Fight {
+    std::map<std::string, Side> results;  // by role id
+    template <class F>
+    void fields(F& f) {
+      f("results", results);
+    }
+  };
+  Fight fightResult;
+  Rewards reward;
+  LadderChallengeStatus status = LadderChallengeStatus::kNormal;  // before
+  LadderRival rival;
+  template <class F>
+  void fields(F& f) {
+    f("fightResult", fightResult), f("reward", reward), f("status", status), f("rival", rival);
+  }
+};
+inline constexpr View<LadderResult> kLadderResultView{"ladderResultView"};
+inline constexpr View<> kLadderRuleView{"ladderRuleView"};
+
+/// The hero behind a player's head, on that place, in place of whoever stood there.
+Figure& standOn(World& world, Node& place, std::string_view headId, float scale, bool mirrored = false);
+/// A puppet of which only the shadow can be seen.
+void makeShadow(Node& figure);
+
+}  // namespace qel

@@ -1,0 +1,108 @@
+#include "qel/gameplay/ladder/view/RTPVPBattleMediator.h"
+
+#include <algorithm>
+
+#include "qel/base/AlertView.h"
+#include "qel/base/GameServerAgent.h"
+#include "qel/battle/core/BattleRules.h"
+#include "qel/battle/interactor/RTPVPBattleDirector.h"
+#include "qel/battle/view/BattleControls.h"
+
+namespace qel {
+
+namespace {
+
+constexpr double kHere = 1000;       // between two signs of life
+constexpr double kLoose = 500;       // of silence, until the player is told
+constexpr double kLost = 8000;       // until somebody asks whether there still is a fight
+constexpr double kOnItsWay = 1000;  // a tap of which nothing was heard by then is lost
+
+}  // namespace
+
+void RTPVPBattleMediator::onBack() {
+  popup(kAlertView,
+        {.title = text("Tower_Text48"), .content = text("RTPK_UI_60"), .sureBtn = true, .cancelBtn = true},
+        [this](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) leave();
+        });
+}
+
+double RTPVPBattleMediator::ahead() const { return live() ? _feed->lead() * rules::kFrame : 0; }
+
+bool RTPVPBattleMediator::isOnItsWay(const BattleInput& input) const {
+  return std::any_of(_taps.begin(), _taps.end(), [&](const auto& tap) {
+    const BattleInput& other = tap.second.input;
+    return input.op == other.op && input.actor == other.actor && input.id == other.id && input.cell == other.cell;
+  });
+}
+
+/// What the battle would say now, as far as the records tell.
+Outcome RTPVPBattleMediator::whyNot(const BattleInput& input) const {
+  const BattlePlayerModel& own = *model().player(play().player);
+  const BattleRoleModel* actor = model().role(input.actor);
+  WhyNot why = model().phase == BattleModel::Phase::Fighting ? WhyNot::Nothing : WhyNot::NotYet;
+  if (actor && input.op == "ExertUniqueSkill") why = whyNotUnique(model(), own, *actor);
+  if (actor && input.op == "ExertSkill")
+    if (const BattleRoleModel::Card* card = actor->card(input.id)) why = whyNotCard(model(), own, *actor, *card);
+  if (input.op == "SpawnUnit") why = whyNotHero(model(), own);
+  if (why == WhyNot::TooSoon) return refused("TooEarly");
+  return why == WhyNot::Nothing ? kDone : refused("OpDisabled");
+}
+
+Outcome RTPVPBattleMediator::send(BattleInput input) {
+  if (!live()) return BattleMainMediator::send(std::move(input));
+  if (input.op != "Auto") {
+    if (const Outcome possible = whyNot(input); !possible) return possible;
+    if (isOnItsWay(input)) return refused("CardNotAvailable");
+  }
+  if (_loose) return refused("NotStarted");
+  _controller.sendTap(battle().frame() + _feed->lead(), ++_lastTap, input);
+  _taps[_lastTap] = {std::move(input), model().time + kOnItsWay};
+  return kDone;
+}
+
+void RTPVPBattleMediator::advanceOwn(double /*milliseconds*/) {
+  if (!live()) return;
+  if (_feed->known() - battle().frame() > RTPVPBattleDirector::kFarBehind) catchUp();
+  takeRefusals();
+  watchLines();
+}
+
+void RTPVPBattleMediator::takeRefusals() {
+  for (const LiveFrames::Refusal& refusal : _feed->takeRefusals()) {
+    const auto tap = refusal.rid == play().player ? _taps.find(refusal.id) : _taps.end();
+    if (tap == _taps.end()) continue;
+    answered(tap->second.input, refused("TooLate"));
+    _taps.erase(tap);
+  }
+  std::erase_if(_taps, [this](const auto& tap) { return tap.second.until < model().time; });
+}
+
+/// The picture holds still while the line is broken; the fight does not.
+void RTPVPBattleMediator::watchLines() {
+  const double passed = 1000.0 / rules::kFramesPerSecond;
+  if ((_said += passed) >= kHere) {
+    _said = 0;
+    _controller.sendHere(battle().frame(), checkOf(battle()));
+  }
+  const bool still = _feed->known() == _known && !_feed->isOver();
+  _known = _feed->known();
+  _silent = still ? _silent + passed : 0;
+  if (client().gameServer().link().state() != GameLink::State::Open) _silent = std::min(_silent, 2 * kLoose);
+  if ((_silent > kLoose && _known > 0) != _loose) {
+    _loose = !_loose;
+    showTip(text(_loose ? "Live_Loose" : "Live_Back"));
+  }
+  if (_silent > kLost && !std::exchange(_asked, true))
+    _controller.comeBack(bind([this] {
+      showTip(text("RTPK_UI_58"));
+      leaveBattle(client());
+    }));
+  for (const BattlePlayerModel& player : model().players) {
+    if (player.id == play().player || _feed->isLoose(player.id) == _rivalLoose) continue;
+    _rivalLoose = !_rivalLoose;
+    showTip(text(_rivalLoose ? "Live_RivalLoose" : "Live_RivalBack", Value::map({{"name", player.prof["name"]}})));
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,130 @@
+#include <gtest/gtest.h>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/battle/view/BattleControls.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
+#include "qel/gameplay/ladder/controller/LadderController.h"
+#include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
+#include "qel/utils/LocalStorage.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+/// Two people on one server, each at the end of a line of their own.
+class LadderTest : public testing::Test {
+ protected:
+  void pass(double seconds) {
+    for (int frames = static_cast<int>(seconds * 30); frames > 0; --frames) frame();
+  }
+  void frame() { ann.step(), bob.follow(); }
+  void until(const std::function<bool()>& done, double seconds, const char* what) {
+    for (int frames = static_cast<int>(seconds * 30); !done(); --frames) {
+      ASSERT_GT(frames, 0) << what << ": " << ann.viewName() << " and " << bob.viewName();
+      frame();
+    }
+  }
+  bool bothAt(std::string_view view) { return ann.viewName() == view && bob.viewName() == view; }
+  static std::string free(TestClient& client) {
+    const LadderChoice& choice = client.client().get<LadderController>().choice();
+    const auto own = client.client().get<LadderController>().getPickHeroes(client.client().roleId());
+    for (const std::string& id : choice.heroes)
+      if (std::find(own.begin(), own.end(), id) == own.end() &&
+          std::find(choice.out.begin(), choice.out.end(), id) == choice.out.end())
+        return id;
+    return {};
+  }
+  /// Plays whatever goes, as somebody in a hurry would.
+  static void play(TestClient& client) {
+    auto* screen = dynamic_cast<BattleScreen*>(client.client().scene().topView());
+    if (!screen) return;
+    const BattleModel& battle = screen->model();
+    const BattlePlayerModel* own = battle.player(client.client().roleId());
+    for (const BattleRoleModel& role : battle.roles())
+      for (const BattleRoleModel::Card& card : role.cards())
+        if (role.owner == own->id && whyNotCard(battle, *own, role, card) == WhyNot::Nothing)
+          if (Node* node = screen->find(role.id, card.id); node && node->shown())
+            return client.hand().tap(node->worldBounds().center());
+  }
+
+  static NewPlayer grown() { return newPlayer().with("player.level", 60); }
+  TestClient ann{grown()};
+  TestClient bob{grown(), {.account = "bob", .beside = &ann}};
+};
+
+TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
+  bob.setDelay(3);
+  for (TestClient* client : {&ann, &bob}) client->open("RTPvpEntranceView");
+  ann.client().get<LadderMatchSystem>().requestMatch();
+  bob.client().get<LadderMatchSystem>().requestMatch();
+  until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
+  EXPECT_TRUE(ann.shows("Send 1 home"));
+  ann.tap("main.poster." + free(ann));
+  until(
+      [&] {
+        for (TestClient* client : {&ann, &bob}) {
+          auto& controller = client->client().get<LadderController>();
+          if (controller.choice().left > 0 && client->viewName() == "ladderBanpick") controller.pick(free(*client));
+        }
+        pass(0.3);
+        return bothAt("ladderEmbattle");
+      },
+      60, "they never arrange");
+  for (TestClient* client : {&ann, &bob}) client->tap("Arrange").tap("Ready");
+  until([&] { return bothAt("rtpvpBattle"); }, 20, "they never fight");
+
+  int frames = 0;
+  const auto over = [&] { return ann.shows("edges.btn_exit") && bob.shows("edges.btn_exit"); };
+  until(
+      [&] {
+        if (++frames == 300) ann.setReachable(false);
+        if (frames == 450) ann.setReachable(true);
+        if (frames % 20 == 0) play(ann), play(bob);
+        return over();
+      },
+      240, "it never ends");
+  EXPECT_EQ(ann.client().storage().text("battle.last"), bob.client().storage().text("battle.last"));
+  EXPECT_NE(ann.shows("Applause!"), bob.shows("Applause!"));
+  ann.tap("On we go").run(1);
+  EXPECT_EQ(ann.viewName(), "RTPvpEntranceView");
+  EXPECT_EQ(ann.client().get<LadderMatchSystem>().getStanding().paid, 1);
+}
+
+TEST_F(LadderTest, WhoeverGivesUpWhileChoosingHasLost) {
+  for (TestClient* client : {&ann, &bob}) {
+    client->open("RTPvpEntranceView");
+    client->client().get<LadderMatchSystem>().requestMatch();
+  }
+  until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
+  ann.client().scene().topView()->onBack();
+  ann.run(1).tap("OK");
+  until([&] { return ann.shows("edges.btn_exit") && bob.shows("edges.btn_exit"); }, 10, "no result");
+  EXPECT_TRUE(bob.shows("Applause!"));
+  EXPECT_TRUE(ann.shows("Folded flat"));
+}
+
+TEST_F(LadderTest, ADuelEndsWhereItBegan) {
+  ann.client().get<FriendPvpSystem>().tryEnter();
+  until([&] { return ann.viewName() == "FriendPvpView"; }, 5, "no room");
+  ann.client().get<FriendPvpSystem>().requestInviteFriend(bob.client().roleId());
+  until([&] { return bob.shows("Come in"); }, 5, "no invitation");
+  bob.run(1).tap("Come in");
+  until([&] { return bothAt("FriendPvpView"); }, 5, "nobody comes");
+  EXPECT_FALSE(ann.shows("main.btn_fight"));
+  bob.run(1).tap("main.btn_fight");
+  until([&] { return ann.shows("main.btn_fight"); }, 5, "he is never ready");
+  ann.tap("main.btn_fight");
+  until([&] { return bothAt("rtpvpBattle"); }, 15, "they never fight");
+  pass(5);
+  bob.client().scene().topView()->onBack();
+  bob.run(1).tap("OK");
+  until([&] { return bob.shows("Once more"); }, 15, "it never ends");
+  bob.run(1).tap("Once more").run(2);
+  EXPECT_EQ(bob.viewName(), "FriendPvpView");
+  EXPECT_EQ(bob.client().get<FriendPvpSystem>().room().getHostInfo().id, ann.client().roleId());
+}
+
+}  // namespace
+}  // namespace qel

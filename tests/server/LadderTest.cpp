@@ -1,0 +1,185 @@
+#include "protocol/ladder.h"
+
+#include "TestServer.h"
+#include "config/ConfigReader.h"
+#include "protocol/duel.h"
+#include "protocol/live.h"
+#include "protocol/mailbox.h"
+#include "qel/gameplay/ladder/model/LadderGrade.h"
+#include "server/features/ladder/LiveFights.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::ladder;
+namespace live = protocol::live;
+namespace duel = protocol::duel;
+
+class LadderTest : public TestServer {
+ protected:
+  LadderTest() {
+    for (const char* who : {kAnn, kBob}) change(who, [](PlayerData& data) { data.set("player.level", 60); });
+  }
+  void pass(double seconds) {
+    for (double left = seconds; left > 0; left -= 0.1) clock.advance(0.1), server->poll();
+  }
+  Value season(const std::string& who = kAnn) { return ask(kSeason, "{}", who)["data"]; }
+  LadderStanding standing(const std::string& who = kAnn) { return readFields<LadderStanding>(player(who).at(kInfo)); }
+  void join(const std::string& who = kAnn) {
+    ASSERT_EQ(code(live::kJoin, Value::map({{"battleData", Value::map({{"ticket", season(who)["ticket"]}})}}), who), 0);
+  }
+};
+
+TEST_F(LadderTest, PointsLeadUpAndDown) {
+  struct Case {
+    int grade, score;
+    LadderChallengeStatus status;
+    std::vector<int> series;
+    bool won;
+    int newGrade, newScore;
+    LadderChallengeStatus newStatus;
+  };
+  using enum LadderChallengeStatus;
+  for (const Case& one : std::initializer_list<Case>{
+           {1, 0, kNormal, {}, false, 1, 0, kNormal},
+           {1, 50, kNormal, {}, true, 1, 100, kPromote},
+           {1, 100, kPromote, {}, true, 2, 110, kNormal},
+           {1, 100, kPromote, {}, false, 1, 70, kNormal},
+           {3, 290, kNormal, {}, true, 3, 300, kPromote},
+           {3, 300, kPromote, {1}, false, 3, 300, kPromote},
+           {3, 300, kPromote, {1, 0}, true, 4, 310, kNormal},
+           {3, 200, kNormal, {}, false, 3, 200, kNormal},
+           {4, 310, kNormal, {}, false, 4, 300, kNormal},
+           {4, 300, kNormal, {}, false, 4, 300, kKeepGrade},
+           {4, 300, kKeepGrade, {}, false, 3, 260, kNormal},
+           {4, 300, kKeepGrade, {}, true, 4, 335, kNormal},
+           {8, 900, kNormal, {}, true, 8, 925, kNormal},
+       }) {
+    LadderStanding before{.grade = one.grade, .score = one.score, .status = one.status, .series = one.series};
+    const LadderStanding after = afterMatch(server->game().world(), before, one.won);
+    SCOPED_TRACE("grade " + std::to_string(one.grade) + ", score " + std::to_string(one.score));
+    EXPECT_EQ(after.grade, one.newGrade);
+    EXPECT_EQ(after.score, one.newScore);
+    EXPECT_EQ(after.status, one.newStatus);
+  }
+}
+
+TEST_F(LadderTest, ANeighbourComesAndTheHousePlaysForWhoIsAway) {
+  EXPECT_EQ(code(kMatch, "{}"), 0);
+  pass(9);
+  EXPECT_EQ(season()["state"].integer(), 1);
+  ask(kHeartbeat, "{}");
+  pass(4);
+  const Value found = season();
+  ASSERT_EQ(found["state"].integer(), 2);
+  EXPECT_TRUE(found["rival"]["rid"].text().starts_with("n"));
+  EXPECT_FALSE(found["rival"]["nickname"].text().empty());
+  EXPECT_EQ(code(kMatch, "{}"), kBusy);
+  join();
+  pass(0.2);
+  // One hero home, then eight, and none of them twice.
+  const Value first = ask(live::kPickStatus, "{}")["data"];
+  EXPECT_TRUE(first["ban"].boolean());
+  EXPECT_EQ(code(live::kPick, R"({"heroId": "H002"})"), kHeroTaken);
+  EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H002"})"), 0);
+  pass(5);
+  EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H002"})"), kHeroTaken) << "gone home";
+  EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H011"})"), 0);
+  pass(60);
+  const Value chosen = ask(live::kPickStatus, "{}")["data"];
+  EXPECT_EQ(chosen["picks"][kAnn].size(), 8u);
+  EXPECT_EQ(chosen["picks"][kAnn].at(0).text(), "RTPK_H011");
+  const std::string rival = found["rival"]["rid"].text();
+  EXPECT_EQ(chosen["picks"][rival].size(), 8u);
+  ASSERT_EQ(season()["state"].integer(), 4);
+  EXPECT_EQ(code(live::kReady, R"({"waves": {"1": "RTPK_H002"}, "sub": {}})"), GS_BAD_REQUEST);
+  EXPECT_EQ(code(live::kReady, R"({"waves": {"7": "RTPK_H011"}, "sub": {}})"), GS_BAD_REQUEST);
+  Value waves = Value::map();
+  for (const Value& id : chosen["picks"][kAnn].items())
+    if (waves.size() < 6) waves.set(std::to_string(waves.size() + 1), id);
+  EXPECT_EQ(code(live::kReady, Value::map({{"waves", waves}, {"sub", Value::map()}})), 0);
+  pass(22);
+  ASSERT_EQ(season()["state"].integer(), 5);
+
+  // Nobody taps here: the house plays, and after half a minute the match is lost.
+  const int paid = standing().paid;
+  const auto rungs = held("IR_RTPK");
+  pass(35);
+  EXPECT_EQ(season()["state"].integer(), 0);
+  const Value result = ask(kBattleResult, Value::map({{"ticket", found["ticket"]}}))["data"];
+  EXPECT_EQ(result["fightResult"]["results"][kAnn]["win"].integer(1), 0);
+  EXPECT_EQ(result["fightResult"]["results"][rival]["win"].integer(), 1);
+  EXPECT_EQ(standing().paid, paid - 1);
+  EXPECT_GT(held("IR_RTPK"), rungs);
+  EXPECT_EQ(code(kBattleResult, R"({"ticket": "1_1"})"), kMatchOver);
+  EXPECT_EQ(player().at(kTasks + "RTPK_Task_1.taskValues.0.currentValue").integer(), 1);
+}
+
+TEST_F(LadderTest, PeopleMeetFirstAndWhoGivesUpLosesRungs) {
+  change(kAnn, [](PlayerData& data) { data.set(kInfo + ".grade", 3), data.set(kInfo + ".score", 250); });
+  change(kBob, [](PlayerData& data) { data.set(kInfo + ".grade", 3), data.set(kInfo + ".score", 250); });
+  EXPECT_EQ(code(kMatch, "{}"), 0);
+  EXPECT_EQ(code(kMatch, "{}", kBob), 0);
+  pass(0.2);
+  ASSERT_EQ(season()["rival"]["rid"].text(), kBob);
+  join(), join(kBob);
+  pass(0.2);
+  // Cards lie face down until both have chosen.
+  EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H002"})"), 0);
+  EXPECT_EQ(ask(live::kPickStatus, "{}", kBob)["data"]["out"].size(), 0u);
+  EXPECT_EQ(ask(live::kPickStatus, "{}", kBob)["data"]["done"].at(0).text(), kAnn);
+  EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H007"})", kBob), 0);
+  pass(0.2);
+  EXPECT_EQ(ask(live::kPickStatus, "{}")["data"]["out"].size(), 2u);
+  EXPECT_EQ(code(live::kLeave, "{}"), 0);
+  EXPECT_EQ(code(live::kLeave, "{}"), kMatchOver);
+  EXPECT_EQ(standing().score, 240);
+  EXPECT_EQ(standing(kBob).score, 285);
+}
+
+TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
+  change(kAnn, [](PlayerData& data) {
+    const std::pair<const char*, int> fields[] = {
+        {"season", 99}, {"grade", 5}, {"best", 6}, {"score", 450}, {"played", 1}};  // not this one
+    for (const auto& [field, value] : fields) data.set(kInfo + "." + field, value);
+  });
+  clock.advance(86400);
+  server->poll();
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(standing().season, 1);
+  EXPECT_EQ(standing().grade, 3);
+  EXPECT_EQ(standing().score, 250);
+  int letters = 0;
+  const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
+  for (const Value& mail : mails.items()) letters += mail["mail"].view() == "Mail_RTPK";
+  EXPECT_EQ(letters, 1);
+}
+
+/// From the empty chair to the fight and back into the room.
+TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
+  winCampaign();
+  EXPECT_EQ(code(duel::kCreateRoom, "{}"), 0);
+  const auto& town = server->game().get<Neighbours>();
+  std::string guest;
+  for (int number = 1; number <= Neighbours::kTown && guest.empty(); ++number)
+    if (town.online(town.roleId(number))) guest = town.roleId(number);
+  ASSERT_FALSE(guest.empty()) << "nobody is here";
+  EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", guest}})), 0);
+  EXPECT_EQ(code(duel::kBattleStart, "{}"), duel::kNotReady);
+  pass(6);
+  ask(duel::kHeartBeat);
+  pass(7);
+  EXPECT_EQ(ask(duel::kRefreshRoom)["data"]["playerInfo"].size(), 2u);
+  EXPECT_EQ(code(duel::kBattleStart, "{}"), 0);
+  EXPECT_EQ(code(duel::kAckEnterBattle, "{}"), 0);
+  const LiveFight* fight = server->game().get<LiveFights>().fightOf(kAnn);
+  ASSERT_TRUE(fight);
+  EXPECT_EQ(code(live::kLeave, "{}"), 0);
+  pass(4);
+  EXPECT_FALSE(server->game().get<LiveFights>().fightOf(kAnn));
+  EXPECT_EQ(ask(duel::kFinishBattle)["data"]["playerInfo"].size(), 2u);
+}
+
+}  // namespace
+}  // namespace qel

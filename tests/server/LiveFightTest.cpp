@@ -1,0 +1,180 @@
+#include "server/features/ladder/LiveFight.h"
+
+#include <deque>
+
+#include "TestServer.h"
+#include "config/ConfigReader.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/Unit.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/battle/extensions/RTPVPBattleSession.h"
+#include "qel/battle/interactor/RTPVPBattleDirector.h"
+#include "qel/gameplay/ladder/model/LentHeroes.h"
+
+namespace qel {
+namespace {
+
+/// Two people at the ends of two lines, and a server between them. Frames count real time: 30 a second.
+class LiveFightTest : public TestServer {
+ protected:
+  struct Tap {
+    int at, id;
+    BattleInput input;
+  };
+  /// A client without a picture. Its line takes `delay` frames each way, and loses everything while `broken`.
+  struct Screen {
+    Screen(BattleSetup setup, int seed, std::string who, int frames)
+        : rid(std::move(who)), delay(frames), simulator(std::move(setup), {.logic = seed}), director(simulator, feed) {
+      const auto players = simulator.battle().players();
+      BattlePlayer& player = *players[players[0]->id() == rid ? 0 : 1];
+      hand = makeAutoStrategy(simulator.battle().logic(), player, 7, [this](const BattleInput& input) {
+        if (!broken) taps.emplace_back(now + delay, Tap{simulator.frame() + feed->lead(), ++tapped, input});
+        rests = now + 18;  // until a tap shows on the own screen
+        return kDone;
+      });
+      hand->enabled = true;
+    }
+    std::string rid;
+    int delay;
+    bool broken = false;
+    int now = 0, rests = 0, tapped = 0, refused = 0;
+    std::shared_ptr<LiveFeed> feed = std::make_shared<LiveFeed>();
+    BattleSimulator simulator;
+    RTPVPBattleDirector director;
+    std::unique_ptr<AutoStrategy> hand;
+    std::deque<std::pair<int, Tap>> taps;           // by the time of their arrival
+    std::deque<std::pair<int, LiveFrames>> frames;  // the same
+  };
+
+  Value sideOf(const std::string& rid, const std::vector<std::string>& heroes) {
+    Value waves = Value::map();
+    for (const std::string& id : heroes) waves.set(std::to_string(waves.size() + 1), "RTPK_" + id);
+    return LentHeroes(server->game().world())
+        .side(Value::map({{"rid", rid}, {"nickname", rid}}), waves, hand(), 0);
+  }
+  const Value& hand() { return server->game().world().config().requireRecordById("RTPKGrade", "5")["Hand"]; }
+  BattleSetup setup() {
+    World& world = server->game().world();
+    BattleSetup setup = rtpvpBattle(world, "RTPK_Rule1", sideOf(kAnn, {"H011", "H012", "H002", "H007", "H008", "H009"}),
+                                    sideOf(kBob, {"H014", "H019", "H015", "H016", "H023", "H024"}));
+    for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
+      player->ai = BattleBuilder(world).computer(AIKind::ComboHuman, hand()["AiRules"], *player, hand());
+      player->ai.enabled = false;
+    }
+    return setup;
+  }
+
+  /// Everything that happens in 1/30 s.
+  static void pass(LiveFight& fight, const std::vector<Screen*>& screens, int now) {
+    for (Screen* screen : screens) {
+      screen->now = now;
+      for (; !screen->taps.empty() && screen->taps.front().first <= now; screen->taps.pop_front()) {
+        const Tap& tap = screen->taps.front().second;
+        fight.tap(screen->rid, tap.at, tap.id, tap.input);
+      }
+    }
+    fight.step();
+    if (now % 2 == 0 || fight.isOver()) {
+      const LiveFrames news = fight.news();
+      for (Screen* screen : screens)
+        if (!screen->broken) screen->frames.emplace_back(now + screen->delay, news);
+    }
+    for (Screen* screen : screens) {
+      while (!screen->frames.empty() && screen->frames.front().first <= now) {
+        const LiveFrames news = std::move(screen->frames.front().second);
+        screen->frames.pop_front();
+        if (!screen->feed->syncFrameEvent(news)) screen->feed->syncFrameEvent(fight.since(screen->feed->known()));
+      }
+      screen->refused += static_cast<int>(screen->feed->takeRefusals().size());
+      if (screen->feed->known() - screen->simulator.frame() > RTPVPBattleDirector::kFarBehind)
+        screen->director.displayToTheEnd();
+      screen->director.update(1.0 / 30);
+      if (!screen->broken && now >= screen->rests) screen->hand->step();
+      if (!screen->broken && now % 30 == 0)
+        EXPECT_TRUE(fight.here(screen->rid, screen->simulator.frame(), checkOf(screen->simulator)));
+    }
+  }
+};
+
+TEST_F(LiveFightTest, BothScreensEndWithTheServersFightHoweverSlowTheirLinesAre) {
+  for (const auto& [ann, bob] : {std::pair(0, 0), {2, 0}, {2, 2}, {5, 1}}) {
+    SCOPED_TRACE(std::to_string(ann) + " and " + std::to_string(bob) + " frames each way");
+    LiveFight fight(setup(), {.logic = 11, .ai = 3}, {}, {});
+    Screen a(setup(), 11, kAnn, ann), b(setup(), 11, kBob, bob);
+    int now = 0;
+    for (; !(a.director.isOver() && b.director.isOver()); ++now) {
+      ASSERT_LT(now, 200 * 30) << "it never ends";
+      pass(fight, {&a, &b}, now);
+    }
+    EXPECT_EQ(a.simulator.records().dumpRecords(), fight.battle().records().dumpRecords());
+    EXPECT_EQ(b.simulator.records().dumpRecords(), fight.battle().records().dumpRecords());
+    EXPECT_GT(a.tapped, 4);
+    EXPECT_LT(a.refused, a.tapped / 2);
+    EXPECT_GE(fight.lead(), std::max(ann, bob) * 2);
+    EXPECT_LE(fight.lead(), 12);
+  }
+}
+
+TEST_F(LiveFightTest, ABrokenLineHoldsUpNobody) {
+  LiveFight fight(setup(), {.logic = 12, .ai = 3}, {}, {});
+  Screen a(setup(), 12, kAnn, 2), b(setup(), 12, kBob, 1);
+  int now = 0;
+  const auto passUntil = [&](int end) {
+    for (; now < end; ++now) pass(fight, {&a, &b}, now);
+  };
+  passUntil(300);
+  a.broken = true;
+  passUntil(350);
+  EXPECT_FALSE(b.feed->isLoose(kAnn)) << "the rival notices nothing yet";
+  passUntil(450);
+  EXPECT_TRUE(b.feed->isLoose(kAnn));
+  EXPECT_GT(b.simulator.frame(), 440);
+  EXPECT_LT(a.simulator.frame(), 310) << "nobody plays on without the server";
+  a.broken = false;
+  passUntil(470);
+  EXPECT_FALSE(b.feed->isLoose(kAnn));
+  EXPECT_GT(a.simulator.frame(), 460);
+  while (now < 200 * 30 && !(a.director.isOver() && b.director.isOver())) passUntil(now + 1);
+  EXPECT_EQ(a.simulator.records().dumpRecords(), fight.battle().records().dumpRecords());
+}
+
+TEST_F(LiveFightTest, WhoeverStaysAwayHasLostAndWhoLeavesToo) {
+  LiveFight fight(setup(), {.logic = 13, .ai = 3}, {kBob}, {});
+  while (!fight.isOver()) fight.step();
+  EXPECT_LE(fight.battle().frame(), 902);
+  EXPECT_EQ(fight.battle().winners().front(), kBob);
+
+  LiveFight left(setup(), {.logic = 13, .ai = 3}, {}, {});
+  Screen a(setup(), 13, kAnn, 1), b(setup(), 13, kBob, 1);
+  for (int now = 0; now < 200; ++now) {
+    if (now == 150) left.leave(kAnn, "surrender");
+    pass(left, {&a, &b}, now);
+  }
+  ASSERT_TRUE(a.director.isOver() && b.director.isOver());
+  EXPECT_EQ(b.simulator.winners().front(), kBob);
+  EXPECT_EQ(b.simulator.result()->detail.text(), "surrender");
+}
+
+TEST_F(LiveFightTest, AClientThatLiesChangesNothing) {
+  LiveFight fight(setup(), {.logic = 14, .ai = 3}, {}, {});
+  const BattleSimulator& battle = fight.battle();
+  for (int now = 0; now < 200; ++now) fight.step();
+  const auto inputs = battle.inputHistory().size();
+  BattleInput leave{kBob, "Leave"}, other{kBob, "Auto"}, card{kBob, "ExertSkill"};
+  card.actor = "b1", card.idx = 1, card.id = battle.battle().players()[1]->fighters().front()->card(1)->id;
+  for (const BattleInput& input : {leave, other, card}) fight.tap(kAnn, battle.frame(), 1, input);
+  for (int i = 0; i < 100; ++i) fight.tap("3_1", battle.frame(), 1, card);
+  for (int now = 0; now < 20; ++now) fight.step();
+  EXPECT_FALSE(fight.isOver());
+  for (std::size_t i = inputs; i < battle.inputHistory().size(); ++i)
+    EXPECT_NE(battle.inputHistory()[i].input.actor, "b1");
+  const double check = checkOf(battle);
+  EXPECT_TRUE(fight.here(kAnn, battle.frame(), check));
+  EXPECT_FALSE(fight.here(kAnn, battle.frame(), check + 1));
+  EXPECT_FALSE(fight.here(kAnn, 1 << 20, check));
+  EXPECT_FALSE(fight.here(kAnn, -1, check));
+}
+
+}  // namespace
+}  // namespace qel

@@ -253,6 +253,10 @@ TEST_F(ArenaTest, PaysByPlaceUpToTheLastOfABand) {
 TEST_F(ArenaTest, OnlyTheWeakAreSweptAndBowsEndWithTheDay) {
   grow(kAnn, 12);
   const Value data = arena();
+  change(kAnn, [](PlayerData& ann) {
+    for (const std::string& hero : ann.world().get<HeroList>().getOwnHeroIds())
+      ann.set("player.develop.heroes." + hero, Value::map({{"level", 1}, {"star", 1}, {"quality", 10}}));
+  });
   EXPECT_EQ(fight(data["rivals"].at(0), kAnn, kArenaWipe)["resCode"].integer(), codes::kConditionMissing);
   EXPECT_EQ(own("times").integer(), 5);
   const std::int64_t gold = held("IR_Gold");

@@ -73,7 +73,7 @@ TEST(CrossArenaScreens, OnlyALostPlaceIsMourned) {
   const auto beaten = [&](int rank) {
     ann.player().push(kPushRankChange, Value::map({{"stage", own.stage}, {"rankInStage", rank}}));
     ann.run(0.3);
-    return ann.shows("Somebody has taken your place.");
+    return ann.shows("Somebody beat your team. Look in Reports.");
   };
   EXPECT_FALSE(beaten(own.rank)) << "the victor stood too far below to take it";
   EXPECT_TRUE(beaten(own.rank + 1));

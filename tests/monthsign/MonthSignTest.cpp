@@ -1,4 +1,9 @@
 #include "protocol/monthsign.h"
+#include "protocol/stage.h"
+#include "qel/base/AlertView.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/monthsign/model/MonthSign.h"
 #include "support/Look.h"
@@ -25,6 +30,20 @@ TEST(MonthSignIn, LightsTheNextWindowEachEvening) {
   house.evening();
   EXPECT_EQ(house.lit(), 2);
   EXPECT_EQ(house.sent(protocol::monthsign::kGetDailyReward).size(), 2U);
+}
+
+TEST(MonthSignIn, OpensByItselfOnceTheFoyerIsQuiet) {
+  House house;
+  for (int i = 1; i <= 8; ++i)
+    house.player().set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+  house.clock().advance(86'400);
+  house.run(3).open(kHomeView);
+  house.open(kAlertView, {.content = "More important", .sureBtn = true}).run(3);
+  EXPECT_EQ(house.viewName(), kAlertView.name);
+  EXPECT_EQ(house.lit(), 0);
+  house.client().scene().popups().closeAllPopups();
+  house.open("bagView").open(kHomeView).wait(kMonthSignInView.name).run(2).tap("Lovely").run(1);
+  EXPECT_EQ(house.lit(), 1);
 }
 
 TEST(MonthSignIn, ManyEveningsMakeAStep) {

@@ -64,16 +64,19 @@ TEST(Mailbox, TakesAllAtOnceAndForgetsWhatRanOut) {
 TEST(Mailbox, ALetterThatWasReadKeepsItsGoods) {
   TestClient client;
   sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}), goldOf(700));
-  const auto ask = [&](int opcode) {
-    return client.server().request(client.client().roleId(), opcode, Value::map({{"mailId", 2}}))["resCode"].integer();
+  const Value box = client.server().request(client.client().roleId(), kAllMails);
+  const auto ask = [&, newest = box["data"]["mails"].at(0)["id"]](int opcode) {
+    return client.server()
+        .request(client.client().roleId(), opcode, Value::map({{"mailId", newest}}))["resCode"]
+        .integer();
   };
   EXPECT_EQ(ask(kReadMail), 0);
   client.clock().advance(3 * 86400);
   client.run(1);
-  const std::int64_t before = gold(client);
+  const auto held = [&] { return client.player().at("player.bag.IR_Gold.count").integer(); };
+  const std::int64_t before = held();
   EXPECT_EQ(ask(kMailRewards), 0);
-  client.run(1);
-  EXPECT_EQ(gold(client), before + 700);
+  EXPECT_EQ(held(), before + 700);
 }
 
 TEST(Mailbox, OffersNothingToTakeFromMereWords) {

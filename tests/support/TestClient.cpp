@@ -10,6 +10,7 @@
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/monthsign/api.h"
 #include "qel/utils/LocalStorage.h"
 #include "support/SecondHero.h"
 
@@ -115,9 +116,12 @@ void TestClient::logIn(const NewPlayer& player, const std::string& account) {
                      }});
   });
   _hand.waitFor([&] { return entered; }, "the player's data");
+  seeHouse();
   _hand.settle();
   _asked.clear();
 }
+
+void TestClient::seeHouse() { _client->get<MonthSignInSystem>().setSeenToday(); }
 
 void TestClient::tour(const std::string& file) {
   const char* folder = std::getenv("QEL_PICTURES");

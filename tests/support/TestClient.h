@@ -115,6 +115,8 @@ class TestClient {
   Client& client() { return *_client; }
   ManualClock& clock() { return _clock; }
   AutoPlayer& hand() { return _hand; }
+  /// The house of the month opens by itself at home, once a day. Tests are about something else: it was seen today.
+  void seeHouse();
   void step();
   /// A frame of this client alone, in the moment in which another one on its server has made a step.
   void follow() { _client->step(1 / 30.0f); }

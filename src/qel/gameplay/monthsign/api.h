@@ -38,12 +38,18 @@ class MonthSignInSystem : public Service {
   void requestGetAccReward(int days, std::function<void(const Rewards&)> callback);
   /// Somebody has become a member on the way from here: today's window opens again, if it is one of those.
   void receiveVipReward();
+  /// It doesn't open by itself any more today.
+  void setSeenToday();
 
  private:
   void followDays();
+  /// Whether the house is still to open by itself today.
+  bool isDue() const;
+  std::string storageKey() const;
   /// The first time that the foyer is quiet in the evening.
   void openByItself();
   std::int64_t _day = 0;
+  Connection _waiting;
 };
 
 }  // namespace qel

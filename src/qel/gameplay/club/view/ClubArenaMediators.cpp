@@ -31,7 +31,7 @@ namespace qel {
 void ClubArenaMediator::enterWithData() {
   showTopInfo(*this, text("ClubArenaTheme_UI38"));
   onTap("btn_rule", [this] { popup(kClubArenaRuleView); });
-  onTap("btn_report", [this] { push(kArenaReportView, {ArenaSystemType::kClubArena}); });
+  onTap("btn_report", [this] { popup(kArenaReportView, {.type = ArenaSystemType::kClubArena}); });
   onTap("btn_team", [this] { popup(kClubArenaTeamView, {_chosen}); });
   onTap("btn_fight", [this] { popup(kClubArenaRivalsView, {_chosen}); });
   onTap("reward_btn", [this] {

@@ -29,6 +29,7 @@ using namespace protocol::club;
 
 void ClubDonationMediator::enterWithData(const ShowDonation& data) {
   _data = data;
+  if (!_clubs.getTechPoint(data.techId, data.pointId)) return after(0, [this] { close(); });
   _float = &bindWidget<TextFloatWidget>("mainpanel.float");
   mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated& donated) {
     _float->floatText("+" + std::to_string(donated.exp), "gold");

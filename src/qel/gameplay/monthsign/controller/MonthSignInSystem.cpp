@@ -1,7 +1,9 @@
+#include "engine/Stage.h"
 #include "legs/TimeUtil.h"
 #include "protocol/monthsign.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -9,15 +11,23 @@
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/recharge/api.h"
 #include "qel/utils/LocalStorage.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
 using namespace protocol::monthsign;
 
+namespace {
+constexpr float kBreath = 1;  // seconds in which posters, tutorials and the results of late fights come first
+}
+
 MonthSignInSystem::MonthSignInSystem(Client& client) : Service(client) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MonthSignInSystem::followDays);
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
-    if (shown.view == kHomeView.name) openByItself();
+    _waiting = {};
+    if (shown.view == kHomeView.name && isDue())
+      _waiting = this->client().stage().scheduler().after(kBreath, [this] { openByItself(); });
   });
 }
 
@@ -29,14 +39,27 @@ void MonthSignInSystem::followDays() {
        Waiting::Hidden);
 }
 
-void MonthSignInSystem::openByItself() {
+bool MonthSignInSystem::isDue() const {
   const auto& time = world().get<TimeUtil>();
-  const std::string key = client().roleId() + "_monthSignIn";
-  if (client().scene().popups().getViewCount() > 0 || world().get<Player>().isNew() ||
-      !SystemKeeper(world()).isUnlock("Activity") || getMonthSignModel().isSignedToday() ||
-      time.isSameDay(client().storage().integer(key), time.now()))
+  return !world().get<Player>().isNew() && SystemKeeper(world()).isUnlock("Activity") &&
+         !getMonthSignModel().isSignedToday() && !time.isSameDay(client().storage().integer(storageKey()), time.now());
+}
+
+std::string MonthSignInSystem::storageKey() const { return client().roleId() + "_monthSignIn"; }
+
+void MonthSignInSystem::setSeenToday() {
+  client().storage().set(storageKey(), static_cast<int>(world().get<TimeUtil>().now()));
+}
+
+void MonthSignInSystem::openByItself() {
+  if (!client().hasScene()) return;
+  QelSceneMediator& scene = client().scene();
+  const StoryDirector& director = get<StoryDirector>();
+  // What is more important is told first; the house then waits until the player comes home again.
+  if (!scene.settled() || scene.getTopViewName() != kHomeView.name || scene.popups().getViewCount() > 0 ||
+      director.getGuideAgent().isGuiding() || director.getStoryAgent().isRunning() || !isDue())
     return;
-  client().storage().set(key, static_cast<int>(time.now()));
+  setSeenToday();
   popup(kMonthSignInView);
 }
 

@@ -89,7 +89,8 @@ void Visit::arrive() {
           sum += count;
         }
       const Value& change = config.constant("GB_SeasonChange");
-      const std::int64_t glass = std::min(sum / std::max<std::int64_t>(1, change["Rate"].integer()), change["Limit"].integer());
+      const std::int64_t glass =
+          std::min(sum / std::max<std::int64_t>(1, change["Rate"].integer()), change["Limit"].integer());
       if (spend(player, left) == 0 && glass > 0) give(player, Amounts{{kGlass, glass}});
     }
     give(player, readFields<Amounts>(config.constant("GB_Welcome")));
@@ -184,7 +185,7 @@ Value Visit::camps() const {
                               {"targetCell", camp.goal < 0 ? -1 : hall().seat(camp.goal).key},
                               {"titleRids", titles},
                               {"seats", week.seats(number)},
-                              {"points", std::floor(camp.points)},
+                              {"points", floorFixed(camp.points)},
                               {"banner", war.banner(week, number)}}));
   }
   return camps;
@@ -207,10 +208,11 @@ Value Visit::record() {
   for (int day = 1; day <= 6; ++day)
     for (std::size_t bell = 0; bell < bells.size(); ++bell) {
       const std::string id = "Event_Event_D" + std::to_string(day) + "_" + std::to_string(bell + 1);
-      events.push(Value::map({{"id", id},
-                              {"timeConfig", Value::map({{"phaseStartTs", week.monday + 86'400'000},
-                                                         {"timeConfig", Value::map({{"date", Value::list({day})},
-                                                                                    {"time", bells.at(bell)}})}})}}));
+      events.push(Value::map(
+          {{"id", id},
+           {"timeConfig",
+            Value::map({{"phaseStartTs", week.monday + 86'400'000},
+                        {"timeConfig", Value::map({{"date", Value::list({day})}, {"time", bells.at(bell)}})}})}}));
     }
   return Value::map({{"groupNotice", notice()},
                      {"mapInfo", Value::map({{"seasonId", week.seasonId},
@@ -239,8 +241,8 @@ Answer saveTeams(Visit& visit) {
   if (visit.params["teams"].empty()) return Answer::refuse(codes::kBadRequest);
   for (const auto& [name, places] : visit.params["teams"].members()) {
     const auto number = parseNumber(name);
-    if (!number || *number < 1 || *number > visit.techs().getTeamCount() || std::to_string(static_cast<int>(*number)) != name ||
-        places.size() > room)
+    if (!number || *number < 1 || *number > visit.techs().getTeamCount() ||
+        std::to_string(static_cast<int>(*number)) != name || places.size() > room)
       return Answer::refuse(codes::kBadRequest);
     std::map<std::string, std::string> heroes;
     for (const auto& [position, hero] : places.members()) {
@@ -283,7 +285,8 @@ Answer goMarch(Visit& visit) {
   const int to = visit.hall().placeOf(visit.params["to"].integer(-1));
   if (!army || to < 0 || army->heroes.empty()) return Answer::refuse(codes::kBadRequest);
   if (visit.week.dark) return Answer::refuse(kDark);
-  if (army->state != CampWarTeamState::kHome && army->state != CampWarTeamState::kSeated) return Answer::refuse(kChanged);
+  if (army->state != CampWarTeamState::kHome && army->state != CampWarTeamState::kSeated)
+    return Answer::refuse(kChanged);
   const SeatHall::Seat& seat = visit.hall().seat(to);
   const bool own = visit.week.owner(to) == army->camp;
   if (own && (seat.home || static_cast<int>(visit.war.sitting(visit.week, to).size()) >= seat.room))
@@ -375,7 +378,8 @@ Answer cellInfo(Visit& visit) {
 Answer someCells(Visit& visit) {
   Value cells = Value::map();
   for (const Value& xy : visit.params["cells"].items())
-    if (const int place = visit.hall().placeOf(xy.integer(-1)); place >= 0 && cells.size() < visit.hall().seats().size())
+    if (const int place = visit.hall().placeOf(xy.integer(-1));
+        place >= 0 && cells.size() < visit.hall().seats().size())
       cells.set(std::to_string(visit.hall().seat(place).key), visit.war.cell(visit.week, place));
   return Value::map({{"cells", cells}});
 }
@@ -445,7 +449,8 @@ Answer unlockBase(Visit& visit) {
   const Value& next = visit.techs().getBase(visit.member.base + 1);
   if (next.isNull() || next["Id"].view() != visit.params["id"].view()) return Answer::refuse(codes::kBadRequest);
   const Value& price = next["Cost"].at(0);
-  if (const int code = spend(visit.player, {{price["id"].text(), price["amount"].at(0).integer()}})) return Answer::refuse(code);
+  if (const int code = spend(visit.player, {{price["id"].text(), price["amount"].at(0).integer()}}))
+    return Answer::refuse(code);
   ++visit.member.base;
   return visit.with(Value::map());
 }
@@ -490,7 +495,8 @@ int titleOf(const Visit& visit) {
 Answer recommend(Visit& visit) {
   const std::string id = visit.params["id"].text();
   const CampWarTechnology techs = visit.techs();
-  if (titleOf(visit) != 0 || !techs.isShared(id) || !techs.isTechPointCanUnlock(id)) return Answer::refuse(codes::kBadRequest);
+  if (titleOf(visit) != 0 || !techs.isShared(id) || !techs.isTechPointCanUnlock(id))
+    return Answer::refuse(codes::kBadRequest);
   visit.week.camp(visit.member.camp).recommended = id;
   return sharedTechs(visit);
 }
@@ -539,14 +545,15 @@ Answer sendLetter(Visit& visit) {
   }
   for (const auto& [rid, member] : visit.week.members)
     if (PlayerData* person = member.camp == visit.member.camp ? visit.server.player(rid) : nullptr)
-      sendMail(*person, "Mail_CampWar_Letter", Value::map({{"name", visit.player.at("player.nickname")}, {"text", words}}));
+      sendMail(*person, "Mail_CampWar_Letter",
+               Value::map({{"name", visit.player.at("player.nickname")}, {"text", words}}));
   return Value::map({{"left", most - visit.member.letters}});
 }
 
 Answer campRank(Visit& visit) {
   Value camps = Value::list();
   for (const int camp : visit.war.byPoints(visit.week))
-    camps.push(Value::map({{"id", SeatHall::groupOf(camp)}, {"points", std::floor(visit.week.camp(camp).points)}}));
+    camps.push(Value::map({{"id", SeatHall::groupOf(camp)}, {"points", floorFixed(visit.week.camp(camp).points)}}));
   return Value::map({{"camps", camps}});
 }
 
@@ -563,7 +570,12 @@ Answer honourRank(Visit& visit) {
     if (rid == visit.player.roleId()) own = rank;
     if (rank < start || rank > end) continue;
     const Resident one = town.resident(rid);
-    ranks.push(Value::map({{"rank", rank}, {"rid", rid}, {"nickname", one.name}, {"headImg", one.head}, {"campId", one.camp}, {"honour", std::floor(honour)}}));
+    ranks.push(Value::map({{"rank", rank},
+                           {"rid", rid},
+                           {"nickname", one.name},
+                           {"headImg", one.head},
+                           {"campId", one.camp},
+                           {"honour", floorFixed(honour)}}));
   }
   return Value::map({{"ranks", ranks}, {"own", own}});
 }
@@ -574,18 +586,25 @@ Answer personCard(Visit& visit) {
   if (one.name.empty()) return Answer::refuse(codes::kBadRequest);
   double honour = 0;
   for (const auto& [role, amount] : visit.war.byHonour(visit.week))
-    if (role == rid) honour = std::floor(amount);
-  return Value::map({{"nickname", one.name}, {"level", one.level}, {"combat", one.combat}, {"headImg", one.head}, {"campId", one.camp}, {"honour", honour}});
+    if (role == rid) honour = floorFixed(amount);
+  return Value::map({{"nickname", one.name},
+                     {"level", one.level},
+                     {"combat", one.combat},
+                     {"headImg", one.head},
+                     {"campId", one.camp},
+                     {"honour", honour}});
 }
 
 /// Whoever sits in a seat or marches is seen by all.
 Answer armyHeroes(Visit& visit) {
   const std::string rid = visit.params["rid"].text();
   const auto army = visit.week.armies.find(rid + ":" + std::to_string(visit.params["team"].integer(1)));
-  if (army == visit.week.armies.end() || army->second.state == CampWarTeamState::kHome) return Answer::refuse(codes::kBadRequest);
+  if (army == visit.week.armies.end() || army->second.state == CampWarTeamState::kHome)
+    return Answer::refuse(codes::kBadRequest);
   const SeatTeam* kept = visit.war.teams().find(army->first);
-  return Value::map({{"heroes", writeFields(arenaHeroes(
-      kept ? kept->data : visit.server.get<Neighbours>().team(rid, TeamType::kMain, "BM_GroupBattle1")))}});
+  return Value::map({{"heroes", writeFields(arenaHeroes(kept ? kept->data
+                                                             : visit.server.get<Neighbours>().team(
+                                                                   rid, TeamType::kMain, "BM_GroupBattle1")))}});
 }
 
 using Handler = std::function<Answer(Visit&)>;
@@ -615,14 +634,17 @@ void campwar(Server& server) {
   });
   handle(kHeartbeat, [](Visit& visit) -> Answer {
     if (!visit.war.looks(visit.player.roleId())) return visit.record();
-    return visit.with(Value::map({{"season", visit.war.season(visit.week)}, {"camps", visit.camps()}, {"newReport", visit.member.newReports}}));
+    return visit.with(Value::map(
+        {{"season", visit.war.season(visit.week)}, {"camps", visit.camps()}, {"newReport", visit.member.newReports}}));
   });
   handle(kObtainReward, obtainReward);
   handle(kPlayerTechLevelUp, raise);
   handle(kCampTechLevelUp, help);
   handle(kSaveGbTeams, saveTeams);
   handle(kTeamGoMarch, goMarch);
-  handle(kQueryAllMarch, [](Visit& visit) -> Answer { return Value::map({{"marches", visit.war.marches(visit.week)}}); });
+  handle(kQueryAllMarch, [](Visit& visit) -> Answer {
+    return Value::map({{"marches", visit.war.marches(visit.week)}});
+  });
   handle(kQueryCellInfo, cellInfo);
   handle(kQueryBattleReport, watch);
   handle(kQueryCampBattleReport, [](Visit& visit) { return reports(visit, true); });

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
@@ -133,8 +134,7 @@ void TowerClimb::appears(GridElement& element) {
   const Value stages = stagesOf(element);
   const double combat = tower().getFloor().combat;
   if (element.getType() != ElementType::kElementEnemySel)
-    return element.sync(
-        Value::map({{"robotPlayer", Value::map({{"stageId", stages.at(0)}, {"combat", combat}})}}));
+    return element.sync(Value::map({{"robotPlayer", Value::map({{"stageId", stages.at(0)}, {"combat", combat}})}}));
   Value parties = Value::map();
   for (std::size_t i = 0; i < stages.size(); ++i)
     parties.set(std::to_string(i + 1),
@@ -191,8 +191,8 @@ int TowerClimb::floorUp(GridPlay& play) {
   Value goods = Value::list();
   ConfigReader& config = _player.world().config();
   if (tower().getPaidLeft() > 0) {
-    append(goods, config.getDataByNameIdAndKey(
-                      "Reward", config.constant("Tower_FloorPay")["reward"].view(), "Content"));
+    append(goods,
+           config.getDataByNameIdAndKey("Reward", config.constant("Tower_FloorPay")["reward"].view(), "Content"));
     _player.add(kTower + ".paid", 1);
   }
   append(goods, firstPay(std::max(level, tower().getBest()), level + 1));
@@ -208,12 +208,13 @@ Value beginDay(PlayerData& player, GridPlay& play, TowerClimb& climb, std::int64
   player.remove(kTower + ".hp");
   player.set(kTower + ".paid", 0);
   player.set(kTower + ".day", now);
-  // Wherever yesterday ended, the lift asks what one team is worth: a floor for two would count both, and take them where
-  // neither can stand.
+  // Wherever yesterday ended, the lift asks what one team is worth: a floor for two would count both, and take them
+  // where neither can stand.
   player.set(kTower + ".gameInfo.floorLevel", 1);
   int level = 1;
-  if (before > 0) level = liftFloor(player.world(), CombatSystem(player.world()).combatOf(
-                                                        climb.tower().strongest(), GameEnvType::kInfiniteTower));
+  if (before > 0)
+    level = liftFloor(player.world(),
+                      CombatSystem(player.world()).combatOf(climb.tower().strongest(), GameEnvType::kInfiniteTower));
   const Value rewards = give(player, climb.firstPay(std::max(before, 1), level));
   climb.climb(play, level);
   climb.setTeam(climb.tower().strongest());
@@ -299,7 +300,7 @@ void tower(Server& server) {
        .neighbour = [floorOf](const Neighbour& one, double level) -> double { return floorOf(one, level); }});
   server.get<SmallTalk>().learn([floorOf, &town](const Neighbour& one, Value& facts) {
     if (facts["rose"].integer() == 0) return;  // strength takes long to reckon, and he is hardly stronger
-    const double day = std::floor(town.age());
+    const double day = floorFixed(town.age());
     const int floor = floorOf(one, one.level(day));
     if (floor > floorOf(one, one.level(std::max(day - 1, 0.0)))) facts.set("floor", floor);
   });

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "protocol/campwar.h"
@@ -47,10 +48,11 @@ std::vector<CampWarArmy*> SeatWar::sitting(SeatWeek& week, int place, int camp) 
 
 void SeatWar::rest(const SeatWeek& week, CampWarArmy& army) const {
   const double hours = static_cast<double>(week.time - army.rested) / kHour;
-  const double rate = army.state == CampWarTeamState::kHome
-                          ? _server.world().config().getDataByNameIdAndKey("GBCMap", week.mapId, "RecoverSpeedBase").number()
-                      : army.state == CampWarTeamState::kSeated ? rules()["SeatedRecover"].number()
-                                                                : 0;
+  const double rate =
+      army.state == CampWarTeamState::kHome
+          ? _server.world().config().getDataByNameIdAndKey("GBCMap", week.mapId, "RecoverSpeedBase").number()
+      : army.state == CampWarTeamState::kSeated ? rules()["SeatedRecover"].number()
+                                                : 0;
   army.rested = week.time;
   for (auto& [hero, left] : army.hp) left = std::min(1.0, left + rate * std::max(0.0, hours));
   std::erase_if(army.hp, [](const auto& one) { return one.second >= 1; });
@@ -98,8 +100,7 @@ void SeatWar::arrive(SeatWeek& week, CampWarArmy& army) {
   (member == week.members.end() ? army.honour : member->second.honour) += honour;
 
   ConfigReader& config = _server.world().config();
-  const std::string item =
-      config.getDataByNameIdAndKey("GBCMap", week.mapId, "Items")[std::to_string(seat.key)].text();
+  const std::string item = config.getDataByNameIdAndKey("GBCMap", week.mapId, "Items")[std::to_string(seat.key)].text();
   if (!item.empty() && std::find(week.found.begin(), week.found.end(), place) == week.found.end()) {
     week.found.push_back(place);
     const std::string reward = config.getDataByNameIdAndKey("CampWarDynamic", item, "Reward").text();
@@ -111,12 +112,13 @@ void SeatWar::arrive(SeatWeek& week, CampWarArmy& army) {
     const Strings& strings = _server.world().strings();
     const std::string name = config.constant("GB_PointName")[std::to_string(seat.key)].text();
     const std::string group = SeatHall::groupOf(army.camp);
-    _town.happened({.roleId = army.rid,
-                    .occasion = "SeatTaken",
-                    .facts = Value::map({{"seat", strings.get(name)},
-                                         {"seatId", name},
-                                         {"camp", strings.get(config.getDataByNameIdAndKey("Group", group, "Name").text())},
-                                         {"campId", group}})});
+    _town.happened(
+        {.roleId = army.rid,
+         .occasion = "SeatTaken",
+         .facts = Value::map({{"seat", strings.get(name)},
+                              {"seatId", name},
+                              {"camp", strings.get(config.getDataByNameIdAndKey("Group", group, "Name").text())},
+                              {"campId", group}})});
   }
 }
 
@@ -135,8 +137,7 @@ void SeatWar::settle(SeatWeek& week, CampWarArmy& army) {
   if (way.back() != army.to) way.push_back(army.to);
   for (auto place = way.rbegin(); place != way.rend(); ++place) {
     if (hall.seat(*place).home) break;
-    if (week.owner(*place) == army.camp &&
-        static_cast<int>(sitting(week, *place).size()) < hall.seat(*place).room)
+    if (week.owner(*place) == army.camp && static_cast<int>(sitting(week, *place).size()) < hall.seat(*place).room)
       return sit(week, army, *place);
   }
   goHome(week, army);
@@ -159,7 +160,8 @@ bool SeatWar::storm(SeatWeek& week, CampWarArmy& army, int place) {
   std::vector<CampWarArmy*> rivals = sitting(week, place);
   if (rivals.empty()) {
     CampWarArmy keeper = usher(week, place);
-    return fight(week, army, keeper, place, week.owner(place) ? CampPlayerNameType::kCampDef : CampPlayerNameType::kNoCampDef);
+    return fight(week, army, keeper, place,
+                 week.owner(place) ? CampPlayerNameType::kCampDef : CampPlayerNameType::kNoCampDef);
   }
   for (CampWarArmy* rival : rivals) rest(week, *rival);
   std::stable_sort(rivals.begin(), rivals.end(), [](auto* a, auto* b) { return a->health() > b->health(); });
@@ -181,8 +183,8 @@ CampWarArmy SeatWar::usher(const SeatWeek& week, int place) const {
   const Value& paper = _server.world().config().constant("GB_Paper");
   const double low = paper["Usher"].at(0).number(), high = paper["Usher"].at(1).number();
   constexpr double kHighest = 5;
-  const double share = week.owner(place) ? paper["Coat"].number()
-                                         : low + (high - low) * (_hall->seat(place).level - 1) / (kHighest - 1);
+  const double share =
+      week.owner(place) ? paper["Coat"].number() : low + (high - low) * (_hall->seat(place).level - 1) / (kHighest - 1);
   const CampWarArmy* nearest = nullptr;
   for (const auto& [key, army] : week.armies)
     if (Neighbours::isNeighbour(army.rid) &&
@@ -234,7 +236,8 @@ Value SeatWar::stand(const SeatWeek& week, const CampWarArmy& army, double confe
                        .config()
                        .constant("GB_Titles")["GBC_Title" + std::to_string(title + 1)]["Param"]
                        .at(0)
-                       .number() / 100;
+                       .number() /
+                   100;
   }
   Value formation = Value::list();
   for (const Value& entry : team["waves"].at(0)["formation"].items()) {
@@ -244,9 +247,9 @@ Value SeatWar::stand(const SeatWeek& week, const CampWarArmy& army, double confe
     for (const char* name : {"atk", "def", "hpMax"}) {
       const auto bonus = more.find(std::string_view(name) == "hpMax" ? "hp" : name);
       const double rate = banner * (1 + (bonus == more.end() ? 0 : bonus->second));
-      fighter.set(name, std::floor(fighter[name].number() * rate));
+      fighter.set(name, floorFixed(fighter[name].number() * rate));
     }
-    fighter.set("hp", std::max(1.0, std::floor(fighter["hpMax"].number() * left)));
+    fighter.set("hp", std::max(1.0, floorFixed(fighter["hpMax"].number() * left)));
     for (const auto& [name, amount] : more)
       if (name != "atk" && name != "def" && name != "hp") fighter.set(name, fighter[name].number() + amount);
     formation.push(Value::map({{"pos", entry["pos"]}, {"fighter", fighter}}));
@@ -282,7 +285,8 @@ bool SeatWar::fight(SeatWeek& week, CampWarArmy& attacker, CampWarArmy& defender
   fought.battle = _server.world().config().constant(kBattle);
   fought.attackers = stand(week, attacker, defending ? techs(week, *defending).getBoom() : 0);
   fought.defenders = stand(week, defender, attacking ? techs(week, *attacking).getBoom() : 0);
-  if (attacker.rid == defender.rid) fought.defender += "'", fought.defenders.set("rid", fought.defender);  // his own coat
+  if (attacker.rid == defender.rid)
+    fought.defender += "'", fought.defenders.set("rid", fought.defender);  // his own coat
   fightOut(_server.world(), fought, "");
   hurt(attacker, fought.left[fought.attacker]["heroes"]);
   hurt(defender, fought.left[fought.defender]["heroes"]);

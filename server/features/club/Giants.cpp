@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
@@ -33,9 +34,9 @@ namespace codes = protocol::develop;
 const std::string kInfo = "player.playerClub.clubBossInfo";
 const std::string kTimes = kInfo + ".challengeTimes.value", kLikes = kInfo + ".likeTimes";
 
-const OpenFight kFight("clubGiant");            // keeps {club}
+const OpenFight kFight("clubGiant");               // keeps {club}
 constexpr const char* kOpenFights = "clubFights";  // {rid: server seconds}: of all players
-constexpr const char* kExpired = "club.expired";    // the seed of the player's last fight that ended by itself
+constexpr const char* kExpired = "club.expired";   // the seed of the player's last fight that ended by itself
 constexpr std::int64_t kFightTime = 30 * 60;
 constexpr std::int64_t kAwake = 2 * 19 * 3600;  // in which neighbours take their part: two days from five to midnight
 constexpr std::int64_t kLastBlowWaits = 16 * 3600;
@@ -64,10 +65,11 @@ bool isPaper(std::string_view rid) { return Neighbours::isNeighbour(rid); }
 
 Giants::Giants(Server& server) : _server(server) {
   const auto member = [&](int opcode, std::function<Answer(PlayerData&, Club&, const Value&)> handler) {
-    handleMember(server, opcode, [this, handler = std::move(handler)](PlayerData& player, Club& club, const Value& params) {
-      settle(club);
-      return handler(player, club, params);
-    });
+    handleMember(server, opcode,
+                 [this, handler = std::move(handler)](PlayerData& player, Club& club, const Value& params) {
+                   settle(club);
+                   return handler(player, club, params);
+                 });
   };
   member(kBossEnter, [this](PlayerData& player, Club& club, const Value&) { return Answer(state(player, club)); });
   member(kBossPointInfo, [this](PlayerData& player, Club& club, const Value& params) {
@@ -76,9 +78,11 @@ Giants::Giants(Server& server) : _server(server) {
     answer.data.set("hpPct", current ? club.giant.hpPct() : 0);
     return answer;
   });
-  member(kBeginFight, [this](PlayerData& player, Club& club, const Value& params) { return begin(player, club, params); });
+  member(kBeginFight,
+         [this](PlayerData& player, Club& club, const Value& params) { return begin(player, club, params); });
   server.handle(kEndFight, [this](Request request) { return end(request); });
-  member(kQuickFight, [this](PlayerData& player, Club& club, const Value& params) { return quick(player, club, params); });
+  member(kQuickFight,
+         [this](PlayerData& player, Club& club, const Value& params) { return quick(player, club, params); });
   member(kTakePassReward, [this](PlayerData& player, Club& club, const Value& params) -> Answer {
     const Value rewards = take(player, club, [&](const std::string& key) { return key == params["pointId"].view(); });
     return rewards.empty() ? Answer::refuse(codes::kAlreadyDone) : Answer(Value::map({{"rewards", rewards}}));
@@ -166,11 +170,12 @@ void Giants::come(Club& club, const std::string& point) {
     else if (town.daysAway(*person) < kSeenLately)
       people += town.combat(rid);
   }
-  const double share = config.constant("ClubBoss_PaperShare").number() * paper / static_cast<double>(club.members.size());
+  const double share =
+      config.constant("ClubBoss_PaperShare").number() * paper / static_cast<double>(club.members.size());
   const double damage = ClubBossRules(_server.world()).getPoint(point)["FightDamage"].number(1);
   giant.hpMax = std::max(
-      1.0, std::floor(people * damage * config.constant("ClubBoss_HealthFights").number(1) / std::max(1 - share, 0.1)));
-  giant.hp = giant.hpMax, giant.paper = std::floor(giant.hpMax * share);
+      1.0, floorFixed(people * damage * config.constant("ClubBoss_HealthFights").number(1) / std::max(1 - share, 0.1)));
+  giant.hp = giant.hpMax, giant.paper = floorFixed(giant.hpMax * share);
   findRival(club);
   tellOthers(club);
   const Value name = Value::map({{"giant", nameOf(_server.world(), point)}});
@@ -188,7 +193,7 @@ void Giants::settlePaper(Club& club) {
     return local / kDay * (kDay - kNight) + std::max<std::int64_t>(local % kDay - kNight, 0);
   };
   const double passed = static_cast<double>(awakeUntil(now) - awakeUntil(giant.since)) / static_cast<double>(kAwake);
-  const double due = std::floor(giant.paper * std::min(passed, 1.0)) - giant.paperTaken;
+  const double due = floorFixed(giant.paper * std::min(passed, 1.0)) - giant.paperTaken;
   const double least = std::ceil(giant.hpMax * kLastBlow);
   if (giant.held == 0 && passed >= 1 && giant.hp - due <= least) giant.held = now;
   const bool open = giant.held != 0 && now - giant.held >= kLastBlowWaits;
@@ -277,7 +282,7 @@ void Giants::findRival(Club& club) {
     if (_server.get<Clubs>().nameOf(id).empty())
       _server.secret(kOthers).erase(id);  // it has closed
     else if (const std::int64_t apart = std::abs(one["level"].integer() - level);
-        id != club.id && one["point"].view() == giant.point && apart < least)
+             id != club.id && one["point"].view() == giant.point && apart < least)
       giant.rival = id, least = apart;
   const auto& town = _server.get<Neighbours>();
   // The lively ones race, each in its turn.
@@ -379,7 +384,7 @@ Answer Giants::count(PlayerData& player, Club& club, BattleSimulator& battle, co
   player.set(kInfo + ".fought." + point, true);  // by hand, or by the team alone
   ++club.week[ClubDeed::kFight][player.roleId()];
   const Value rewards = player.world().config().constant("ClubBoss_Rewards");
-  return Value::map({{"damage", std::floor(damage)},
+  return Value::map({{"damage", floorFixed(damage)},
                      {"damagePct", std::round(dealt / hpMax * 10000)},
                      {"hpPct", last ? 0 : club.giant.hpPct()},
                      {"last", last},
@@ -475,8 +480,12 @@ Value Giants::side(const Club& club) const {
   Value top = Value::list();
   for (std::size_t i = 0; i < std::min<std::size_t>(order.size(), 3); ++i) {
     const Resident one = _server.get<Neighbours>().resident(order[i].second);
-    top.push(Value::map({{"rank", i + 1}, {"rid", one.roleId}, {"nickname", one.name}, {"headImg", one.head},
-                         {"level", one.level}, {"dps", -order[i].first}}));
+    top.push(Value::map({{"rank", i + 1},
+                         {"rid", one.roleId},
+                         {"nickname", one.name},
+                         {"headImg", one.head},
+                         {"level", one.level},
+                         {"dps", -order[i].first}}));
   }
   return Value::map({{"timestamp", _server.world().get<TimeUtil>().now()},
                      {"clubId", club.id},
@@ -497,7 +506,7 @@ Value Giants::rivalSide(const Club& club) const {
                          {"nickname", one.name},
                          {"headImg", one.head},
                          {"level", one.level},
-                         {"dps", std::floor(giant.hpMax * (10000 - pct) / 50000)}}));
+                         {"dps", floorFixed(giant.hpMax * (10000 - pct) / 50000)}}));
   return Value::map({{"clubId", giant.rival},
                      {"clubName", _server.get<Clubs>().nameOf(giant.rival)},
                      {"hpPct", pct},
@@ -530,7 +539,8 @@ Value Giants::state(PlayerData& player, const Club& club) const {
 }
 
 Value Giants::take(PlayerData& player, const Club& club, const std::function<bool(const std::string&)>& wanted) {
-  Value got = Value::list(), taken = player.at(kInfo + ".rewardTaken"), first = player.at(kInfo + ".firstPassRewardTaken");
+  Value got = Value::list(), taken = player.at(kInfo + ".rewardTaken"),
+        first = player.at(kInfo + ".firstPassRewardTaken");
   const ClubBoss boss = bossOf(player, club);
   for (const ClubBossReward& reward : ClubBossRules(player.world()).getAllReward(boss)) {
     if (!wanted(reward.key)) continue;
@@ -556,7 +566,8 @@ void Giants::sendLeft(PlayerData& player, const Club& club) {
     if (point == reward.key && !boss.firstPassRewardTaken.contains(point)) first.push(point);
   }
   for (const auto& [point, rewards] : byPoint)
-    sendMail(player, "Mail_ClubBoss", Value::map({{"pointId", point}}), writeFields(RewardSystem::mergeRewards(rewards)));
+    sendMail(player, "Mail_ClubBoss", Value::map({{"pointId", point}}),
+             writeFields(RewardSystem::mergeRewards(rewards)));
   if (!first.isNull()) player.set(kInfo + ".firstPassRewardTaken", first);
   player.set(kInfo + ".rewardTaken", Value::list());
 }
@@ -577,11 +588,14 @@ Answer Giants::damageRank(PlayerData& player, const Club& club, const Value& par
       paper.emplace_back(town.combat(rid) * one->keen(town.age()), rid), all += paper.back().first;
   const double taken = over ? fallen->second.paper : club.giant.paperTaken;
   for (const auto& [weight, rid] : paper)
-    if (const double dealt = all > 0 ? std::floor(taken * weight / all) : 0; dealt > 0) order.emplace_back(-dealt, rid);
+    if (const double dealt = all > 0 ? floorFixed(taken * weight / all) : 0; dealt > 0) order.emplace_back(-dealt, rid);
   std::stable_sort(order.begin(), order.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
   const auto row = [&](std::size_t place) {
     const Resident one = town.resident(order[place].second);
-    return Value::map({{"rid", one.roleId}, {"nickname", one.name}, {"headImg", one.head}, {"headFrame", one.headFrame},
+    return Value::map({{"rid", one.roleId},
+                       {"nickname", one.name},
+                       {"headImg", one.head},
+                       {"headFrame", one.headFrame},
                        {"dps", -order[place].first}});
   };
   Value page = clubPage(params, order.size(), row);
@@ -601,7 +615,8 @@ Answer Giants::passRank(PlayerData&, const Club& club, const Value& params) {
   const auto passed = whoPassed(point);
   const auto row = [&](std::size_t place) {
     const auto& [time, id] = passed[place];
-    return Value::map({{"clubId", id}, {"clubName", clubs.nameOf(id)}, {"headImg", clubs.iconOf(id)}, {"ts", time * 1000}});
+    return Value::map(
+        {{"clubId", id}, {"clubName", clubs.nameOf(id)}, {"headImg", clubs.iconOf(id)}, {"ts", time * 1000}});
   };
   Value page = clubPage(params, passed.size(), row);
   const auto own = std::find_if(passed.begin(), passed.end(), [&](const auto& one) { return one.second == club.id; });

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/club.h"
@@ -55,14 +56,16 @@ class Training {
     const auto pass = [&](std::int64_t until) {
       if (until > from) minutes += static_cast<double>(until - from) / 60 * (100 + percent) / 100, from = until;
     };
-    for (const ClubTraining::Speed& speed : _club.training.speeds) pass(std::min(speed.since, _now)), percent = speed.percent;
+    for (const ClubTraining::Speed& speed : _club.training.speeds)
+      pass(std::min(speed.since, _now)), percent = speed.percent;
     pass(_now);
     return std::min(minutes, 60 * _config.constant("Club_TrainHours").number());
   }
   std::int64_t exp(const TrainSpot& spot) const {
     const Hero* hero = _player.world().get<HeroList>().getHeroById(spot.heroId);
     if (!hero) return 0;
-    return static_cast<std::int64_t>(_config.constant("Club_TrainExp").number() * hero->getLevel() * minutes(spot) / 60);
+    return static_cast<std::int64_t>(_config.constant("Club_TrainExp").number() * hero->getLevel() * minutes(spot) /
+                                     60);
   }
 
   void put(int place, const std::string& heroId) {
@@ -198,7 +201,7 @@ void hearNeighbours(Server& server, PlayerData& player) {
   const auto people = std::count_if(club->members.begin(), club->members.end(),
                                     [](const auto& one) { return !Neighbours::isNeighbour(one.first); });
   constexpr int kMost = 6;  // cheers for one
-  const double share = std::min<double>(kMost, std::floor(club->training.cheers / static_cast<double>(people)));
+  const double share = std::min<double>(kMost, floorFixed(club->training.cheers / static_cast<double>(people)));
   Training(server, player, *club).cheerUp(share * server.world().config().constant("Club_TrainBoostMinutes").number());
 }
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <set>
 
+#include "common/Number.h"
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "protocol/myth.h"
@@ -31,7 +32,7 @@ double strengthOf(const UnitData& unit) {
 }
 
 void scale(UnitData& unit, double factor) {
-  unit.hp = unit.hpMax = std::max(1.0, std::floor(unit.hpMax * factor));
+  unit.hp = unit.hpMax = std::max(1.0, floorFixed(unit.hpMax * factor));
   unit.values.atk *= factor;
   unit.values.def *= factor;
 }
@@ -41,7 +42,7 @@ void addShare(UnitData& unit, std::string_view attribute, double share) {
   const std::pair<std::string_view, double*> known[] = {
       {"ATK_RATE", &values.atkrate},    {"DEF_RATE", &values.defrate},  {"CRITRATE", &values.critrate},
       {"BLOCKRATE", &values.blockrate}, {"HURTRATE", &values.hurtrate}, {"UNHURTRATE", &values.unhurtrate}};
-  if (attribute == "HP_RATE") unit.hp = unit.hpMax = std::floor(unit.hpMax * (1 + share));
+  if (attribute == "HP_RATE") unit.hp = unit.hpMax = floorFixed(unit.hpMax * (1 + share));
   for (const auto& [name, value] : known)
     if (name == attribute) *value += share;
 }
@@ -63,7 +64,7 @@ const Value& MythCompany::floorRow(int floor) const {
 double MythCompany::combatOf(int floor) const {
   const auto rooms = static_cast<int>(point()["Room"].size());
   const double known = floorRow(std::min(floor, rooms))["CombatValue"].number();
-  return floor <= rooms ? known : std::floor(known * std::pow(1 + point()["Growth"].number(), floor - rooms));
+  return floor <= rooms ? known : floorFixed(known * std::pow(1 + point()["Growth"].number(), floor - rooms));
 }
 
 int MythCompany::lastFloor() const { return static_cast<int>(point()["Room"].size()); }
@@ -216,7 +217,7 @@ Value MythCompany::record() const {
   Value heroes = Value::map(), chiefs = Value::list(), waves = Value::map(), items = Value::map();
   for (const auto& [id, fighter] : _run.company) {
     const Member& member = this->member(id);
-    Value record = Value::map({{"chief", fighter.chief}, {"combat", std::floor(member.combat)}});
+    Value record = Value::map({{"chief", fighter.chief}, {"combat", floorFixed(member.combat)}});
     record.set("status", Value::map({{"hp", std::ceil(member.unit.hpMax * fighter.hp)},
                                      {"hpMax", member.unit.hpMax},
                                      {"rp", fighter.rp}}));
@@ -295,7 +296,7 @@ Value MythCompany::party(std::string_view stageId) const {
                               {"hpMax", member.fighter.hpMax}}));
   const double power = config.getDataByNameIdAndKey("MythStage", stageId, "Power").number(1);
   return Value::map(
-      {{"stageId", stageId}, {"combat", std::floor(combatOf(_run.floor) * power)}, {"enemyStatus", status}});
+      {{"stageId", stageId}, {"combat", floorFixed(combatOf(_run.floor) * power)}, {"enemyStatus", status}});
 }
 
 BattleSetup MythCompany::battle(std::string_view stageId, const Value& enemyStatus,

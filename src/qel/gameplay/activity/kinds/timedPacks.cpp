@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "common/Number.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/api.h"
@@ -36,7 +37,7 @@ void NewTimeLimitGiftMediator::refresh() {
   view().child<Button>("main.btn_buy").setText(till.priceText(price));
   setText("main.parcel.worth", till.priceText(worth));
   setText("main.parcel.ratio",
-          price > 0 ? std::to_string(static_cast<int>(std::floor(worth * 100 / price))) + " %" : "");
+          price > 0 ? std::to_string(static_cast<int>(floorFixed(worth * 100 / price))) + " %" : "");
   setText("main.Text_desc", text("TimeLimited_Pack_Text2", Value::map({{"num", pack().getBuyTimesLimit()}})));
   child("main.btn_buy").setVisible(!pack().getSoldOutSta());
   child("main.Image_buySta").setVisible(pack().getSoldOutSta());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
@@ -22,9 +23,9 @@ std::string clubTermsText(const Actor& screen, const ClubAuditCondition& conditi
   std::string terms;
   if (condition.level > 0) terms = screen.text("Club_Text156", Value::map({{"level", condition.level}}));
   if (condition.combat > 0)
-    terms = screen.text("Club_Text157", Value::map({{"desc", terms.empty() ? "[" : terms + ","},
-                                                    {"combat", GameStyle::amountText(
-                                                                   static_cast<std::int64_t>(condition.combat))}}));
+    terms = screen.text("Club_Text157",
+                        Value::map({{"desc", terms.empty() ? "[" : terms + ","},
+                                    {"combat", GameStyle::amountText(static_cast<std::int64_t>(condition.combat))}}));
   return terms.empty() ? screen.text("ClubAudit_Text2") : terms + "]";
 }
 
@@ -52,10 +53,9 @@ void ClubAuditMediator::enterWithData() {
   });
   onTap("main.bottomnode.setbtn", [this] {
     _clubs.getClubThresholdMax(bind([this](int level, double combat) {
-      popup(kClubAuditLimitTipView,
-            {.level = level,
-             .combat = combat,
-             .auditType = static_cast<int>(_clubs.getClubInfoOj().auditCondition.type)});
+      popup(kClubAuditLimitTipView, {.level = level,
+                                     .combat = combat,
+                                     .auditType = static_cast<int>(_clubs.getClubInfoOj().auditCondition.type)});
     }));
   });
   child("main.bottomnode.setbtn").setVisible(_clubs.getClubInfoOj().isProprieter());
@@ -63,10 +63,10 @@ void ClubAuditMediator::enterWithData() {
       "main.people",
       {.ask =
            [this](int first, int last, PagedList::Came came) {
-             _clubs.requestAuditList(first, last, false, bind([this, came](bool ok) {
-                                       came(ok ? std::optional(_clubs.getAuditRecordListOj().getRecordCount())
-                                               : std::nullopt);
-                                     }));
+             _clubs.requestAuditList(
+                 first, last, false, bind([this, came](bool ok) {
+                   came(ok ? std::optional(_clubs.getAuditRecordListOj().getRecordCount()) : std::nullopt);
+                 }));
            },
        .fill =
            [this](Node& row, int rank) {
@@ -97,8 +97,7 @@ void ClubAuditMediator::fill(Node& row, const ClubMemberRecord& record) {
   row.child<Label>("clubnamelabel").setText(record.nickname);
   row.child<Label>("clublevellabel").setText(text("Friend_Level", Value::map({{"level", record.level}})));
   row.child<Label>("combatlabel").setText(GameStyle::amountText(static_cast<std::int64_t>(record.combat)));
-  row.child<Label>("audittime")
-      .setText(_clubs.getTimeStr(world().get<TimeUtil>().now() - record.applyTime));
+  row.child<Label>("audittime").setText(_clubs.getTimeStr(world().get<TimeUtil>().now() - record.applyTime));
   row.child("newImg").setVisible(record.applyTime >= _clubs.getAuditRecordListOj().lastQueryApplyTs);
 }
 
@@ -118,8 +117,8 @@ std::int64_t ClubAuditMediator::recruitWait() const {
 
 void ClubAuditMediator::showRecruitTime() {
   const std::int64_t wait = recruitWait();
-  setText("main.bottomnode.chatbtn", wait > 0 ? TimeUtil::formatTime("(${MM}:${SS})", static_cast<double>(wait))
-                                              : text("Club_Text41"));
+  setText("main.bottomnode.chatbtn",
+          wait > 0 ? TimeUtil::formatTime("(${MM}:${SS})", static_cast<double>(wait)) : text("Club_Text41"));
 }
 
 void ClubAuditMediator::agree(const std::string& rid) {
@@ -186,9 +185,9 @@ void ClubInvitationMediator::fill(Node& row, const ClubMemberRecord& record) {
   row.child<Label>("rankLable").setText(record.rank > 0 ? std::to_string(record.rank) : text("Common_None"));
   auto& state = row.child<Label>("stateLable");
   const std::int64_t away = world().get<TimeUtil>().now() - record.lastOnlineTime;
-  state.setText(record.online            ? text("Common_Online")
+  state.setText(record.online           ? text("Common_Online")
                 : record.lastOnlineTime ? _clubs.getTimeStr(away)
-                                         : text("Friend_Away"));
+                                        : text("Friend_Away"));
   state.setStyle(Skin::text(record.online ? "small good left" : "small quiet left"));
   row.child("answer.inviteBtn").setVisible(!record.isInvited);
   row.child("answer.Image_invited").setVisible(record.isInvited);
@@ -203,7 +202,7 @@ void ClubAuditLimitTipMediator::enterWithData(const ClubAuditLimit& data) {
     auto& track = view().child<Slider>(name);
     track.setPercent(most > 0 ? static_cast<float>(100 * static_cast<double>(value) / most) : 0);
     keep(track.moved().connect([this, &value, most](float percent) {
-      value = static_cast<std::decay_t<decltype(value)>>(std::floor(most * static_cast<double>(percent) / 100));
+      value = static_cast<std::decay_t<decltype(value)>>(floorFixed(most * static_cast<double>(percent) / 100));
       refresh();
     }));
   };

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "legs/TimeUtil.h"
@@ -37,7 +38,7 @@ void LuckBagMediator::refresh() {
   const double price = bag().getPrice(), worth = bag().getFullPrice();
   child("main.worth").setVisible(price > 0);
   // Divided last, or 29 of 100 would be 28.
-  if (price > 0) setText("main.worth.ratio", std::to_string(static_cast<int>(std::floor(worth * 100 / price))) + " %");
+  if (price > 0) setText("main.worth.ratio", std::to_string(static_cast<int>(floorFixed(worth * 100 / price))) + " %");
   setText("main.worth.worth", till.priceText(worth));
   setText("main.buttons.btn_buy.price", till.priceText(price));
   setText("main.buttons.btn_buy.count",

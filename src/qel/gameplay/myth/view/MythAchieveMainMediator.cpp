@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
@@ -106,7 +107,7 @@ void MythAchieveMainMediator::showMaps() {
         .child<Bar>(path + ".slider_bar")
         .setPercent(100.0f * static_cast<float>(done) / static_cast<float>(std::max(count, 1)));
     setText(path + ".count", text("MYTH_KEY_COUNT", Value::map({{"cur", done}, {"max", count}})));
-    const double rate = map.getTotalScore() > 0 ? std::floor(100 * map.getScore() / map.getTotalScore()) : 0;
+    const double rate = map.getTotalScore() > 0 ? floorFixed(100 * map.getScore() / map.getTotalScore()) : 0;
     setText(path + ".percent",
             text("Myth_Finds_Rate", Value::map({{"rate", text("MYTH_DP_COM_RATE", Value::map({{"rate", rate}}))}})));
     onTap(path, [this, tab = place + 1] { dispatch(EVT_MYTH_ACHIEVE_CHANGE_TAB, tab); });

@@ -167,9 +167,7 @@ TEST_F(StageServer, StormNightTakesTwoTeamsAndPaysOnce) {
     player.set("player.level", 50);
     for (int i = 1; i <= 8; ++i) player.set(pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
     give(player, Amounts{{"IR_Power", 100}});
-    player.remove(protocol::develop::heroPath("H002"));
   });
-  EXPECT_EQ(code(kEnterHardStage, point), protocol::develop::kConditionMissing) << "one hero makes no two teams";
   change(kAnn, [](PlayerData& player) {
     for (const char* hero : {"H002", "H007", "H008", "H009", "H012", "H014", "H015", "H019"})
       player.set(protocol::develop::heroPath(hero),

@@ -3,6 +3,7 @@
 #include "protocol/stage.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 
@@ -167,11 +168,15 @@ TEST_F(StageServer, StormNightTakesTwoTeamsAndPaysOnce) {
     player.set("player.level", 50);
     for (int i = 1; i <= 8; ++i) player.set(pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
     give(player, Amounts{{"IR_Power", 100}});
+    player.set("player.teams." + std::string(TeamType::kHard), json(R"({"waves": [{"1": "H014", "4": "H002"}, {}]})"));
   });
+  EXPECT_EQ(code(kEnterHardStage, point), protocol::develop::kConditionMissing) << "nobody stands in the second team";
   change(kAnn, [](PlayerData& player) {
     for (const char* hero : {"H002", "H007", "H008", "H009", "H012", "H014", "H015", "H019"})
       player.set(protocol::develop::heroPath(hero),
                  Value::map({{"level", 100}, {"quality", 43}, {"star", 7}, {"exp", 0}, {"expPool", 0}}));
+    player.set("player.teams." + std::string(TeamType::kHard),
+               TeamRules(player.world()).strongest(TeamType::kHard).toValue());
   });
   EXPECT_EQ(code(kEnterStage, Value::map({{"pointId", "H01P01"}})), protocol::develop::kBadRequest);
 

@@ -264,9 +264,11 @@ void myth(Server& server) {
     };
     return week.sendOut(player, typed("clubCount"), typed("playerCount"));
   });
-  debug.add(414, [&week](PlayerData& player, const Value& values) -> std::string {
+  debug.add(414, [&server, &week](PlayerData& player, const Value& values) -> std::string {
     constexpr int kClubs = 23;
-    if (values["rankType"].integer() != kClubs) return "Only the ranking of the Moth Week, 23, can be cleared.";
+    const int type = static_cast<int>(values["rankType"].integer());
+    if (type != kClubs)
+      return server.get<Ranks>().pretend(protocol::rank::listKey(type, values["subId"].view()), 0, 0, 0);
     return week.empty(player, values["subId"].text());
   });
 }

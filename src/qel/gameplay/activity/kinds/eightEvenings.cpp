@@ -86,6 +86,11 @@ void EightDayLoginMediator::refresh() {
     child("scenery.last").setVisible(days.back().state != ActivityTaskStatus::kGet);
     setText("scenery.last.day", std::to_string(days.back().day));
   }
+  // Skins pile up where the button stood at first; by then everybody knows the rule.
+  constexpr float kFirst = 404, kSkin = 94, kHalf = 180;
+  const auto taken = static_cast<float>(child("scenery.taken").children().size());
+  placeAt(child("scenery.btn_get"), {std::max(kFirst, kHalf + kSkin * taken), 84});
+  child("scenery.rule").setVisible(taken < 3);
   child("scenery.btn_get").setVisible(evenings().getNext() != nullptr);
 }
 

@@ -133,7 +133,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
     const BaseStagePoint* point = world().get<Stages>().getPointById(id);
     Node& scene = child("main.scenes").add(child("scene").clone()).setVisible(true);
     scene.child<Label>("number").setText(std::to_string(++number));
-    scene.child<Label>("name").setText(point ? point->getName() : "");
+    scene.child<Label>("title").setText(point ? point->getName() : "");
     onTap(scene, [this, id] { play(id); });
   }
   child("main.none").setVisible(encore().getPoints().empty());

@@ -1,5 +1,6 @@
 #include "qel/gameplay/minigame/view/StageMiniGameDetailMediator.h"
 
+#include "engine/Figure.h"
 #include "engine/widgets/Label.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/minigame/api.h"

@@ -14,6 +14,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/recruit/model/HeroBoxReveal.h"
 #include "qel/gameplay/recruit/view/RecruitHeroMainMediator.h"
@@ -339,7 +340,7 @@ void HeroBoxCanGetHeroMediator::enterWithData(const HeroBoxHeroes& data) {
       const Reward shadow{.type = RewardType::kHeroSoul, .code = id.text()};
       Node& soul = row.child("soul").add(child("shadow").clone()).setVisible(true);
       get<IconFactory>().show(soul.child<Cell>("icon"), shadow);
-      soul.child<Label>("name").setText(world().get<RewardSystem>().getName(shadow));
+      soul.child<Label>("name").setText(HeroSoulItem::getName(world(), id.view()));
     }
   }
 }

@@ -81,6 +81,8 @@ void RecruitHeroMainMediator::showTab(int tab) {
 }
 
 void RecruitHeroMainMediator::setPanels(bool shown) {
+  constexpr int kOverAll = 100;  // also over what lies hidden here
+  child("main").setZ(shown ? 0 : kOverAll);
   _top->setVisible(shown);
   child("tabs").setVisible(shown && !_activities.empty());
   child("time").setVisible(shown && !_shown.empty());

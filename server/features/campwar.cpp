@@ -14,6 +14,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
+#include "qel/gameplay/campwar/model/CampWarEffectManager.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
@@ -127,6 +128,7 @@ void Visit::renew(CampWarArmy& army) {
   Team::Places places;
   for (const auto& [position, hero] : army.heroes) places[std::stoi(position)] = hero;
   team.setWaves({places});
+  player.world().get<CampWarEffectManager>().refreshEffect(techs());
   Value data = battlePlayerData(player.world(), team, GameEnvType::kCampWar);
   army.combat = data["combat"].number();
   army.name = player.at("player.nickname").text();
@@ -225,6 +227,8 @@ Value Visit::record() {
                      {"season", war.season(week)},
                      {"newReport", member.newReports},
                      {"campTitleCells", hold},
+                     {"techs", writeFields(week.camp(member.camp).techs)},
+                     {"recommended", week.camp(member.camp).recommended},
                      {"marches", war.marches(week)}});
 }
 

@@ -5,7 +5,7 @@
 ///
 /// Seats are told by their key, 1000 x + y; `team` is the number of one of the player's armies, from 1.
 /// "The record" is {groupNotice, mapInfo: {seasonId, mapConfigId, id, camps, gbCellInfoMap, eventSupervisor}, gbPlayer:
-/// CampWarMember, season, newReport, campTitleCells, marches: {team key: CampWarMarch}}: see CampWarGame.
+/// CampWarMember, season, newReport, campTitleCells, techs, recommended, marches: {team key: CampWarMarch}}: see CampWarGame.
 namespace qel::protocol::campwar {
 
 enum Opcode : int {

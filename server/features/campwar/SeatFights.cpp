@@ -221,18 +221,16 @@ double SeatWar::chance(SeatWeek& week, const CampWarArmy& army, int place) {
   return chance;
 }
 
-/// The army as it walks into a fight: what is left of it, with banner, title and inventions.
+/// The army as it walks into a fight: what is left of it, with banner and title. Inventions are in its heroes.
 Value SeatWar::stand(const SeatWeek& week, const CampWarArmy& army, double confetti) {
   const SeatTeam* kept = _teams.find(army.key());
   Value team = kept ? kept->data : _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1");
   const double banner = army.camp ? this->banner(week, army.camp) : 1;
-  std::map<std::string, double> more;
-  if (const auto member = week.members.find(army.rid); member != week.members.end())
-    more = techs(week, member->second).getAttributes();
+  double titled = 1;
   if (army.camp) {
     const std::vector<std::string>& titles = week.camp(army.camp).titles;
     const auto title = std::find(titles.begin(), titles.end(), army.rid) - titles.begin();
-    more["atk"] += _server.world()
+    titled += _server.world()
                        .config()
                        .constant("GB_Titles")["GBC_Title" + std::to_string(title + 1)]["Param"]
                        .at(0)
@@ -244,14 +242,9 @@ Value SeatWar::stand(const SeatWeek& week, const CampWarArmy& army, double confe
     Value fighter = entry["fighter"];
     const double left = (army.heroes.empty() ? army.left("all") : army.left(fighter["id"].text())) * (1 - confetti);
     if (left <= 0) continue;
-    for (const char* name : {"atk", "def", "hpMax"}) {
-      const auto bonus = more.find(std::string_view(name) == "hpMax" ? "hp" : name);
-      const double rate = banner * (1 + (bonus == more.end() ? 0 : bonus->second));
-      fighter.set(name, floorFixed(fighter[name].number() * rate));
-    }
+    for (const std::string_view name : {"atk", "def", "hpMax"})
+      fighter.set(name, floorFixed(fighter[name].number() * banner * (name == "atk" ? titled : 1)));
     fighter.set("hp", std::max(1.0, floorFixed(fighter["hpMax"].number() * left)));
-    for (const auto& [name, amount] : more)
-      if (name != "atk" && name != "def" && name != "hp") fighter.set(name, fighter[name].number() + amount);
     formation.push(Value::map({{"pos", entry["pos"]}, {"fighter", fighter}}));
   }
   team.set("rid", army.rid);

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "protocol/campwar.h"
 #include "qel/base/Actor.h"
@@ -12,6 +15,12 @@ namespace qel {
 /// Something in the hall has changed: seats, armies, what is stored.
 inline constexpr Event<> EVT_CAMPWAR_CHANGED{"EVT_CAMPWAR_CHANGED"};
 
+/// An invention has been raised, by the player or by somebody of the camp.
+inline constexpr Event<> EVT_CAMPWAR_TECH_LEVEL_UP{"EVT_CAMPWAR_TECH_LEVEL_UP"};
+
+/// Another part of the season has begun.
+inline constexpr Event<> EVT_CAMPWAR_PHASE_CHANGE{"EVT_CAMPWAR_PHASE_CHANGE"};
+
 /// How an army would fare on a seat.
 struct CampWarWay {
   int chance = 0;  // 1 to 4; 0 for no way
@@ -19,6 +28,35 @@ struct CampWarWay {
   template <class F>
   void fields(F& f) {
     f("chance", chance), f("steps", steps), f("oil", oil);
+  }
+};
+
+/// A camp in the week's ranking, the best first.
+struct CampWarRankedCamp {
+  std::string id;
+  std::int64_t points = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("points", points);
+  }
+};
+/// Somebody in the ranking by honour.
+struct CampWarRankedPlayer {
+  int rank = 0;
+  std::string rid, nickname, headImg, campId;
+  std::int64_t honour = 0;
+  template <class F>
+  void fields(F& f) {
+    f("rank", rank), f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("campId", campId);
+    f("honour", honour);
+  }
+};
+struct CampWarHonourPage {
+  std::vector<CampWarRankedPlayer> ranks;
+  int own = 0;  // the player's place; 0 for none
+  template <class F>
+  void fields(F& f) {
+    f("ranks", ranks), f("own", own);
   }
 };
 
@@ -38,17 +76,27 @@ class CampWarSystem : public Actor {
   void requestHpCure(int team);
   void requestAutoGBTeamup();
   void requestQueryCellInfo(int place, std::function<void(std::map<std::string, CampWarWay> ways)> done);
+  /// Who sits where, and how they are by now: health grows without anybody telling.
+  void requestQueryCellSimpleInfo();
   void requestObtainReward();
   void requestObtainBattleRewards();
   void requestBaseTechUnlock(const std::string& id, Done done = {});
   void requestPlayerTechLevelUp(const std::string& id, Done done = {});
   void requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done = {});
   void requestCampTechInfo();
+  void requestRank(std::function<void(const std::vector<CampWarRankedCamp>& camps)> done);
+  /// Nothing when the page could not be had.
+  void requestGroupBattleRank(int first, int last, std::function<void(std::optional<CampWarHonourPage> page)> done);
+  /// For the marshal: all should help with this one.
+  void requestRecommend(const std::string& id, Done done = {});
+  /// The player may recommend one.
+  bool isMarshalWithMe() const;
   /// Shows the player's latest fight.
   void watchLastFight();
 
  private:
   void request(protocol::campwar::Opcode opcode, Value params, Done done = {}, bool notShowWaiting = false);
+  Done raised(Done done);
   void watch(const std::string& reportId);
 };
 

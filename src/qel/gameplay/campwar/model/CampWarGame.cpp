@@ -3,6 +3,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/campwar/model/CampWarEffectManager.h"
 
 namespace qel {
 
@@ -31,8 +32,15 @@ void CampWarGame::sync(const Value& data, bool entering) {
   const Value& camps = map.has("camps") ? map["camps"] : data["camps"];
   if (camps.isMap()) _camps = readFields<std::map<std::string, CampWarCamp>>(camps);
   if (data.has("marches")) _marches = readFields<std::map<std::string, CampWarMarch>>(data["marches"]);
-  if (data.has("techs")) _shared = readFields<CampWarTechnology::SharedLevels>(data["techs"]);
+  if (data.contains("techs")) _shared = readFields<CampWarTechnology::SharedLevels>(data["techs"]);
+  if (data.contains("recommended")) _recommended = data["recommended"].text();
+  _world.get<CampWarEffectManager>().refreshEffect(getPlayerTech());
   syncChanges(Value::map({{"cells", map["gbCellInfoMap"]}}));
+}
+
+void CampWarGame::syncTech(const Value& data) {
+  _shared[data["id"].text()] = readFields<CampWarTechnology::Shared>(data);
+  _world.get<CampWarEffectManager>().refreshEffect(getPlayerTech());
 }
 
 void CampWarGame::syncChanges(const Value& data) {

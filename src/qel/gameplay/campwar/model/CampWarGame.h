@@ -60,6 +60,8 @@ class CampWarGame {
 
   /// Takes whatever a record has, and leaves the rest as it was. `entering` lays out the hall anew.
   void sync(const Value& data, bool entering = false);
+  /// {id, level, exp} of one of the camp's inventions.
+  void syncTech(const Value& data);
   /// {cells, marches, gone}
   void syncChanges(const Value& data);
 
@@ -74,6 +76,8 @@ class CampWarGame {
   int getMyCamp() const { return SeatHall::campOf(_campId); }
   /// The camp's goal as a place, or -1.
   int getTarget() const;
+  std::vector<int> getBellPlaces() const { return {}; }
+  std::string getItem(int) const { return {}; }
   int getNewReport() const { return _newReport; }
   const Value& getGroupNotice() const { return _notice; }
 
@@ -81,6 +85,8 @@ class CampWarGame {
   const std::vector<CampWarArmy>& getTeams() const { return _teams; }
   /// What is known here of the own inventions; the camp's are asked for.
   CampWarTechnology getPlayerTech() const;
+  /// The one of the camp's that all should help with, or "".
+  const std::string& getRecommended() const { return _recommended; }
   /// "Moth aisle"
   std::string getGridNameByPos(int place) const;
 
@@ -89,7 +95,7 @@ class CampWarGame {
 
   World& _world;
   std::unique_ptr<SeatHall> _hall;
-  std::string _mapId, _campId;
+  std::string _mapId, _campId, _recommended;
   std::vector<CampWarMapGrid> _cells;
   std::map<std::string, CampWarMarch> _marches;
   std::map<std::string, CampWarCamp> _camps;

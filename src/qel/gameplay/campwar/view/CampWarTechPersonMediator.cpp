@@ -15,6 +15,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 
@@ -122,6 +123,14 @@ void CampWarTechPersonMediator::playEnterAnimation() {
   Movements::slideIn(child("main.board"), {0, -480}, 0.1f);
 }
 
-void CampWarTechPersonMediator::refreshTitle() { child("main.marshalBg").setVisible(false); }
+/// Whoever has a title of the camp sees what it is good for.
+void CampWarTechPersonMediator::refreshTitle() {
+  const CampTitle& titles = _game.getCampTitle();
+  const std::string title = titles.getTitleByRidAndGroupId(world().get<Player>().getRid());
+  child("main.marshalBg").setVisible(!title.empty());
+  if (title.empty()) return;
+  view().child<Sprite>("main.marshalBg.titleImg").setPicture(Pictures::icon(titles.getResTitle(title), 50));
+  setRichText("main.marshalBg.propertyLab", titles.getConfigArrAndDesc(title));
+}
 
 }  // namespace qel

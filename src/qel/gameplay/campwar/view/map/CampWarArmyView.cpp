@@ -63,12 +63,9 @@ void CampWarArmyView::buildFigure(Node& armies, bool own) {
   head.setScale(0.48f * size / kPortrait).setPosition(0, 0.16f * size);
   if (_march.prTypeCode == CampPlayerNameType::kQiangXi)
     putPaper(*_figure, "buff", 0.36f * size, {0.42f * size, 0.36f * size});
-  const auto owner = _context.game.getCamps().find(_march.campId);
-  if (owner == _context.game.getCamps().end()) return;
-  const auto& titles = owner->second.titleRids;
-  const auto title = std::find(titles.begin(), titles.end(), _march.rid);
-  if (title != titles.end())
-    putPaper(*_figure, "seatTitle" + std::to_string(title - titles.begin() + 1), 0.4f * size, {0, 0.72f * size});
+  const CampTitle& titles = _context.game.getCampTitle();
+  if (const std::string title = titles.getTitleByRidAndGroupId(_march.rid); !title.empty())
+    putPaper(*_figure, titles.getResTitle(title), 0.4f * size, {0, 0.72f * size});
 }
 
 void CampWarArmyView::buildTimer(Node& texts, bool own) {

@@ -39,17 +39,19 @@ Vec2 sitterAt(const CampWarMapContext& context, int place, std::size_t sitter) {
   return {kApart * (static_cast<float>(sitter) - last / 2), up + 4};
 }
 
-std::string campOf(const CampWarMapContext& context, int place) {
-  return std::to_string(SeatHall::campOf(context.game.getMapGrid(place).campId));
-}
-
 }  // namespace
+
+std::string seatPictureOf(const SeatHall::Seat& seat, int camp) {
+  const std::string chair(furnitureOf(seat.type).chair);
+  return seat.type == "KING" ? chair : chair + std::to_string(camp);
+}
 
 // --- floors
 
 void CampWarGridLayer::showGrid(Node& on, int place) {
   const SeatHall::Seat& seat = context.game.getHall().seat(place);
-  putPaper(on, std::string(furnitureOf(seat.type).floor) + campOf(context, place), kTile);
+  const int camp = SeatHall::campOf(context.game.getMapGrid(place).campId);
+  putPaper(on, std::string(furnitureOf(seat.type).floor) + std::to_string(camp), kTile);
   if (seat.type != "AISLE") return;
   const SeatPosition at = context.logicOf(place);
   putPaper(on, at.y == context.dimension / 2 ? "seatRunnerB" : "seatRunnerA", kTile);
@@ -83,11 +85,10 @@ float CampWarGridLayer::runGoInAnim() {
 void CampWarBuildingLayer::showGrid(Node& on, int place) {
   const SeatHall::Seat& seat = context.game.getHall().seat(place);
   const Furniture& look = furnitureOf(seat.type);
-  const std::string camp = campOf(context, place);
-  const bool best = seat.type == "KING";
+  const int camp = SeatHall::campOf(context.game.getMapGrid(place).campId);
   showRails(on, place, false);
-  putPaper(on, std::string(look.chair) + (best ? "" : camp), look.size, {0, look.up});
-  if (best && camp != "0" && !context.isNear) putPaper(on, "camp" + camp, 33, {0, 36});
+  putPaper(on, seatPictureOf(seat, camp), look.size, {0, look.up});
+  if (seat.type == "KING" && camp && !context.isNear) putPaper(on, "camp" + std::to_string(camp), 33, {0, 36});
   if (context.isNear) showSitters(on, place);
   showRails(on, place, true);
 }
@@ -154,7 +155,7 @@ void CampWarGridEffectLayer::taken(int place) {
 
 void CampWarUILayer::showGrid(Node& on, int place) {
   const SeatHall::Seat& seat = context.game.getHall().seat(place);
-  if (place == context.game.getTarget()) putPaper(on, "seatGoal", context.isNear ? 44 : 68.8f, {0, context.isNear ? 62 : 48});
+  if (place == context.game.getTarget()) putPaper(on, "seatGoal", context.isNear ? 44 : 68.8f, {0, context.isNear ? 62.0f : 48.0f});
   if (!context.isNear || seat.room < 2 || seat.type == "KING") return;
   auto name = std::make_unique<Label>(context.game.getGridNameByPos(place), TextStyle{.outlineWidth = 4});
   on.add(std::move(name)).setScale(0.42f).setPosition(0, furnitureOf(seat.type).up - 32).setTouchable(false);

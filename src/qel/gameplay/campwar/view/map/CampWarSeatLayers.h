@@ -1,11 +1,13 @@
 #pragma once
 
-#include <cstddef>
-#include <string_view>
+#include <string>
 
 #include "qel/gameplay/campwar/view/map/CampWarLayerBase.h"
 
 namespace qel {
+
+/// "seatChair2": what stands on a seat, in the colour of whoever holds it; 0 is nobody.
+std::string seatPictureOf(const SeatHall::Seat& seat, int camp);
 
 /// Floors in the colours of who holds them, and the runners in the aisles.
 class CampWarGridLayer : public CampWarSeatLayer {

@@ -127,6 +127,22 @@ TEST_F(MothMapScreens, AFightCostsHealthAndPaysMoths) {
   EXPECT_GT(client.player().at("player.bag.IR_Myth.count").integer(), 0);
 }
 
+TEST_F(MothMapScreens, ABattleMayBeginOnTheWholeStage) {
+  setOut();
+  client.client().get<MythSystem>().showFight(findEnemy(), 1);
+  client.wait("mythSingleBattleView").run(1).tap("teams.button_stage").wait("mythEmbattleView").run(1);
+  look("stage");
+  EXPECT_FALSE(client.shows("bottom.button_save"));
+  const std::string first = game().getMythPlayer().getTeam().getPlaces().begin()->second;
+  const Vec2 from = client.hand().find("hero_" + first)->worldBounds().center();
+  client.drag("hero_" + first, client.hand().require("hero_list").worldBounds().center() - from).run(1);
+  client.hand().require("btn_back").tap();
+  client.run(1);
+  EXPECT_EQ(client.viewName(), "mythSingleBattleView");
+  EXPECT_FALSE(client.shows("my_team.hero_" + first)) << "who left the stage has left the team";
+  client.tap("teams.button_stage").wait("mythEmbattleView").run(1).tap("bottom.button_battle").wait("battlePlayer");
+}
+
 TEST_F(MothMapScreens, ASweepIsPulledOutAndTaken) {
   setOut();
   const GridPos pos = findEnemy();

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
+#include "common/Value.h"
 #include "qel/base/View.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -31,7 +33,18 @@ struct OpenMythFight {
   }
 };
 inline constexpr View<OpenMythFight> kMythSingleBattleView{"mythSingleBattleView"};
-inline constexpr View<> kMythEmbattleView{"mythEmbattleView"};
+
+/// The company takes its places. With a callback it does so opposite a party, and the battle begins there.
+struct MythEmbattle {
+  Value enemyData;  // {stageId, enemyStatus}
+  Value robotInfo;  // {combat, score, perks, coin}: what they are worth; null shows none of them
+  std::function<void(const std::map<int, std::string>& pos)> battleCallback;
+  template <class F>
+  void fields(F& f) {
+    f("enemyData", enemyData), f("robotInfo", robotInfo);
+  }
+};
+inline constexpr View<MythEmbattle> kMythEmbattleView{"mythEmbattleView"};
 
 /// A fight was lost, and this is what stands there still.
 struct MythAccount {

@@ -197,7 +197,12 @@ TEST_F(MothMapScreens, TheMothWeekComesAndItsTasksPay) {
   }
   ASSERT_TRUE(activities.getActivityById("Act_MythRank"));
   client.player().did({"Condi_mythFight", 30});
-  client.open("MythActivityView").run(1);
+  client.open("MythActivityView").run(2);
+  look("clubs");
+  client.tap("shelf_1.club").run(0.5).tap("btn_who").wait("mythPlayerRankView").run(1);
+  look("who");
+  EXPECT_TRUE(client.shows("cell"));
+  client.tap("btn_close").run(1);
   client.tap("Yours").run(1);
   look("week");
   client.tap("Let them out").wait("getRewardView").run(1);

@@ -75,7 +75,9 @@ void myth(Client& client) {
   views.add<MythShowDpAchieveMediator>(kMythShowDpAchieveView, "asset/ui/mythShowDpAchieveView.csb",
                                        {{"MM01_DpTask_1", "MM01_DpTask_21"}});
   views.add<MythActivityMediator>(kMythActivityView, "asset/ui/MythActivityView.csb", {"Act_MythRank"});
-  client.get<ActivityPages>().add("MythRank", kMythActivityView);
+  views.add<MythPlayerRankMediator>(kMythPlayerRankView, "asset/ui/mythPlayerRankView.csb",
+                                    {"Act_MythRank", "club_1", "?"});
+  for (const char* week : {"MythRank", "KingRank"}) client.get<ActivityPages>().add(week, kMythActivityView);
 }
 
 }  // namespace qel::features

@@ -14,11 +14,13 @@ namespace qel {
 
 struct OpenMythMain {
   bool bNewGame = false;        // it was set out just now
+  bool goGame = false;          // the company comes in one by one
+  bool bFromSweep = false;      // there is dust from floors that were passed over
   bool isBackEntrance = false;  // back leads to the sheets
   bool showLose = false;        // from a fight after which nobody may stand
   template <class F>
   void fields(F& f) {
-    f("bNewGame", bNewGame), f("isBackEntrance", isBackEntrance), f("showLose", showLose);
+    f("bNewGame", bNewGame), f("goGame", goGame), f("bFromSweep", bFromSweep), f("isBackEntrance", isBackEntrance), f("showLose", showLose);
   }
 };
 inline constexpr View<OpenMythMain> kMythMainView{"mythMainView"};

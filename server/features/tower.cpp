@@ -257,12 +257,15 @@ void addDebugOperations(Server& server) {
     player.remove(kTower);
     return {};
   });
-  debug.add(332, [](PlayerData& player, const Value& values) -> std::string {
+  const auto climbTo = [](PlayerData& player, std::int64_t floor) {
     enter(player, {});  // there is a floor to leave
     TowerClimb climb(player);
     GridPlay play(player, "tower", climb);
-    climb.climb(play, static_cast<int>(std::clamp<std::int64_t>(values["floor"].integer(), 1, 999)));
-    return {};
+    climb.climb(play, static_cast<int>(std::clamp<std::int64_t>(floor, 1, 999)));
+    return std::string();
+  };
+  debug.add(332, [climbTo](PlayerData& player, const Value& values) {
+    return climbTo(player, values["floor"].integer());
   });
   debug.add(333, [](PlayerData& player, const Value& values) -> std::string {
     player.set(kTower + ".best", std::clamp<std::int64_t>(values["floor"].integer(), 1, 999));
@@ -272,6 +275,11 @@ void addDebugOperations(Server& server) {
   debug.add(334, [](PlayerData& player, const Value&) -> std::string {
     player.set(kTower + ".day", 0);
     return {};
+  });
+  debug.add(335, [climbTo](PlayerData& player, const Value&) {  // past the next guard
+    int floor = std::max(player.world().get<InfiniteTower>().getFloorLevel(), 1);
+    while (!towerFloor(player.world(), floor).isBoss()) ++floor;
+    return climbTo(player, floor + 1);
   });
 }
 

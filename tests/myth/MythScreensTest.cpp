@@ -291,6 +291,21 @@ TEST_F(MothMapScreens, NoPatchIsForgottenWhenTheLineBreaks) {
   EXPECT_FALSE(game().getFloor().getGrid({1, 2})->isCovered());
 }
 
+TEST_F(MothMapScreens, PrizesForFindsAreSeenAndTaken) {
+  setOut();
+  client.player().set(mythPath("mapDps.MM01.score"), 25);
+  client.player().set(mythPath("globalDp.score"), 25);
+  client.open("mythAchieveMainView").run(1).tap("track.img_box").wait("mythDpRewardView").run(1);
+  look("prizes");
+  EXPECT_EQ(client.text("main.points.text_dp_num"), "25");
+  client.tap("main.btn_claim").wait("getRewardView").run(1).tap("btn_ok").run(1);
+  EXPECT_TRUE(client.player().at(mythPath("globalDp.takenRewards.1")).present());
+  client.tap("btn_close").run(1).tap("Lamplight Lane").run(1).tap("track.img_box").run(1);
+  look("mapPrizes");
+  client.tap("main.btn_claim").run(1);
+  EXPECT_EQ(client.player().at(mythPath("dpSkills.SK_MythDPReward_MM01_1")).integer(), 1);
+}
+
 TEST_F(MothMapScreens, APerkIsLearntAndCounts) {
   setOut();
   client.open("mythGrowView").tap("main.grow.develop_btn").run(1);

@@ -72,6 +72,7 @@ void myth(Client& client) {
   views.add<MythGrowMediator>(kMythGrowView, "asset/ui/MythGrowView.csb");
   views.add<MythBuyPerksMediator>(kMythBuyPerksView, "asset/ui/mythBuyPerksView.csb");
   views.add<MythAchieveMainMediator>(kMythAchieveMainView, "asset/ui/mythAchieveMainView.csb");
+  views.add<MythDpRewardMediator>(kMythDpRewardView, "asset/ui/mythDpRewardView.csb", {"?", "Model_H029", ""});
   views.add<MythShowDpAchieveMediator>(kMythShowDpAchieveView, "asset/ui/mythShowDpAchieveView.csb",
                                        {{"MM01_DpTask_1", "MM01_DpTask_21"}});
   views.add<MythActivityMediator>(kMythActivityView, "asset/ui/MythActivityView.csb", {"Act_MythRank"});

@@ -3,7 +3,9 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/myth/api.h"
 #include "qel/gameplay/myth/service/MythService.h"
 #include "qel/gameplay/myth/view/MythViews.h"
@@ -160,7 +162,7 @@ void MythSystem::requestTakeDpReward(const std::string& mapId, int index) {
   get<MythService>().ask(kTakeDpReward, std::move(params), bind([this](const Value& data) {
                            dispatch(EVT_MYTH_REFRESH_DP_VIEW);
                            const Value& skill = data["skill"];
-                           if (skill.isText()) return showTip(text("Skill_MothMap"));
+                           if (skill.isText()) return showTip(describeSkill(skill.view()));
                            popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
                          }));
 }
@@ -207,6 +209,11 @@ void MythSystem::showResult(const Value& res, std::function<void()> leave) {
 
 std::string MythSystem::getMythHeroName(std::string_view fighterId) const {
   return text(world().config().getDataByNameIdAndKey("MythEnemy", fighterId, "Name").view());
+}
+
+std::string MythSystem::describeSkill(std::string_view skillId) const {
+  const auto effects = world().get<PrototypeFactory>().getSkillPrototype(skillId).getEffectDescs(1);
+  return effects.empty() ? "" : text("Skill_MothMap") + ": " + effects.front();
 }
 
 bool MythSystem::hasHeritageFlag(std::string_view flag, std::string_view fighterId, std::string_view) const {

@@ -54,6 +54,8 @@ class MythSystem : public Actor {
 
   // --- words
   std::string getMythHeroName(std::string_view fighterId) const;
+  /// What a prize for finds teaches the company.
+  std::string describeSkill(std::string_view skillId) const;
   /// Whether the player's own hero behind a fighter carries a mark; lent ones carry none.
   bool hasHeritageFlag(std::string_view flag, std::string_view fighterId, std::string_view heroId) const;
 

@@ -138,6 +138,18 @@ struct MythAchieve {
 };
 inline constexpr View<MythAchieve> kMythAchieveMainView{"mythAchieveMainView"};
 
+/// The prizes for the finds of a map, or of all of them.
+struct MythDpReward {
+  std::string title;
+  std::string showModel;  // who stands beside them
+  std::string mapId;
+  template <class F>
+  void fields(F& f) {
+    f("title", title), f("showModel", showModel), f("mapId", mapId);
+  }
+};
+inline constexpr View<MythDpReward> kMythDpRewardView{"mythDpRewardView"};
+
 /// Finds that were completed on floors passed over, one after the other: rows of "MythDPTask".
 struct MythShownFinds {
   std::vector<std::string> finds;

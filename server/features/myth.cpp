@@ -266,9 +266,8 @@ void myth(Server& server) {
     return week.sendOut(other ? *other : player, typed("clubCount"), typed("playerCount"));
   });
   constexpr int kMothWeek = 23;
-  debug.add(414, kMothWeek, [&week](PlayerData& player, const Value& values) {
-    return week.empty(player, values["subId"].text());
-  });
+  debug.add(414, kMothWeek,
+            [&week](PlayerData& player, const Value& values) { return week.empty(player, values["subId"].text()); });
 }
 
 }  // namespace features

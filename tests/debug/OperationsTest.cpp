@@ -80,8 +80,7 @@ TEST_F(Makers, FillTheirBoxOfCards) {
 TEST_F(Makers, WipeTheBoardOfOneGame) {
   const std::string kites = protocol::minigame::kClubGames + "ClubGame_Plane.weeklyHighScore",
                     hop = protocol::minigame::kClubGames + "ClubGame_Jump.weeklyHighScore";
-  for (const char* who : {kAnn, kBob})
-    change(who, [&](PlayerData& data) { data.set(kites, 900), data.set(hop, 50); });
+  for (const char* who : {kAnn, kBob}) change(who, [&](PlayerData& data) { data.set(kites, 900), data.set(hop, 50); });
   fire("rsetMiniGamesRank");
   for (const char* who : {kAnn, kBob}) {
     EXPECT_EQ(player(who).at(kites).integer(), 0);

@@ -62,13 +62,14 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
                                       .look = with(&MothWeek::showTasks),
                                       .act = activitytasks::claim,
                                       .end = post});
-  activities.add("MythRankClubRankReward", {.begin = with(&MothWeek::beginRanking),
-                                            .newDay = with(&MothWeek::showRanking),
-                                            .deed = counting(&MothWeek::countRun),
-                                            .look = with(&MothWeek::showRanking),
-                                            .act = [this](PlayerData& player, const std::string& path, const Value&,
-                                                          const Value& param) { return showPlayers(player, path, param); },
-                                            .end = with(&MothWeek::payPlace)});
+  activities.add("MythRankClubRankReward",
+                 {.begin = with(&MothWeek::beginRanking),
+                  .newDay = with(&MothWeek::showRanking),
+                  .deed = counting(&MothWeek::countRun),
+                  .look = with(&MothWeek::showRanking),
+                  .act = [this](PlayerData& player, const std::string& path, const Value&,
+                                const Value& param) { return showPlayers(player, path, param); },
+                  .end = with(&MothWeek::payPlace)});
 }
 
 // --- what clubs have
@@ -178,7 +179,8 @@ void MothWeek::showRanking(PlayerData& player, const std::string& path, const Va
 }
 
 Answer MothWeek::showPlayers(PlayerData& player, const std::string& path, const Value& param) {
-  if (param["doActivityType"].integer() != protocol::myth::kShowPlayers) return Answer::refuse(protocol::develop::kBadRequest);
+  if (param["doActivityType"].integer() != protocol::myth::kShowPlayers)
+    return Answer::refuse(protocol::develop::kBadRequest);
   Table players = playersOf(param["club"].text(), weekOf(player, path));
   bestFirst(players);
   Value rows = Value::list(), own = Value::map();

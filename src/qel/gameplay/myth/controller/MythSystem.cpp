@@ -38,8 +38,9 @@ MythSystem::MythSystem(Client& client)
   effects().on(MythEffectType::kFloorClear, [this](const Value& effect, const EffectPlayback::Next&) {
     dispatch(EVT_MYTH_PERFECT_FINISH, effect);  // whoever shows it goes on with the list
   });
-  effects().on(MythEffectType::kBubble,
-               [this](const Value& effect, const EffectPlayback::Next&) { dispatch(EVT_MYTH_SHOW_BUBBLE_TIP, effect); });
+  effects().on(MythEffectType::kBubble, [this](const Value& effect, const EffectPlayback::Next&) {
+    dispatch(EVT_MYTH_SHOW_BUBBLE_TIP, effect);
+  });
 }
 
 // --- the run

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "qel/base/Actor.h"
-#include "qel/gameplay/common/grid/GridRun.h"
+#include "qel/gameplay/grid/GridRun.h"
 #include "qel/gameplay/myth/controller/MythEvents.h"
 #include "qel/gameplay/myth/model/MythGame.h"
 

@@ -16,9 +16,9 @@
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/common/RankRow.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
+#include "qel/gameplay/rank/RankRow.h"
 #include "qel/utils/TabController.h"
 
 namespace qel {
@@ -138,7 +138,8 @@ void MythActivityMediator::fillJar(Node& jar, const Value& club, std::int64_t ow
 void MythActivityMediator::showClub(const Value& club) {
   _club = club;
   const bool known = !club.empty();
-  for (const char* part : {"rank", "moths", "score", "btn_who"}) child(std::string("main.shelves.own.") + part).setVisible(known);
+  for (const char* part : {"rank", "moths", "score", "btn_who"})
+    child(std::string("main.shelves.own.") + part).setVisible(known);
   setText(
       "main.shelves.own.club",
       known ? club["name"].text() : text(get<ClubSystem>().getHasJoinClub() ? "MythRank_NoCatch" : "MythRank_NoClub"));
@@ -230,23 +231,25 @@ void MythPlayerRankMediator::enterWithData(const OpenMythPlayers& data) {
   if (!week) return close();
   _ranks = std::make_unique<MythPlayerRankActivity>(world(), week->getActIdByIndex(0));
   setText("main.title", data.clubName);
-  bindWidget<PagedList>("main.list", {.ask = [this](int first, int last, auto came) { ask(first, last, came); },
-                                      .fill = [this](Node& cell, int rank) { fill(cell, *_ranks->getRecordByRank(rank)); },
-                                      .fillOwn =
-                                          [this](Node& cell) {
-                                            const MythRecord* own = _ranks->getSelfRecord();
-                                            if (own) fill(cell, *own);
-                                            return own != nullptr;
-                                          },
-                                      .empty = text("MythRank_NoCatch"),
-                                      .perPage = _ranks->getRequestRankCountPerTime(),
-                                      .most = _ranks->getMaxCount()});
+  bindWidget<PagedList>("main.list",
+                        {.ask = [this](int first, int last, auto came) { ask(first, last, came); },
+                         .fill = [this](Node& cell, int rank) { fill(cell, *_ranks->getRecordByRank(rank)); },
+                         .fillOwn =
+                             [this](Node& cell) {
+                               const MythRecord* own = _ranks->getSelfRecord();
+                               if (own) fill(cell, *own);
+                               return own != nullptr;
+                             },
+                         .empty = text("MythRank_NoCatch"),
+                         .perPage = _ranks->getRequestRankCountPerTime(),
+                         .most = _ranks->getMaxCount()});
 }
 
 void MythPlayerRankMediator::ask(int first, int last, const PagedList::Came& came) {
   get<ActivitySystem>().requestDoChildActivity(
       _data.activityId, _ranks->getId(),
-      Value::map({{"doActivityType", protocol::myth::kShowPlayers}, {"club", _data.clubId}, {"start", first}, {"end", last}}),
+      Value::map(
+          {{"doActivityType", protocol::myth::kShowPlayers}, {"club", _data.clubId}, {"start", first}, {"end", last}}),
       bind([this, came](const Value& answer) {
         _ranks->syncRankList(answer["data"]);
         came(_ranks->getRecordCount());
@@ -255,7 +258,8 @@ void MythPlayerRankMediator::ask(int first, int last, const PagedList::Came& cam
 }
 
 void MythPlayerRankMediator::fill(Node& cell, const MythRecord& record) {
-  fillRankRow(*this, cell.child("row"), record, GameStyle::amountText(static_cast<std::int64_t>(record.getMythScore())));
+  fillRankRow(*this, cell.child("row"), record,
+              GameStyle::amountText(static_cast<std::int64_t>(record.getMythScore())));
 }
 
 }  // namespace qel

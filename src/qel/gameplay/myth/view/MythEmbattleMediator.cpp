@@ -150,8 +150,8 @@ void MythEmbattleMediator::showEnemies() {
   const auto party = mythParty(world(), _data.enemyData);
   for (int place = 1; place <= static_cast<int>(kStage); ++place) {
     const auto found = party.find(place);
-    Node& patch = stand(child("main.enemy_team.member" + std::to_string(place)),
-                        found == party.end() ? nullptr : &found->second);
+    Node& patch =
+        stand(child("main.enemy_team.member" + std::to_string(place)), found == party.end() ? nullptr : &found->second);
     patch.setTouchable(false);
     patch.child("hero").setFlippedX(true);
   }

@@ -97,8 +97,8 @@ void MythMainMediator::showSweepBubble() {
   if (!_game.getGrowCanActive() && !_game.getGrowCanUpLv()) return;
   Node& bubble = child("bubble");
   constexpr float kComes = 1.2f, kStays = 5;
-  bubble.run(sequence({delay(kComes), show(), scaleTo(0, 0), scaleTo(0.2f, Vec2{1, 1}).eased(Ease::outBack),
-                       delay(kStays), hide()}));
+  bubble.run(sequence(
+      {delay(kComes), show(), scaleTo(0, 0), scaleTo(0.2f, Vec2{1, 1}).eased(Ease::outBack), delay(kStays), hide()}));
 }
 
 void MythMainMediator::openGrow() {

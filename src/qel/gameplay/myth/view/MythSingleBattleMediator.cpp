@@ -188,15 +188,13 @@ void MythSingleBattleMediator::openStage() {
   _onStage = true;
   const Value party = enemyData();
   const Value& stage = world().config().getRecordById("MythStage", party["stageId"].view());
-  push(kMythEmbattleView,
-       {.enemyData = party,
-        .robotInfo = Value::map({{"combat", party["combat"]},
-                                 {"score", stage["Score"].number() * _game.getFloorLevel()},
-                                 {"perks", stage["Perks"]},
-                                 {"coin", stage["Coin"]}}),
-        .battleCallback = [&system = _system, pos = pos(), index = _data.index](const MythSystem::Places& team) {
-          system.fight(pos, index, team);
-        }});
+  push(kMythEmbattleView, {.enemyData = party,
+                           .robotInfo = Value::map({{"combat", party["combat"]},
+                                                    {"score", stage["Score"].number() * _game.getFloorLevel()},
+                                                    {"perks", stage["Perks"]},
+                                                    {"coin", stage["Coin"]}}),
+                           .battleCallback = [&system = _system, pos = pos(), index = _data.index](
+                                                 const MythSystem::Places& team) { system.fight(pos, index, team); }});
 }
 
 void MythSingleBattleMediator::onClickBattle() {
@@ -286,7 +284,7 @@ void MythSingleBattleMediator::showSweep(const Value& res) {
           if (world().config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").view() == unit["heroId"].view())
             face = mythFace(world(), id);
       face.hp = unit["dead"].boolean() ? 0 : unit["hp"].number() / std::max(unit["hpMax"].number(), 1.0);
-      shown[static_cast<int>(shown.size()) + 1] = std::move(face);
+      shown[static_cast<int>(unit["pos"].integer())] = std::move(face);
     }
     return shown;
   };

@@ -20,7 +20,8 @@ struct OpenMythMain {
   bool showLose = false;        // from a fight after which nobody may stand
   template <class F>
   void fields(F& f) {
-    f("bNewGame", bNewGame), f("goGame", goGame), f("bFromSweep", bFromSweep), f("isBackEntrance", isBackEntrance), f("showLose", showLose);
+    f("bNewGame", bNewGame), f("goGame", goGame), f("bFromSweep", bFromSweep), f("isBackEntrance", isBackEntrance),
+        f("showLose", showLose);
   }
 };
 inline constexpr View<OpenMythMain> kMythMainView{"mythMainView"};

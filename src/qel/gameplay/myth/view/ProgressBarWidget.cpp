@@ -68,7 +68,8 @@ void ProgressBarWidget::openBox(int place) {
   const bool skill = prize["Type"].view() == "SKILL";
   popup(kRewardBoxView,
         {.title = text("Myth_Finds"),
-         .desc = skill ? _system.describeSkill(prize["Value"].view()) : text("Myth_Finds_Box", Value::map({{"num", prize["ScoreCondition"]}})),
+         .desc = skill ? _system.describeSkill(prize["Value"].view())
+                       : text("Myth_Finds_Box", Value::map({{"num", prize["ScoreCondition"]}})),
          .rewards = skill ? Rewards() : RewardSystem(world()).getContent(prize["Value"].view()),
          .state = taken                           ? RewardBox::State::kReceived
                   : _game.canTake(track(), place) ? RewardBox::State::kReady

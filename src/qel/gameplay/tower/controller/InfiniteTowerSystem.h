@@ -4,7 +4,7 @@
 #include <string>
 
 #include "qel/base/Actor.h"
-#include "qel/gameplay/common/grid/GridRun.h"
+#include "qel/gameplay/grid/GridRun.h"
 #include "qel/gameplay/tower/model/InfiniteTower.h"
 
 namespace qel {

@@ -1,4 +1,4 @@
-#include "qel/gameplay/common/grid/GridRun.h"
+#include "qel/gameplay/grid/GridRun.h"
 
 #include <utility>
 
@@ -13,13 +13,15 @@ namespace qel {
 GridRun::GridRun(Client& client, GridFloor& floor, Mode mode)
     : Actor(client),
       _mode(std::move(mode)),
-      _effects(client,
-               {.onTop = [this] { return this->client().hasScene() && this->client().scene().getTopViewName() == _mode.view; },
-                .teamIsFull = _mode.teamIsFull,
-                .stories =
-                    [this](const std::vector<std::string>& names, EffectPlayback::Next ended) {
-                      get<StoryDirector>().getStoryAgent().trigger(names, [ended](StoryContext*) { ended(); });
-                    }}),
+      _effects(client, {.onTop =
+                            [this] {
+                              return this->client().hasScene() && this->client().scene().getTopViewName() == _mode.view;
+                            },
+                        .teamIsFull = _mode.teamIsFull,
+                        .stories =
+                            [this](const std::vector<std::string>& names, EffectPlayback::Next ended) {
+                              get<StoryDirector>().getStoryAgent().trigger(names, [ended](StoryContext*) { ended(); });
+                            }}),
       _actions(client, floor, _effects,
                {.send =
                     [this](Value params, auto answered, auto failed) {
@@ -30,12 +32,11 @@ GridRun::GridRun(Client& client, GridFloor& floor, Mode mode)
                 .answered = _mode.answered,
                 .enterAgain = [this] { requestEnter(); },
                 .brokenFight = [this] { offerBrokenFight(); }}),
-      _fight(client, {.name = _mode.keptResult,
-                      .finish = [this](const Value& report, auto answered,
-                                       auto failed) { finishFight(report, std::move(answered), std::move(failed)); },
-                      .late = [this](const ServerFight::Outcome& outcome) {
-                        _mode.showResult(outcome.data["res"], [] {});
-                      }}) {
+      _fight(client,
+             {.name = _mode.keptResult,
+              .finish = [this](const Value& report, auto answered,
+                               auto failed) { finishFight(report, std::move(answered), std::move(failed)); },
+              .late = [this](const ServerFight::Outcome& outcome) { _mode.showResult(outcome.data["res"], [] {}); }}) {
   // The fight that was left ended without the player.
   _effects.on(MythEffectType::kAutoBattle,
               [this](const Value& effect, const EffectPlayback::Next& next) { _mode.showResult(effect, next); });

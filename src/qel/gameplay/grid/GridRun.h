@@ -10,8 +10,8 @@
 
 namespace qel {
 
-/// A run on a map of patches, as all modes have it: what the player does there, what the server wants to show of it, and
-/// the fights, also those that were left in the middle. The system of a mode has one as a member.
+/// A run on a map of patches, as all modes have it: what the player does there, what the server wants to show of it,
+/// and the fights, also those that were left in the middle. The system of a mode has one as a member.
 class GridRun : public Actor {
  public:
   struct Mode {

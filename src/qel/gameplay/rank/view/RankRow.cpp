@@ -1,4 +1,4 @@
-#include "qel/gameplay/common/RankRow.h"
+#include "qel/gameplay/rank/RankRow.h"
 
 #include <cstdlib>
 

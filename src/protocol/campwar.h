@@ -5,7 +5,8 @@
 ///
 /// Seats are told by their key, 1000 x + y; `team` is the number of one of the player's armies, from 1.
 /// "The record" is {groupNotice, mapInfo: {seasonId, mapConfigId, id, camps, gbCellInfoMap, eventSupervisor}, gbPlayer:
-/// CampWarMember, season, newReport, campTitleCells, marches: {team key: CampWarMarch}}: see CampWarGame.
+/// CampWarMember, season, newReport, campTitleCells, found: [xy] of seats under which somebody has looked, techs,
+/// recommended, marches: {team key: CampWarMarch}}: see CampWarGame.
 namespace qel::protocol::campwar {
 
 enum Opcode : int {
@@ -48,12 +49,12 @@ enum Push : int {
   kGroupInfoUpdate = 2104,     // {camps}
   kGroupSeasonChange = 2105,   // {season, mapInfo}
   kGroupPhaseChange = 2106,    // {season, mapInfo}
-  kGroupFirstBoxReward = 2107, // {xy, rewards}
+  kGroupFirstBoxReward = 2107, // {xy, campId: whose it is, rewards}
   kGroupTechLevelUp = 2108,    // {id, level, exp}
   kGroupEnemyCome = 2109,      // {xy, endMillis}
   kGroupInBattle = 2110,       // {xy}
   kGroupTitle = 2111,          // {camps}
-  kGroupTargetPlot = 2112,     // {xy}
+  kGroupTargetPlot = 2112,     // {xy, camps}
   kDefendChange = 2113,        // {campTitleCells}
 };
 

@@ -7,6 +7,7 @@
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/campwar/model/SeatHall.h"
+#include "server/features/campwar/SeatWar.h"
 
 namespace qel {
 namespace {
@@ -55,6 +56,19 @@ class SeatWarTest : public TestServer {
       if (owners[static_cast<std::size_t>(place)] != 1 && way > 0 && way < steps) best = hall.seat(place).key, steps = way;
     }
     return best;
+  }
+  /// Marches until it sits there: nobody's luck lasts.
+  void take(const std::string& who, int team, int key) {
+    const Value one = Value::map({{"team", team}, {"to", key}, {"now", true}});
+    for (int tries = 0; tries < 9; ++tries) {
+      ask(kQueryTakeAwayTeam, one, who);
+      clock.advance(300);
+      ask(kHpCure, one, who);
+      ask(kTeamGoMarch, one, who);
+      clock.advance(300);
+      if (const Value army = look(who)["gbPlayer"]["teams"][std::to_string(team)]; army["state"].text() == "3") return;
+    }
+    ADD_FAILURE() << who << " never gets to " << key;
   }
   int march(int team, std::int64_t to) { return code(kTeamGoMarch, Value::map({{"team", team}, {"to", to}})); }
   std::int64_t seats(const Value& record) {
@@ -177,6 +191,45 @@ TEST_F(SeatWarTest, HeroesMarchInOneArmyEach) {
   EXPECT_EQ(code(kAutoGBTeamup, "{}"), 0);
 }
 
+/// Whatever somebody asks, only their own records are written, the hall's where something happens in it, and nobody
+/// else's is needed.
+TEST_F(SeatWarTest, ARequestLeavesOthersAlone) {
+  for (const char* who : {"2_1", "3_1", "4_1"}) {
+    grow(who, who[0] == '2' ? "Group_1" : "Group_2");
+    look(who);
+  }
+  look();
+  grant("IR_GBMine", 1000);
+  const Server& game = server->game();
+  const auto kept = [&game] {
+    std::map<std::string, Value> records;
+    for (const std::string& key : game.secretKeys("seat")) records[key] = game.secret(key);
+    return records;
+  };
+  const std::string to = std::to_string(goal());
+  const struct { int opcode; std::string params; bool hall; } kAsked[] = {
+      {kHeartbeat, "{}", false},
+      {kQueryCellInfo, R"({"xy": )" + to + "}", false},
+      {kSaveGbTeams, R"({"teams": {"2": {"1": "H002"}, "1": {"1": "H007"}, "3": {"1": "H009"}}})", false},
+      {kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})", false},
+      {kTeamGoMarch, R"({"team": 1, "to": )" + to + "}", true},
+      {kQueryTakeAwayTeam, R"({"team": 1})", true},
+  };
+  for (const auto& [opcode, params, hall] : kAsked) {
+    const auto before = kept();
+    clock.advance(1);
+    EXPECT_EQ(code(opcode, params.c_str()), 0) << opcode;
+    for (const auto& [key, record] : kept())
+      if (const auto old = before.find(key); old == before.end() || !(old->second == record))
+        EXPECT_TRUE(key.find(kAnn) != std::string::npos || (hall && key == "seatWeek.hall")) << opcode << " writes " << key;
+  }
+  for (const std::string& key : game.secretKeys("seat"))
+    if (key.find(".2_1") != std::string::npos || key.find(".3_1") != std::string::npos)
+      change(kAnn, [&](PlayerData&) { server->game().secret(key) = Value(); });
+  EXPECT_EQ(look()["gbPlayer"]["teams"].size(), 3u);
+  EXPECT_EQ(march(2, goal()), 0);
+}
+
 /// Four weeks of which a person sees three evenings: neighbours fight on, Mondays pay, and then all begins anew.
 TEST_F(SeatWarTest, ASeasonOfFourWeeks) {
   Value hall = look();
@@ -214,6 +267,25 @@ TEST_F(SeatWarTest, ASeasonOfFourWeeks) {
   }
   EXPECT_EQ(prizes, weeks);
   EXPECT_EQ(seasons, 1);
+}
+
+/// On a quiet morning somebody cuts an army off: its seat earns nothing until there is a way home again.
+TEST_F(SeatWarTest, ASeatWithoutAWayHomeEarnsNothing) {
+  toWeekday(2, 6);
+  grow(kBob, "Group_4");
+  for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
+  for (const int key : {5000, 4000}) take(kAnn, key == 5000 ? 1 : 2, key);
+  ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0) << "it leaves a coat on the chair";
+  const auto earned = [this] {
+    const double before = look()["gbPlayer"]["stored"]["IR_Gold"].number();
+    clock.advance(360);
+    return look()["gbPlayer"]["stored"]["IR_Gold"].number() - before;
+  };
+  EXPECT_NEAR(earned(), 100, 0.1) << "1,000 gold an hour";
+  for (const int key : {1000, 2000, 3000, 3001, 4001, 5001, 5000}) take(kBob, 1, key);
+  EXPECT_NEAR(earned(), 0, 0.1);
+  take(kAnn, 1, 5000);
+  EXPECT_GT(earned(), 100);
 }
 
 TEST_F(SeatWarTest, TwoNeighboursFollow) {

@@ -18,7 +18,7 @@ namespace {
 
 constexpr double kHour = 3'600'000;
 constexpr const char* kBattle = "GB_Battle";
-constexpr std::size_t kReports = 10;
+constexpr std::size_t kReports = 10, kCampReports = 20;
 
 /// A share of all its health, from whatever it had.
 void hurt(CampWarArmy& army, const Value& left) {
@@ -38,77 +38,126 @@ void breathe(CampWarArmy& army, const CampWarArmy& before, double share) {
 
 }  // namespace
 
-std::vector<CampWarArmy*> SeatWar::sitting(SeatWeek& week, int place, int camp) const {
-  std::vector<CampWarArmy*> armies;
-  for (auto& [key, army] : week.armies)
-    if (army.state == CampWarTeamState::kSeated && army.at == place && (!camp || army.camp == camp))
-      armies.push_back(&army);
+std::vector<std::string> SeatWar::sitting(int place) const {
+  std::vector<std::string> armies;
+  for (const auto& [key, at] : week().sitting)
+    if (at == place) armies.push_back(key);
   return armies;
 }
 
-void SeatWar::rest(const SeatWeek& week, CampWarArmy& army) const {
-  const double hours = static_cast<double>(week.time - army.rested) / kHour;
-  const double rate =
-      army.state == CampWarTeamState::kHome
-          ? _server.world().config().getDataByNameIdAndKey("GBCMap", week.mapId, "RecoverSpeedBase").number()
-      : army.state == CampWarTeamState::kSeated ? rules()["SeatedRecover"].number()
-                                                : 0;
-  army.rested = week.time;
+double SeatWar::homeRecover() const {
+  return _server.world().config().getDataByNameIdAndKey("GBCMap", week().mapId, "RecoverSpeedBase").number();
+}
+
+double SeatWar::healed(const CampWarMember::Rest& hero) const {
+  return std::min(1.0, hero.hp + homeRecover() * static_cast<double>(_time - hero.time) / kHour);
+}
+
+void SeatWar::heal(CampWarArmy& army) const {
+  if (army.state == CampWarTeamState::kBack && army.end <= _time)
+    army.state = CampWarTeamState::kHome, army.rested = army.end;
+  if (army.hp.empty() && army.state != CampWarTeamState::kSeated) return;  // nothing to write down
+  const double hours = static_cast<double>(_time - army.rested) / kHour;
+  const double rate = army.state == CampWarTeamState::kHome     ? homeRecover()
+                      : army.state == CampWarTeamState::kSeated ? rules()["SeatedRecover"].number()
+                                                                : 0;
+  army.rested = _time;
   for (auto& [hero, left] : army.hp) left = std::min(1.0, left + rate * std::max(0.0, hours));
   std::erase_if(army.hp, [](const auto& one) { return one.second >= 1; });
 }
 
-bool SeatWar::depart(SeatWeek& week, CampWarArmy& army, int to) {
-  const std::vector<int> way = hall(week).way(week.owners, army.camp, army.at, to);
+void SeatWar::rest(CampWarArmy& army) {
+  if (army.state == CampWarTeamState::kSeated && army.rested < _time) {
+    const SeatHall::Seat& seat = hall().seat(army.at);
+    const double hours = static_cast<double>(_time - army.rested) / kHour;
+    addHonour(army, rules()["Honour"]["Hour"].number() * seat.level * hours);
+    const CampWarMember* owner = person(army.rid);
+    const double stored = owner && week().isLinked(army.at) ? storedHours(*owner, army.rested) : 0;
+    if (stored > 0) {
+      CampWarMember& member = _members.edit(army.rid);
+      member.stored[seat.shows] += seat.amount * techs(member).getSeatRate() * stored;
+      for (const Value& good : rules()["SeatYield"].items())
+        member.stored[good["id"].text()] += good["amount"].number() * seat.level * stored;
+    }
+  }
+  heal(army);
+}
+
+void SeatWar::addHonour(CampWarArmy& army, double amount) {
+  (person(army.rid) ? _members.edit(army.rid).honour : army.honour) += amount;
+}
+
+bool SeatWar::depart(CampWarArmy& army, int to) {
+  const std::vector<int> way = hall().way(week().owners, army.camp, army.at, to);
   if (way.empty()) return false;
-  rest(week, army);
-  if (army.state == CampWarTeamState::kSeated) changed(army.at);
-  army.state = week.owner(to) == army.camp ? CampWarTeamState::kMovement : CampWarTeamState::kMarch;
+  leave(army);
+  army.state = week().owner(to) == army.camp ? CampWarTeamState::kMovement : CampWarTeamState::kMarch;
   army.to = to;
-  army.start = week.time;
+  army.start = _time;
   army.end = army.start + static_cast<std::int64_t>(way.size()) * rules()["StepSeconds"].integer() * 1000;
-  changed(army);
+  changeWeek().marching[army.key()] = army.end;
   return true;
 }
 
-void SeatWar::goHome(SeatWeek& week, CampWarArmy& army) {
-  rest(week, army);
-  if (army.state == CampWarTeamState::kSeated) changed(army.at);
-  army.state = CampWarTeamState::kHome;
-  army.at = hall(week).homeOf(army.camp), army.to = -1;
+void SeatWar::turnBack(CampWarArmy& army) {
+  const std::int64_t gone = _time - army.start;
+  army.state = CampWarTeamState::kMovement;
+  army.to = army.at;
+  army.start = _time, army.end = _time + std::max<std::int64_t>(gone, 1000);
+  changeWeek().marching[army.key()] = army.end;
   changed(army);
 }
 
-void SeatWar::arrive(SeatWeek& week, CampWarArmy& army) {
-  if (army.state == CampWarTeamState::kBack) return goHome(week, army);
+void SeatWar::leave(CampWarArmy& army) {
+  rest(army);
+  if (army.state == CampWarTeamState::kSeated) changed(army.at);
+  changed(army);
+  SeatWeek& week = changeWeek();
+  week.sitting.erase(army.key());
+  week.marching.erase(army.key());
+}
+
+void SeatWar::goHome(CampWarArmy& army) {
+  leave(army);
+  army.state = CampWarTeamState::kHome;
+  army.at = hall().homeOf(army.camp), army.to = -1;
+}
+
+void SeatWar::arrive(CampWarArmy& army) {
   const int place = army.to;
-  if (week.owner(place) == army.camp) return settle(week, army);
+  if (week().owner(place) == army.camp) return settle(army);
   const CampWarArmy before = army;
-  tell(kGroupInBattle, Value::map({{"xy", hall(week).seat(place).key}}));
-  if (!storm(week, army, place)) return fold(week, army);
+  tell(kGroupInBattle, Value::map({{"xy", hall().seat(place).key}}));
+  if (!storm(army, place)) return fold(army);
   breathe(army, before, rules()["VictorGetsBack"].number());
-  const double least = _server.world().config().getDataByNameIdAndKey("GBCMap", week.mapId, "ConquerLeastHP").number();
-  if (army.health() < least) return goHome(week, army);  // too tired to sit through a play
+  const double least =
+      _server.world().config().getDataByNameIdAndKey("GBCMap", week().mapId, "ConquerLeastHP").number();
+  if (army.health() < least) return goHome(army);  // too tired to sit through a play
+  conquer(army, place);
+  sit(army, place);
+  addHonour(army, rules()["Honour"]["Taken"].number() * hall().seat(place).level);
+}
 
-  const SeatHall::Seat& seat = hall(week).seat(place);
+void SeatWar::conquer(const CampWarArmy& army, int place) {
+  countPoints();
+  SeatWeek& week = changeWeek();
   week.owners.at(static_cast<std::size_t>(place)) = army.camp;
-  sit(week, army, place);
-  SeatCamp& camp = week.camp(army.camp);
-  if (camp.goal == place) camp.goal = -1, camp.named = false;
-  const double honour = rules()["Honour"]["Taken"].number() * seat.level;
-  const auto member = week.members.find(army.rid);
-  (member == week.members.end() ? army.honour : member->second.honour) += honour;
-
-  ConfigReader& config = _server.world().config();
-  const std::string item = config.getDataByNameIdAndKey("GBCMap", week.mapId, "Items")[std::to_string(seat.key)].text();
-  if (!item.empty() && std::find(week.found.begin(), week.found.end(), place) == week.found.end()) {
-    week.found.push_back(place);
-    const std::string reward = config.getDataByNameIdAndKey("CampWarDynamic", item, "Reward").text();
-    for (auto& [rid, one] : week.members)
-      if (one.camp == army.camp && one.marched) one.found.push_back(reward);
-    tell(kGroupFirstBoxReward, Value::map({{"xy", seat.key}, {"rewards", reward}}), army.camp);
+  relink();
+  if (camp(army.camp).goal == place) {
+    SeatCamp& camp = changeCamp(army.camp);
+    camp.goal = -1, camp.named = false;
   }
-  if (seat.level > 2 && Neighbours::isNeighbour(army.rid) && now() - week.time < 10 * 60'000) {
+  const SeatHall::Seat& seat = hall().seat(place);
+  const std::string reward = rewardUnder(place);
+  if (!reward.empty() && std::none_of(week.found.begin(), week.found.end(),
+                                      [place](const SeatWeek::Found& one) { return one.place == place; })) {
+    week.found.push_back({place, army.camp});
+    tell(kGroupFirstBoxReward,
+         Value::map({{"xy", seat.key}, {"campId", SeatHall::groupOf(army.camp)}, {"rewards", reward}}));
+  }
+  if (seat.level > 2 && Neighbours::isNeighbour(army.rid) &&
+      _server.world().serverMillis() - _time < 10 * 60'000) {
+    ConfigReader& config = _server.world().config();
     const Strings& strings = _server.world().strings();
     const std::string name = config.constant("GB_PointName")[std::to_string(seat.key)].text();
     const std::string group = SeatHall::groupOf(army.camp);
@@ -122,83 +171,86 @@ void SeatWar::arrive(SeatWeek& week, CampWarArmy& army) {
   }
 }
 
-void SeatWar::sit(SeatWeek& week, CampWarArmy& army, int place) {
-  army.state = CampWarTeamState::kSeated;
-  army.at = place, army.to = -1;
-  army.rested = week.time;
-  changed(place);
-  changed(army);
+void SeatWar::relink() {
+  SeatWeek& week = changeWeek();
+  std::vector<int> linked(week.owners.size(), 0);
+  for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
+    const std::vector<bool> reached = hall().connected(week.owners, camp);
+    for (std::size_t place = 0; place < reached.size(); ++place)
+      if (reached[place] && !hall().seats()[place].home) linked[place] = 1;
+  }
+  for (const auto& [key, place] : std::map(week.sitting))
+    if (linked[static_cast<std::size_t>(place)] != static_cast<int>(week.isLinked(place))) rest(_armies.edit(key));
+  week.linked = std::move(linked);
 }
 
-void SeatWar::settle(SeatWeek& week, CampWarArmy& army) {
-  const SeatHall& hall = this->hall(week);
-  std::vector<int> way = hall.way(week.owners, army.camp, army.at, army.to);
+void SeatWar::sit(CampWarArmy& army, int place) {
+  leave(army);
+  army.state = CampWarTeamState::kSeated;
+  army.at = place, army.to = -1;
+  army.rested = _time;
+  changeWeek().sitting[army.key()] = place;
+  changed(place);
+}
+
+void SeatWar::settle(CampWarArmy& army) {
+  std::vector<int> way = hall().way(week().owners, army.camp, army.at, army.to);
   way.insert(way.begin(), army.at);
   if (way.back() != army.to) way.push_back(army.to);
   for (auto place = way.rbegin(); place != way.rend(); ++place) {
-    if (hall.seat(*place).home) break;
-    if (week.owner(*place) == army.camp && static_cast<int>(sitting(week, *place).size()) < hall.seat(*place).room)
-      return sit(week, army, *place);
+    const SeatHall::Seat& seat = hall().seat(*place);
+    if (seat.home) break;
+    if (week().owner(*place) == army.camp && static_cast<int>(sitting(*place).size()) < seat.room)
+      return sit(army, *place);
   }
-  goHome(week, army);
+  goHome(army);
 }
 
-void SeatWar::fold(SeatWeek& week, CampWarArmy& army) {
-  if (army.state == CampWarTeamState::kSeated) changed(army.at);
+void SeatWar::fold(CampWarArmy& army) {
+  leave(army);
   const double left = rules()["LostHP"].number();
   if (army.heroes.empty()) army.hp["all"] = left;
   for (const auto& [position, hero] : army.heroes) army.hp[hero] = left;
   army.state = CampWarTeamState::kBack;
-  army.at = hall(week).homeOf(army.camp), army.to = -1;
-  army.start = army.rested = week.time;
-  army.end = week.time + rules()["RestMinutes"].integer() * 60'000;
-  changed(army);
+  army.at = hall().homeOf(army.camp), army.to = -1;
+  army.start = army.rested = _time;
+  army.end = _time + rules()["RestMinutes"].integer() * 60'000;
 }
 
 /// Against everybody who sits there, the healthiest first.
-bool SeatWar::storm(SeatWeek& week, CampWarArmy& army, int place) {
-  std::vector<CampWarArmy*> rivals = sitting(week, place);
-  if (rivals.empty()) {
-    CampWarArmy keeper = usher(week, place);
-    return fight(week, army, keeper, place,
-                 week.owner(place) ? CampPlayerNameType::kCampDef : CampPlayerNameType::kNoCampDef);
+bool SeatWar::storm(CampWarArmy& army, int place) {
+  std::vector<CampWarArmy*> rivals;
+  for (const std::string& key : sitting(place)) {
+    rivals.push_back(&_armies.edit(key));
+    rest(*rivals.back());
   }
-  for (CampWarArmy* rival : rivals) rest(week, *rival);
+  if (rivals.empty()) {
+    CampWarArmy keeper = usher(place);
+    return fight(army, keeper, place,
+                 week().owner(place) ? CampPlayerNameType::kCampDef : CampPlayerNameType::kNoCampDef);
+  }
   std::stable_sort(rivals.begin(), rivals.end(), [](auto* a, auto* b) { return a->health() > b->health(); });
   for (CampWarArmy* rival : rivals) {
     const CampWarArmy before = *rival;
-    if (fight(week, army, *rival, place, CampPlayerNameType::kPlayer)) {
-      fold(week, *rival);
+    if (fight(army, *rival, place, CampPlayerNameType::kPlayer)) {
+      fold(*rival);
       continue;
     }
     breathe(*rival, before, rules()["VictorGetsBack"].number());
-    const auto member = week.members.find(rival->rid);
-    (member == week.members.end() ? rival->honour : member->second.honour) += rules()["Honour"]["Held"].number();
+    addHonour(*rival, rules()["Honour"]["Held"].number());
     return false;
   }
   return true;
 }
 
-CampWarArmy SeatWar::usher(const SeatWeek& week, int place) const {
-  const Value& paper = _server.world().config().constant("GB_Paper");
-  const double low = paper["Usher"].at(0).number(), high = paper["Usher"].at(1).number();
-  constexpr double kHighest = 5;
-  const double share =
-      week.owner(place) ? paper["Coat"].number() : low + (high - low) * (_hall->seat(place).level - 1) / (kHighest - 1);
-  const CampWarArmy* nearest = nullptr;
-  for (const auto& [key, army] : week.armies)
-    if (Neighbours::isNeighbour(army.rid) &&
-        (!nearest || std::abs(army.combat - share * week.middle) < std::abs(nearest->combat - share * week.middle)))
-      nearest = &army;
-  CampWarArmy keeper;
-  if (nearest) keeper.rid = nearest->rid, keeper.hero = nearest->hero, keeper.combat = nearest->combat;
-  keeper.number = 0;
-  return keeper;
+CampWarArmy SeatWar::usher(int place) const {
+  const auto level = static_cast<std::size_t>(week().owner(place) ? 0 : hall().seat(place).level);
+  return level < week().ushers.size() ? week().ushers[level] : CampWarArmy();
 }
 
 /// As reckoning takes it.
-double SeatWar::strength(const SeatWeek& week, const CampWarArmy& army) const {
-  return army.combat * (army.camp ? banner(week, army.camp) : 1) * std::cbrt(std::max(0.001, army.health()));
+double SeatWar::strength(const CampWarArmy& army) const {
+  return army.combat * (army.camp ? banner(army.camp) : 1) * std::cbrt(std::max(0.001, army.health()));
 }
 
 double SeatWar::teamCombat(const CampWarArmy& army) {
@@ -208,13 +260,14 @@ double SeatWar::teamCombat(const CampWarArmy& army) {
   return known;
 }
 
-double SeatWar::chance(SeatWeek& week, const CampWarArmy& army, int place) {
+double SeatWar::chance(const CampWarArmy& army, int place) {
   std::vector<CampWarArmy> rivals;
-  for (const CampWarArmy* rival : sitting(week, place)) rivals.push_back(*rival);
-  if (rivals.empty()) rivals.push_back(usher(week, place));
-  const auto force = [&](CampWarArmy one) {
+  for (const std::string& key : sitting(place)) rivals.push_back(*_armies.find(key));
+  if (rivals.empty()) rivals.push_back(usher(place));
+  const auto force = [this](CampWarArmy one) {
+    heal(one);
     one.combat = teamCombat(one);
-    return strength(week, one);
+    return strength(one);
   };
   double chance = 1;
   for (const CampWarArmy& rival : rivals) chance *= Neighbours::chance(force(army), force(rival));
@@ -222,22 +275,18 @@ double SeatWar::chance(SeatWeek& week, const CampWarArmy& army, int place) {
 }
 
 /// The army as it walks into a fight: what is left of it, with banner, title and inventions.
-Value SeatWar::stand(const SeatWeek& week, const CampWarArmy& army, double confetti) {
+Value SeatWar::stand(const CampWarArmy& army, double confetti) {
   const SeatTeam* kept = _teams.find(army.key());
   Value team = kept ? kept->data : _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1");
-  const double banner = army.camp ? this->banner(week, army.camp) : 1;
+  const double banner = army.camp ? this->banner(army.camp) : 1;
   std::map<std::string, double> more;
-  if (const auto member = week.members.find(army.rid); member != week.members.end())
-    more = techs(week, member->second).getAttributes();
+  if (const CampWarMember* member = person(army.rid)) more = techs(*member).getAttributes();
   if (army.camp) {
-    const std::vector<std::string>& titles = week.camp(army.camp).titles;
-    const auto title = std::find(titles.begin(), titles.end(), army.rid) - titles.begin();
-    more["atk"] += _server.world()
-                       .config()
-                       .constant("GB_Titles")["GBC_Title" + std::to_string(title + 1)]["Param"]
-                       .at(0)
-                       .number() /
-                   100;
+    const std::vector<std::string>& titles = camp(army.camp).titles;
+    if (const auto title = std::find(titles.begin(), titles.end(), army.rid); title != titles.end()) {
+      const std::string id = "GBC_Title" + std::to_string(title - titles.begin() + 1);
+      more["atk"] += _server.world().config().constant("GB_Titles")[id]["Param"].at(0).number() / 100;
+    }
   }
   Value formation = Value::list();
   for (const Value& entry : team["waves"].at(0)["formation"].items()) {
@@ -261,15 +310,11 @@ Value SeatWar::stand(const SeatWeek& week, const CampWarArmy& army, double confe
 
 /// A real battle, which can be watched afterwards, as soon as a person fights or looks on. What neighbours do among
 /// themselves in an empty hall is reckoned: it ends as often one way or the other.
-bool SeatWar::fight(SeatWeek& week, CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who) {
-  const auto person = [&](const CampWarArmy& army) {
-    const auto member = week.members.find(army.rid);
-    return member == week.members.end() ? nullptr : &member->second;
-  };
-  const CampWarMember *attacking = person(attacker), *defending = person(defender);
+bool SeatWar::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who) {
+  const CampWarMember *attacking = person(attacker.rid), *defending = person(defender.rid);
   GeneralRandom& random = _server.world().random();
   if (!attacking && !defending && _looking.empty()) {
-    const double own = strength(week, attacker), rival = strength(week, defender);
+    const double own = strength(attacker), rival = strength(defender);
     const bool won = random.rand() < Neighbours::chance(own, rival);
     CampWarArmy& victor = won ? attacker : defender;
     const double rate = won ? rival / std::max(1.0, own) : own / std::max(1.0, rival);
@@ -279,39 +324,45 @@ bool SeatWar::fight(SeatWeek& week, CampWarArmy& attacker, CampWarArmy& defender
   SeatFight report;
   ContestFight& fought = report.fight;
   fought.attacker = attacker.rid, fought.defender = defender.rid;
-  fought.time = week.time;
+  fought.time = _time;
   fought.seeds.logic = random.random(1, 1 << 30);
   fought.seeds.ai = random.random(1, 1 << 30);
   fought.battle = _server.world().config().constant(kBattle);
-  fought.attackers = stand(week, attacker, defending ? techs(week, *defending).getBoom() : 0);
-  fought.defenders = stand(week, defender, attacking ? techs(week, *attacking).getBoom() : 0);
+  fought.attackers = stand(attacker, defending ? techs(*defending).getBoom() : 0);
+  fought.defenders = stand(defender, attacking ? techs(*attacking).getBoom() : 0);
   if (attacker.rid == defender.rid)
     fought.defender += "'", fought.defenders.set("rid", fought.defender);  // his own coat
   fightOut(_server.world(), fought, "");
   hurt(attacker, fought.left[fought.attacker]["heroes"]);
   hurt(defender, fought.left[fought.defender]["heroes"]);
-  report.xy = hall(week).seat(place).key;
+  report.xy = hall().seat(place).key;
   report.usher = static_cast<int>(who);
-  this->report(week, std::move(report));
+  this->report(std::move(report), {attacker.camp, who == CampPlayerNameType::kPlayer ? defender.camp : 0});
   return fought.won;
 }
 
-void SeatWar::report(SeatWeek& week, SeatFight fight) {
-  fight.fight.id = ++week.fights;
-  const std::set<std::string> sides{fight.fight.attacker, fight.usher ? std::string() : fight.fight.defender};
-  for (const std::string& rid : sides) {
-    const auto member = week.members.find(rid);
-    if (member == week.members.end()) continue;
+/// Among the fights of both sides and of their camps. Nobody keeps more than the latest.
+void SeatWar::report(SeatFight fight, const std::set<int>& camps) {
+  const std::int64_t id = fight.fight.id = ++changeWeek().fights;
+  const auto note = [&](std::vector<std::int64_t>& reports, std::size_t most) {
     ++fight.readers;
-    std::vector<std::int64_t>& reports = member->second.reports;
-    reports.insert(reports.begin(), fight.fight.id);
-    ++member->second.newReports;
-    if (reports.size() <= kReports) continue;
+    reports.insert(reports.begin(), id);
+    if (reports.size() <= most) return;
     const std::string old = std::to_string(reports.back());
     reports.pop_back();
     if (_fights.find(old) && --_fights.edit(old).readers <= 0) _fights.erase(old);
+  };
+  for (const std::string& rid : std::set{fight.fight.attacker, fight.usher ? std::string() : fight.fight.defender}) {
+    if (!person(rid)) continue;
+    CampWarMember& member = _members.edit(rid);
+    note(member.reports, kReports);
+    ++member.newReports;
+    if (PlayerData* owner = _looking.contains(rid) ? _server.player(rid) : nullptr)
+      _server.tell({owner}, kBattleDataUpdate, Value::map({{"newReport", member.newReports}}));
   }
-  if (fight.readers) _fights.edit(std::to_string(fight.fight.id)) = std::move(fight);
+  for (const int camp : camps)
+    if (camp) note(changeCamp(camp).reports, kCampReports);
+  _fights.edit(std::to_string(id)) = std::move(fight);
 }
 
 }  // namespace qel

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <utility>
@@ -15,99 +16,146 @@ namespace qel {
 
 class Neighbours;
 
-/// The Seat War: what happens in the hall as time goes by, whoever looks. Requests ask week(), which is always up to
-/// now; a server that was off makes up for all that it has missed, in the order in which it was due.
+/// The Seat War: what happens in the hall as time goes by, whoever looks. A server that was off makes up for all that it
+/// has missed, in the order in which it was due.
+///
+/// What earns or heals by the hour is worked out when somebody asks, or just before the rate changes. So nobody's record
+/// is touched for another one's sake.
 class SeatWar {
  public:
   explicit SeatWar(Server& server);
   SeatWar(const SeatWar&) = delete;
   SeatWar& operator=(const SeatWar&) = delete;
 
-  /// Opens the hall when the first person comes.
-  SeatWeek& week();
-  const SeatHall& hall(const SeatWeek& week);
+  /// Plays all that is due. Every request begins with it; the first person opens the hall.
+  void catchUp();
+  /// When what is happening happens: now, or when it was due. Server milliseconds.
+  std::int64_t time() const { return _time; }
+
+  // --- what is kept
+  const SeatWeek& week() const { return *_weeks.find(kHall); }
+  const SeatCamp& camp(int number) const { return *_camps.find(std::to_string(number)); }
+  SeatCamp& changeCamp(int number) { return _camps.edit(std::to_string(number)); }
+  Kept<CampWarMember>& members() { return _members; }
+  Kept<CampWarArmy>& armies() { return _armies; }
+  Kept<SeatTeam>& teams() { return _teams; }
+  Kept<SeatFight>& fights() { return _fights; }
+
+  // --- rules
+  const SeatHall& hall() const;
   const Value& rules() const;  // "GB_Rules"
-  CampWarTechnology techs(const SeatWeek& week, const CampWarMember& member) const;
+  CampWarTechnology techs(const CampWarMember& member) const;
   /// By how much the smallest camps hit harder: 1 and more.
-  double banner(const SeatWeek& week, int camp) const;
-  std::int64_t now() const;
+  double banner(int camp) const;
+  double points(int camp) const;
+  /// The row of "Reward" that lies under a seat; "" for none.
+  std::string rewardUnder(int place) const;
 
   // --- armies
-  /// Lets it rest until now: heroes heal at home, and a little on a seat.
-  void rest(const SeatWeek& week, CampWarArmy& army) const;
+  /// Heals until now, and is home when its ironing is over.
+  void heal(CampWarArmy& army) const;
+  /// The same, and takes what its seat has earned into the can.
+  void rest(CampWarArmy& army);
+  /// The health of a hero who is in no army.
+  double healed(const CampWarMember::Rest& hero) const;
+  /// What the own box has earned.
+  void payBox(CampWarMember& member) const;
   /// Off to a seat. False when there is no way.
-  bool depart(SeatWeek& week, CampWarArmy& army, int to);
+  bool depart(CampWarArmy& army, int to);
+  /// Back to where it came from, as long as it has been on its way.
+  void turnBack(CampWarArmy& army);
   /// Two neighbours come after it.
-  void follow(SeatWeek& week, const CampWarArmy& army);
-  void goHome(SeatWeek& week, CampWarArmy& army);
-  std::vector<CampWarArmy*> sitting(SeatWeek& week, int place, int camp = 0) const;
-  Kept<SeatTeam>& teams() { return _teams; }
+  void follow(const CampWarArmy& army);
+  void goHome(CampWarArmy& army);
+  /// Keys of armies.
+  std::vector<std::string> sitting(int place) const;
   /// The chance of an army against whoever sits there, from 0 to 1.
-  double chance(SeatWeek& week, const CampWarArmy& army, int place);
-  Kept<SeatFight>& fights() { return _fights; }
+  double chance(const CampWarArmy& army, int place);
 
   // --- who looks
   /// False when so long has passed since the last word that pushes went elsewhere: then everything is to be told anew.
   bool looks(const std::string& rid);
+  void tell(int op, const Value& data, int camp = 0);
   /// For the next push to them.
   void changed(int place) { _cells.insert(place); }
-  void changed(const CampWarArmy& army) { _marches.insert(army.key()); }
-  void tell(int op, const Value& data, int camp = 0);
-  Value cell(SeatWeek& week, int place);
-  CampWarMarch march(const SeatWeek& week, const CampWarArmy& army);
-  Value marches(const SeatWeek& week);
-  Value season(const SeatWeek& week) const;
+  Value cell(int place) const;
+  CampWarMarch march(const CampWarArmy& army) const;
+  Value marches() const;
+  Value season() const;
+  Value camps() const;
   /// {rid: honour}, the keenest first, of one camp or of all.
-  std::vector<std::pair<std::string, double>> byHonour(const SeatWeek& week, int camp = 0) const;
+  std::vector<std::pair<std::string, double>> byHonour(int camp = 0) const;
   /// Camps, the best first.
-  std::vector<int> byPoints(const SeatWeek& week) const;
+  std::vector<int> byPoints() const;
+
+  // --- short ways for makers
+  /// To the beginning of the next season, as if its weeks were over.
+  void endSeason();
 
  private:
+  static constexpr const char* kHall = "hall";
+  SeatWeek& changeWeek() { return _weeks.edit(kHall); }
+  const CampWarMember* person(std::string_view rid) const { return _members.find(rid); }
+  void changed(const CampWarArmy& army) { _marches.insert(army.key()); }
+  double homeRecover() const;  // a share of all health, by the hour
+  void addHonour(CampWarArmy& army, double amount);
+  double storedHours(const CampWarMember& member, std::int64_t since) const;
+
   // SeatWar.cpp: time
   void begin();
   /// "10:30", in ms after the game day's beginning.
   static std::int64_t sinceMorning(const Value& clock);
-  void run(SeatWeek& week, std::int64_t until, int most);
-  std::int64_t next(const SeatWeek& week) const;
-  std::int64_t bell(const SeatWeek& week) const;
-  void happen(SeatWeek& week);
-  void earn(SeatWeek& week, std::int64_t until);
-  void ring(SeatWeek& week);
-  void openDoors(SeatWeek& week);
-  void closeDoors(SeatWeek& week);
-  void reward(SeatWeek& week, bool seasonEnds);
-  void turnSeason(SeatWeek& week);
+  void run(std::int64_t until, int most);
+  std::int64_t next() const;
+  std::int64_t bell() const;
+  std::string bellId() const;
+  void happen();
+  void ring();
+  void openDoors();
+  void closeDoors();
+  void reward(bool seasonEnds);
+  void turnSeason();
   void announce();
 
   // SeatFights.cpp: who comes to a seat
-  void arrive(SeatWeek& week, CampWarArmy& army);
-  void sit(SeatWeek& week, CampWarArmy& army, int place);
+  void arrive(CampWarArmy& army);
+  void sit(CampWarArmy& army, int place);
+  /// Off its seat or its way.
+  void leave(CampWarArmy& army);
   /// At its goal if there is room, else where its camp has some on the way back.
-  void settle(SeatWeek& week, CampWarArmy& army);
-  bool storm(SeatWeek& week, CampWarArmy& army, int place);
-  bool fight(SeatWeek& week, CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who);
-  void fold(SeatWeek& week, CampWarArmy& army);
+  void settle(CampWarArmy& army);
+  void conquer(const CampWarArmy& army, int place);
+  /// Seats that can walk home, after one has changed hands. Whatever they earned until then counts by the old ways.
+  void relink();
+  void countPoints();
+  bool storm(CampWarArmy& army, int place);
+  bool fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who);
+  void fold(CampWarArmy& army);
   /// Whoever keeps a seat where nobody of flesh or paper sits.
-  CampWarArmy usher(const SeatWeek& week, int place) const;
-  Value stand(const SeatWeek& week, const CampWarArmy& army, double confetti);
-  double strength(const SeatWeek& week, const CampWarArmy& army) const;
+  CampWarArmy usher(int place) const;
+  Value stand(const CampWarArmy& army, double confetti);
+  double strength(const CampWarArmy& army) const;
   double teamCombat(const CampWarArmy& army);
-  void report(SeatWeek& week, SeatFight fight);
+  void report(SeatFight fight, const std::set<int>& camps);
 
   // SeatCompanies.cpp: neighbours
-  void draft(SeatWeek& week);
-  void marchOut(SeatWeek& week);
-  void send(SeatWeek& week, int camp, int to);
-  int choose(SeatWeek& week, int camp, double lots);
-  void give(SeatWeek& week);
+  void draft();
+  void marchOut();
+  void send(int camp, int to);
+  int choose(int camp, double lots);
+  void give();
 
   Server& _server;
   Neighbours& _town;
   Kept<SeatWeek> _weeks;
+  Kept<SeatCamp> _camps;
+  Kept<CampWarMember> _members;
+  Kept<CampWarArmy> _armies;
   Kept<SeatTeam> _teams;
   Kept<SeatFight> _fights;
-  std::unique_ptr<SeatHall> _hall;
-  std::string _hallId;
+  std::int64_t _time = 0;
+  mutable std::unique_ptr<SeatHall> _hall;
+  mutable std::string _hallId;
   std::map<std::string, std::int64_t> _looking;  // server ms
   std::set<int> _cells;
   std::set<std::string> _marches;

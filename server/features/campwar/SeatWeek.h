@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -11,29 +12,8 @@
 
 namespace qel {
 
-struct SeatCamp {
-  struct Notice {
-    std::string releasePerson, notice;
-    std::int64_t createTime = 0;
-    template <class F>
-    void fields(F& f) {
-      f("releasePerson", releasePerson), f("notice", notice), f("createTime", createTime);
-    }
-  };
-  double points = 0;
-  int goal = -1;  // a place
-  bool named = false;  // by a title holder: the neighbours don't choose another one
-  std::vector<int> hold;
-  std::vector<std::string> titles;  // who has them, the highest first
-  CampWarTechnology::SharedLevels techs;
-  std::string recommended;
-  Notice notice;
-  template <class F>
-  void fields(F& f) {
-    f("points", points), f("goal", goal), f("named", named), f("hold", hold), f("titles", titles), f("techs", techs);
-    f("recommended", recommended), f("notice", notice);
-  }
-};
+// What the server keeps of the Seat War. Each record is as small as what changes at once: a person's request touches the
+// person, their armies, and the hall only where something happens in it.
 
 /// The one hall that the whole town shares, from Monday to Monday. Times are server milliseconds.
 struct SeatWeek {
@@ -47,34 +27,68 @@ struct SeatWeek {
       f("time", time), f("camp", camp), f("to", to), f("done", done);
     }
   };
+  /// Something that lay under a seat, for everybody of the camp that marched this week.
+  struct Found {
+    int place = 0, camp = 0;
+    template <class F>
+    void fields(F& f) {
+      f("place", place), f("camp", camp);
+    }
+  };
   std::int64_t monday = 0;  // when it began
-  std::int64_t time = 0;    // until then everything has happened
   std::int64_t slot = 0;    // when neighbours march next
   int season = 1, week = 1;
   bool dark = true;         // Monday: nobody marches
   std::string seasonId, mapId;
-  double middle = 0;  // the middle strength of the people, by which companies are drafted
-  int rung = 0;       // bells of this week
-  std::int64_t fights = 0;
+  int rung = 0;             // bells of this week
+  std::int64_t fights = 0;  // ever
   std::vector<int> owners;  // a camp for each place
-  std::vector<int> found;   // places under which somebody has looked
-  std::vector<SeatCamp> camps;
-  std::map<std::string, CampWarArmy> armies;  // by their keys
-  std::map<std::string, CampWarMember> members;
+  std::vector<int> linked;  // 1 for seats whose camp can walk home from them: only they earn something
+  std::vector<double> points;  // of each camp, until `counted`
+  std::int64_t counted = 0;
+  std::map<std::string, int> sitting;            // army: place
+  std::map<std::string, std::int64_t> marching;  // army: when it arrives
+  std::vector<CampWarArmy> ushers;               // as strong as a coat on a chair, then by the level of a free seat
+  std::vector<Found> found;
   std::vector<Follow> follows;
   template <class F>
   void fields(F& f) {
-    f("monday", monday), f("time", time), f("slot", slot), f("season", season), f("week", week), f("dark", dark);
-    f("seasonId", seasonId), f("mapId", mapId), f("middle", middle), f("rung", rung), f("fights", fights);
-    f("owners", owners), f("found", found), f("camps", camps), f("armies", armies), f("members", members);
-    f("follows", follows);
+    f("monday", monday), f("slot", slot), f("season", season), f("week", week), f("dark", dark);
+    f("seasonId", seasonId), f("mapId", mapId), f("rung", rung), f("fights", fights);
+    f("owners", owners), f("linked", linked), f("points", points), f("counted", counted);
+    f("sitting", sitting), f("marching", marching), f("ushers", ushers), f("found", found), f("follows", follows);
   }
 
-  SeatCamp& camp(int number) { return camps.at(static_cast<std::size_t>(number - 1)); }
-  const SeatCamp& camp(int number) const { return camps.at(static_cast<std::size_t>(number - 1)); }
   int owner(int place) const { return owners.at(static_cast<std::size_t>(place)); }
+  bool isLinked(int place) const { return linked.at(static_cast<std::size_t>(place)) != 0; }
   /// How many seats it holds, its home not among them.
   int seats(int camp) const { return static_cast<int>(std::count(owners.begin(), owners.end(), camp)) - 1; }
+};
+
+/// What a camp has beside its seats.
+struct SeatCamp {
+  struct Notice {
+    std::string releasePerson, notice;
+    std::int64_t createTime = 0;
+    template <class F>
+    void fields(F& f) {
+      f("releasePerson", releasePerson), f("notice", notice), f("createTime", createTime);
+    }
+  };
+  int goal = -1;       // a place
+  bool named = false;  // by a title holder: the neighbours don't choose another one
+  std::vector<int> hold;
+  std::vector<std::string> titles;  // who has them, the highest first
+  CampWarTechnology::SharedLevels techs;
+  std::string recommended;
+  Notice notice;
+  std::vector<std::string> company;   // this week's neighbours, as armies
+  std::vector<std::int64_t> reports;  // the camp's latest fights, the newest first
+  template <class F>
+  void fields(F& f) {
+    f("goal", goal), f("named", named), f("hold", hold), f("titles", titles), f("techs", techs);
+    f("recommended", recommended), f("notice", notice), f("company", company), f("reports", reports);
+  }
 };
 
 /// A person's army as it stood at its last departure or visit: a fight loads nobody.
@@ -90,7 +104,7 @@ struct SeatFight {
   ContestFight fight;
   int xy = 0;
   int usher = 0;    // CampPlayerNameType of a defender who is nobody in person
-  int readers = 0;  // people who have it among their reports
+  int readers = 0;  // lists of reports that have it
   template <class F>
   void fields(F& f) {
     f("fight", fight), f("xy", xy), f("usher", usher), f("readers", readers);

@@ -25,7 +25,20 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   };
   const auto sync = [this](const Value& data) { getCurrentCampWarGame().sync(data); };
   listen(kCellsChangeDiff, [this](const Value& data) { getCurrentCampWarGame().syncChanges(data); });
-  for (const Push op : {kBattleDataUpdate, kGroupInfoUpdate, kGroupSeasonChange, kGroupPhaseChange, kGroupTitle}) listen(op, sync);
+  for (const Push op : {kBattleDataUpdate, kHourlyReward, kGroupInfoUpdate, kGroupTitle, kDefendChange}) listen(op, sync);
+  for (const Push op : {kGroupSeasonChange, kGroupPhaseChange})
+    listen(op, [this, sync](const Value& data) {
+      sync(data);
+      dispatch(EVT_CAMPWAR_PHASE_CHANGE);
+    });
+  listen(kGroupTechLevelUp, [this](const Value& data) {
+    getCurrentCampWarGame().syncTech(data);
+    dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
+  });
+  listen(kGroupInBattle, [this](const Value& data) {
+    CampWarGame& game = getCurrentCampWarGame();
+    if (const int place = game.getHall().placeOf(data["xy"].integer(-1)); place >= 0) game.noteBattle(place);
+  });
   const auto says = [this](const char* key) {
     return [this, key](const Value& data) {
       const CampWarGame& game = getCurrentCampWarGame();
@@ -34,7 +47,12 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
     };
   };
   listen(kGroupEnemyCome, says("CampWar_Enemy"));
-  listen(kGroupFirstBoxReward, [this](const Value&) { requestObtainBattleRewards(); });
+  listen(kGroupTargetPlot, [sync, tell = says("CampWar_NewTarget")](const Value& data) { sync(data), tell(data); });
+  listen(kGroupFirstBoxReward, [this](const Value& data) {
+    CampWarGame& game = getCurrentCampWarGame();
+    game.noteFound(static_cast<int>(data["xy"].integer()));
+    if (data["campId"].view() == game.getMyCampId() && game.getMember().marched) requestObtainBattleRewards();
+  });
 }
 
 void CampWarSystem::request(Opcode opcode, Value params, Done done, bool notShowWaiting) {

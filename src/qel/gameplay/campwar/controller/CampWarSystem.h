@@ -11,6 +11,10 @@ namespace qel {
 
 /// Something in the hall has changed: seats, armies, what is stored.
 inline constexpr Event<> EVT_CAMPWAR_CHANGED{"EVT_CAMPWAR_CHANGED"};
+/// A week has begun or ended, and with it inventions have opened or gone.
+inline constexpr Event<> EVT_CAMPWAR_PHASE_CHANGE{"EVT_CAMPWAR_PHASE_CHANGE"};
+/// An invention, of the player or the camp, stands higher.
+inline constexpr Event<> EVT_CAMPWAR_TECH_LEVEL_UP{"EVT_CAMPWAR_TECH_LEVEL_UP"};
 
 /// How an army would fare on a seat.
 struct CampWarWay {

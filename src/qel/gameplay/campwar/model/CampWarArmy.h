@@ -29,7 +29,7 @@ struct CampWarArmy {
   std::int64_t start = 0, end = 0; // server ms, of its way or its ironing
   std::map<std::string, std::string> heroes;  // {position: hero}; neighbours bring their best and name nobody
   std::map<std::string, double> hp;           // from 0 to 1, of whoever is hurt; a neighbour's army as a whole: "all"
-  std::int64_t rested = 0;                    // server ms: until then rest has counted
+  std::int64_t rested = 0;                    // server ms: until then it has healed, and its seat has paid
   double combat = 0;
   double honour = 0;  // a neighbour's
   template <class F>
@@ -68,11 +68,13 @@ struct CampWarMember {
   int season = 0;                         // the one that all this belongs to
   int base = 0;                           // the level of the own box
   std::map<std::string, int> techs;       // levels of own inventions
-  std::map<std::string, double> stored;   // what the seats have earned
-  double hours = 0;                       // for how long they did: the can holds eight
+  std::map<std::string, double> stored;   // what seats and box have earned
+  std::int64_t taken = 0;                 // server ms, the last time: the can holds eight hours since then
+  std::int64_t boxPaid = 0;               // server ms: until then the own box is among what is stored
   double honour = 0;                      // of this week
-  bool marched = false;                   // this week
-  std::vector<std::string> found;         // rows of "Reward", from under the seats
+  std::int64_t marched = 0;               // server ms: when the week began in which an army last left home
+  int finds = 0;                          // of this week's, from under the seats, that have been taken
+  std::vector<std::string> found;         // rows of "Reward" that earlier weeks have left
   std::map<std::string, Rest> fighters;   // hurt heroes who are in no army
   std::vector<std::int64_t> reports;      // the latest first
   int newReports = 0;
@@ -80,7 +82,8 @@ struct CampWarMember {
   std::int64_t lettersDay = 0;
   template <class F>
   void fields(F& f) {
-    f("camp", camp), f("season", season), f("base", base), f("techs", techs), f("stored", stored), f("hours", hours);
+    f("camp", camp), f("season", season), f("base", base), f("techs", techs), f("stored", stored);
+    f("taken", taken), f("boxPaid", boxPaid), f("finds", finds);
     f("honour", honour), f("marched", marched), f("found", found), f("fighters", fighters), f("reports", reports);
     f("newReports", newReports), f("letters", letters), f("lettersDay", lettersDay);
   }

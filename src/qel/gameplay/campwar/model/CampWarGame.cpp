@@ -1,24 +1,21 @@
 #include "qel/gameplay/campwar/model/CampWarGame.h"
 
-#include "common/Number.h"
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 
 namespace qel {
 
-CampWarGame::CampWarGame(World& world) : _world(world) {
-  layOut(world.config().getDataByNameIdAndKey("GBCSeason", "GBSeasonDefault", "MapConfig").text());
-}
-
-void CampWarGame::layOut(const std::string& mapId) {
-  _mapId = mapId;
-  _hall = std::make_unique<SeatHall>(_world.config(), mapId);
-  _cells.assign(_hall->seats().size(), {});
-}
+CampWarGame::CampWarGame(World& world)
+    : _world(world),
+      _map(world, world.config().getDataByNameIdAndKey("GBCSeason", "GBSeasonDefault", "MapConfig").view()),
+      _titles(world) {}
 
 void CampWarGame::sync(const Value& data, bool entering) {
   const Value& map = data["mapInfo"];
-  if (entering && map.has("mapConfigId")) layOut(map["mapConfigId"].text());
+  if (map.has("mapConfigId") && (entering || map["mapConfigId"].view() != _map.getMapId()))
+    _map.generate(map["mapConfigId"].view());
   if (data.has("groupNotice")) _notice = data["groupNotice"];
   if (const Value& player = data["gbPlayer"]; player.isMap()) {
     _member = readFields<CampWarMember>(player);
@@ -27,39 +24,64 @@ void CampWarGame::sync(const Value& data, bool entering) {
     for (const auto& [number, army] : player["teams"].members()) _teams.push_back(readFields<CampWarArmy>(army));
   }
   if (data.has("season")) _season = readFields<CampWarSeason>(data["season"]);
+  _map.sync(map.isMap() ? map : Value::map({{"camps", data["camps"]}}), data.has("season") ? _season.phaseId : "");
+  _titles.syncTitle(_map.getCamps());
+  if (data.contains("campTitleCells")) _titles.syncDefendPoss(readFields<std::vector<int>>(data["campTitleCells"]));
   if (data.contains("newReport")) _newReport = static_cast<int>(data["newReport"].integer());
-  const Value& camps = map.has("camps") ? map["camps"] : data["camps"];
-  if (camps.isMap()) _camps = readFields<std::map<std::string, CampWarCamp>>(camps);
+  if (data.has("stored")) _member.stored = readFields<std::map<std::string, double>>(data["stored"]);
   if (data.has("marches")) _marches = readFields<std::map<std::string, CampWarMarch>>(data["marches"]);
-  if (data.has("techs")) _shared = readFields<CampWarTechnology::SharedLevels>(data["techs"]);
-  syncChanges(Value::map({{"cells", map["gbCellInfoMap"]}}));
+  if (data.contains("found")) {
+    const auto found = readFields<std::vector<int>>(data["found"]);
+    _found = {found.begin(), found.end()};
+  }
+  if (data.contains("techs")) _shared = readFields<CampWarTechnology::SharedLevels>(data["techs"]);
+  if (data.contains("recommended")) _recommended = data["recommended"].text();
 }
 
 void CampWarGame::syncChanges(const Value& data) {
-  for (const auto& [key, cell] : data["cells"].members())
-    if (const int place = _hall->placeOf(static_cast<std::int64_t>(parseNumber(key).value_or(-1))); place >= 0)
-      _cells[static_cast<std::size_t>(place)] = readFields<CampWarMapGrid>(cell);
+  _map.syncGrids(data["cells"]);
   for (const auto& [key, march] : data["marches"].members()) _marches[std::string(key)] = readFields<CampWarMarch>(march);
   for (const Value& key : data["gone"].items()) _marches.erase(key.text());
 }
 
-SeatHall::Owners CampWarGame::getOwners() const {
-  SeatHall::Owners owners;
-  for (const CampWarMapGrid& cell : _cells) owners.push_back(SeatHall::campOf(cell.campId));
-  return owners;
+void CampWarGame::syncTech(const Value& tech) {
+  _shared[tech["id"].text()] = readFields<CampWarTechnology::Shared>(tech);
 }
 
+void CampWarGame::noteBattle(int place) { _map.noteBattle(place, _world.serverMillis()); }
+
 int CampWarGame::getTarget() const {
-  const auto camp = _camps.find(_campId);
-  return camp == _camps.end() ? -1 : _hall->placeOf(camp->second.targetCell);
+  const auto camp = getCamps().find(_campId);
+  return camp == getCamps().end() ? -1 : getHall().placeOf(camp->second.targetCell);
+}
+
+CampWarGameModeType CampWarGame::getCampWarGameModeType() const {
+  return static_cast<CampWarGameModeType>(
+      _world.config().getDataByNameIdAndKey("GBCMap", _map.getMapId(), "Mode").integer(1));
+}
+
+std::vector<int> CampWarGame::getBellPlaces() const {
+  const CampWarEvent* next = _season.dark ? nullptr : _map.getNextEvent();
+  return next ? _map.getEventPlaces(*next) : std::vector<int>();
+}
+
+std::string CampWarGame::getItem(int place) const {
+  const int xy = getHall().seat(place).key;
+  if (_found.contains(xy)) return {};
+  return _world.config().getDataByNameIdAndKey("GBCMap", _map.getMapId(), "Items")[std::to_string(xy)].text();
+}
+
+double CampWarGame::getStored() const {
+  const double can = _world.config().constant("GB_Rules")["StoredHours"].number() * 3'600'000;
+  return _member.taken ? std::clamp(static_cast<double>(_world.serverMillis() - _member.taken) / can, 0.0, 1.0) : 0;
 }
 
 CampWarTechnology CampWarGame::getPlayerTech() const {
-  return {_world.config(), _mapId, _member.base, _member.techs, _shared, _season.week};
+  return {_world.config(), _map.getMapId(), _member.base, _member.techs, _shared, _season.week};
 }
 
 std::string CampWarGame::getGridNameByPos(int place) const {
-  const std::string key = std::to_string(_hall->seat(place).key);
+  const std::string key = std::to_string(getHall().seat(place).key);
   return _world.strings().get(_world.config().constant("GB_PointName")[key].text());
 }
 

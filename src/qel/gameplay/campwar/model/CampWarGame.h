@@ -1,34 +1,18 @@
 #pragma once
 
 #include <map>
-#include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
 #include "legs/World.h"
+#include "qel/gameplay/campwar/model/CampTitle.h"
 #include "qel/gameplay/campwar/model/CampWarArmy.h"
+#include "qel/gameplay/campwar/model/CampWarConfig.h"
+#include "qel/gameplay/campwar/model/CampWarMap.h"
 #include "qel/gameplay/campwar/model/CampWarTechnology.h"
-#include "qel/gameplay/campwar/model/SeatHall.h"
 
 namespace qel {
-
-/// Who sits on one seat.
-struct CampWarMapGrid {
-  struct Army {
-    std::string team, rid, nickname, hero;
-    double hp = 1;
-    template <class F>
-    void fields(F& f) {
-      f("team", team), f("rid", rid), f("nickname", nickname), f("hero", hero), f("hp", hp);
-    }
-  };
-  std::string campId;
-  std::vector<Army> armies;
-  template <class F>
-  void fields(F& f) {
-    f("campId", campId), f("armies", armies);
-  }
-};
 
 struct CampWarSeason {
   std::string id, phaseId;
@@ -42,16 +26,6 @@ struct CampWarSeason {
   }
 };
 
-struct CampWarCamp {
-  int seats = 0, targetCell = -1;
-  double points = 0, banner = 1;
-  std::vector<std::string> titleRids;
-  template <class F>
-  void fields(F& f) {
-    f("seats", seats), f("targetCell", targetCell), f("points", points), f("banner", banner), f("titleRids", titleRids);
-  }
-};
-
 /// The Seat War as the server last told it. Every answer and push of the mode goes through sync().
 class CampWarGame {
  public:
@@ -62,41 +36,57 @@ class CampWarGame {
   void sync(const Value& data, bool entering = false);
   /// {cells, marches, gone}
   void syncChanges(const Value& data);
+  /// What the camp has made of one of its inventions: {id, level, exp}
+  void syncTech(const Value& tech);
+  /// Somebody fights there now.
+  void noteBattle(int place);
+  /// Somebody has looked under this seat, by its key.
+  void noteFound(int xy) { _found.insert(xy); }
 
   bool isOpen() const { return _season.number > 0; }
-  const SeatHall& getHall() const { return *_hall; }
-  const CampWarMapGrid& getMapGrid(int place) const { return _cells.at(static_cast<std::size_t>(place)); }
-  SeatHall::Owners getOwners() const;
+  CampWarGameModeType getCampWarGameModeType() const;
+  const CampWarMap& getMapData() const { return _map; }
+  const CampTitle& getCampTitle() const { return _titles; }
+  const SeatHall& getHall() const { return _map.getHall(); }
+  const CampWarMapGrid& getMapGrid(int place) const { return _map.getMapGrid(place); }
+  SeatHall::Owners getOwners() const { return _map.getOwners(); }
   const std::map<std::string, CampWarMarch>& getMarches() const { return _marches; }
-  const std::map<std::string, CampWarCamp>& getCamps() const { return _camps; }
+  const std::map<std::string, CampWarCamp>& getCamps() const { return _map.getCamps(); }
   const CampWarSeason& getCampSeason() const { return _season; }
   const std::string& getMyCampId() const { return _campId; }
   int getMyCamp() const { return SeatHall::campOf(_campId); }
   /// The camp's goal as a place, or -1.
   int getTarget() const;
+  /// Where the next bell rings, as places.
+  std::vector<int> getBellPlaces() const;
+  /// What still lies under a seat, a row of "CampWarDynamic"; "" for nothing.
+  std::string getItem(int place) const;
   int getNewReport() const { return _newReport; }
   const Value& getGroupNotice() const { return _notice; }
 
   const CampWarMember& getMember() const { return _member; }
   const std::vector<CampWarArmy>& getTeams() const { return _teams; }
+  /// How full the can is, from 0 to 1.
+  double getStored() const;
   /// What is known here of the own inventions; the camp's are asked for.
   CampWarTechnology getPlayerTech() const;
+  /// The camp's invention that the marshal wants to see raised; "" for none.
+  const std::string& getRecommended() const { return _recommended; }
   /// "Moth aisle"
   std::string getGridNameByPos(int place) const;
 
  private:
-  void layOut(const std::string& mapId);
-
   World& _world;
-  std::unique_ptr<SeatHall> _hall;
-  std::string _mapId, _campId;
-  std::vector<CampWarMapGrid> _cells;
+  CampWarMap _map;
+  CampTitle _titles;
+  std::string _campId;
   std::map<std::string, CampWarMarch> _marches;
-  std::map<std::string, CampWarCamp> _camps;
   CampWarSeason _season;
   CampWarMember _member;
   std::vector<CampWarArmy> _teams;
   CampWarTechnology::SharedLevels _shared;
+  std::string _recommended;
+  std::set<int> _found;
   Value _notice;
   int _newReport = 0;
 };

@@ -43,6 +43,14 @@ int SeatHall::placeOf(std::int64_t key) const {
   return key < 0 || x >= _width || y >= _height ? -1 : static_cast<int>(x * _height + y);
 }
 
+std::vector<int> SeatHall::marked(const Value& points) const {
+  std::vector<int> places;
+  for (const Value& point : points.items())
+    if (const int place = placeOf(1000 * (point.at(0).integer() - 1) + point.at(1).integer() - 1); place >= 0)
+      places.push_back(place);
+  return places;
+}
+
 SeatHall::Owners SeatHall::empty() const {
   Owners owners;
   for (const Seat& seat : _seats) owners.push_back(seat.home);

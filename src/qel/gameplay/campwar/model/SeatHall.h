@@ -31,6 +31,8 @@ class SeatHall {
   const Seat& seat(int place) const { return _seats.at(static_cast<std::size_t>(place)); }
   /// -1 for a key that the hall lacks.
   int placeOf(std::int64_t key) const;
+  /// Places of cells as tables mark them, [x, y] from 1.
+  std::vector<int> marked(const Value& points) const;
   int homeOf(int camp) const { return _homes.at(static_cast<std::size_t>(camp)); }
   /// Nobody sits anywhere but at home.
   Owners empty() const;

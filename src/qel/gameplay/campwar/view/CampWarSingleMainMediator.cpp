@@ -21,6 +21,7 @@ namespace qel {
 namespace {
 
 constexpr float kHeartbeat = 30;
+constexpr double kWorthTaking = 0.125;  // of a full can: an hour
 constexpr const char* kOil = "IR_GBMine";
 
 }  // namespace
@@ -41,7 +42,7 @@ void CampWarSingleMainMediator::enterWithData() {
   onTap("army.btn_mend", [this] { _system.requestHpCure(_army); });
   onTap("army.btn_away", &CampWarSingleMainMediator::onClickAway);
   onTap("army.btn_auto", [this] { _system.requestAutoGBTeamup(); });
-  redPoint("btn_take", [this] { return _game.getMember().hours >= 1; });
+  redPoint("btn_take", [this] { return _game.getStored() >= kWorthTaking; });
   redPoint("tools.btn_reports", [this] { return _game.getNewReport() > 0; });
   redPoint("tools.tech_btn", [this] {
     const Value& price = _game.getPlayerTech().getBase(_game.getMember().base + 1)["Cost"].at(0);
@@ -82,8 +83,7 @@ void CampWarSingleMainMediator::refresh() {
   const CampWarSeason& season = _game.getCampSeason();
   child("bell").setVisible(season.bellMillis > 0);
   setText("bell.time", world().get<TimeUtil>().remoteDate("%H:%M", season.bellMillis / 1000));
-  const double can = world().config().constant("GB_Rules")["StoredHours"].number();
-  view().child<Bar>("btn_take.stored").setPercent(static_cast<float>(100 * _game.getMember().hours / can));
+  view().child<Bar>("btn_take.stored").setPercent(static_cast<float>(100 * _game.getStored()));
   showArmies();
   showArmy();
   showSeat();

@@ -1,0 +1,187 @@
+#include "server/features/campwar/SeatVisit.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "config/ConfigReader.h"
+#include "protocol/campwar.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "server/core/Goods.h"
+
+namespace qel {
+
+namespace {
+
+constexpr const char* kGoods[] = {"IR_PlayerTech", "IR_GroupTech", "IR_GBMine"};
+constexpr const char* kGlass = "IR_CrystalStone";
+
+/// What is left of a season's goods becomes something that lasts.
+void exchange(PlayerData& player) {
+  Amounts left;
+  std::int64_t sum = 0;
+  for (const char* id : kGoods)
+    if (const std::int64_t count = player.world().get<Bag>().count(id); count > 0) {
+      left.push_back({id, count});
+      sum += count;
+    }
+  const Value& change = player.world().config().constant("GB_SeasonChange");
+  const std::int64_t glass = std::min(sum / std::max<std::int64_t>(1, change["Rate"].integer()), change["Limit"].integer());
+  if (spend(player, left) == 0 && glass > 0) give(player, Amounts{{kGlass, glass}});
+}
+
+}  // namespace
+
+CampWarArmy* SeatVisit::army(const Value& number) const {
+  const std::string id = key(static_cast<int>(number.integer()));
+  if (!war.armies().find(id)) return nullptr;
+  CampWarArmy& army = war.armies().edit(id);
+  war.rest(army);
+  return &army;
+}
+
+std::vector<CampWarArmy*> SeatVisit::armies() const {
+  std::vector<CampWarArmy*> own;
+  for (int number = 1; number <= techs().getTeamCount(); ++number)
+    if (CampWarArmy* one = army(number)) own.push_back(one);
+  return own;
+}
+
+const Value& SeatVisit::layout() const {
+  return player.world().config().getRecordById("BattleMatrix", techs().getMatrixId());
+}
+
+void SeatVisit::arrive() {
+  CampWarMember& member = changeMember();
+  member.camp = SeatHall::campOf(player.at("player.groupId").view());
+  if (member.season == week().season) return;
+  if (member.season) exchange(player);
+  else member.taken = member.boxPaid = war.time();
+  give(player, readFields<Amounts>(player.world().config().constant("GB_Welcome")));
+  member.season = week().season;
+  member.base = 0;
+  member.techs.clear();
+  if (!army(1)) return lineUp();
+  // What has made room for more heroes and armies went with the season.
+  const auto room = static_cast<std::size_t>(layout()["Martrix"].at(0).integer());
+  for (int number = 1; army(number); ++number) {
+    std::map<std::string, std::string> heroes = army(number)->heroes;
+    while (heroes.size() > (number <= techs().getTeamCount() ? room : 0)) heroes.erase(std::prev(heroes.end()));
+    line(number, heroes);
+  }
+}
+
+void SeatVisit::renew(CampWarArmy& army) {
+  Team team;
+  Team::Places places;
+  for (const auto& [position, hero] : army.heroes) places[std::stoi(position)] = hero;
+  team.setWaves({places});
+  Value data = battlePlayerData(player.world(), team, GameEnvType::kCampWar);
+  army.combat = data["combat"].number();
+  army.name = player.at("player.nickname").text();
+  army.hero = army.heroes.empty() ? std::string() : army.heroes.begin()->second;
+  war.teams().edit(army.key()).data = std::move(data);
+}
+
+int SeatVisit::line(int number, const std::map<std::string, std::string>& heroes) {
+  CampWarArmy& army = war.armies().edit(key(number));
+  if (army.rid.empty()) {
+    army.rid = player.roleId(), army.number = number, army.camp = member().camp;
+    army.at = home(), army.rested = war.time();
+  }
+  war.rest(army);
+  if (army.state != CampWarTeamState::kHome) return protocol::campwar::kChanged;
+  CampWarMember& member = changeMember();
+  for (const auto& [hero, left] : army.hp) member.fighters[hero] = {left, war.time()};
+  army.hp.clear();
+  army.rested = war.time();
+  army.heroes = heroes;
+  for (const auto& [position, hero] : heroes)
+    if (const auto hurt = member.fighters.find(hero); hurt != member.fighters.end()) {
+      if (const double left = war.healed(hurt->second); left < 1) army.hp[hero] = left;
+      member.fighters.erase(hurt);
+    }
+  renew(army);
+  return 0;
+}
+
+void SeatVisit::lineUp() {
+  Team taken;
+  Team::Places bench;
+  const auto take = [&bench](const std::map<std::string, std::string>& heroes) {
+    for (const auto& [position, hero] : heroes) bench[static_cast<int>(bench.size()) + 1] = hero;
+  };
+  for (const CampWarArmy* army : armies())
+    if (army->state != CampWarTeamState::kHome) take(army->heroes);
+  for (int number = 1; number <= techs().getTeamCount(); ++number) {
+    const CampWarArmy* known = army(number);
+    if (known && known->state != CampWarTeamState::kHome) continue;
+    taken.setSupport(bench);
+    const Team team = TeamRules(player.world()).strongest(layout(), 0, taken);
+    std::map<std::string, std::string> heroes;
+    if (!team.empty())
+      for (const auto& [position, hero] : team.getWaves().front()) heroes[std::to_string(position)] = hero;
+    line(number, heroes);
+    take(heroes);
+  }
+}
+
+Value SeatVisit::own() const {
+  Value teams = Value::map();
+  for (const CampWarArmy* one : armies()) {
+    Value army = writeFields(*one);
+    army.set("health", one->health());
+    teams.set(std::to_string(one->number), army);
+  }
+  war.payBox(changeMember());
+  Value data = writeFields(member());
+  data.set("teams", teams);
+  data.set("teamCount", techs().getTeamCount());
+  data.set("matrix", techs().getMatrixId());
+  data.set("playerInherit", Value::map({{"campId", SeatHall::groupOf(member().camp)}}));
+  return data;
+}
+
+Value SeatVisit::notice() const {
+  Value notice = writeFields(camp().notice);
+  const std::vector<std::string>& titles = camp().titles;
+  notice.set("canUpdate", std::find(titles.begin(), titles.end(), player.roleId()) != titles.end());
+  return notice;
+}
+
+Value SeatVisit::record() const {
+  Value cells = Value::map(), hold = Value::list(), found = Value::list(), events = Value::list();
+  for (std::size_t place = 0; place < hall().seats().size(); ++place)
+    cells.set(std::to_string(hall().seats()[place].key), war.cell(static_cast<int>(place)));
+  for (const int place : camp().hold) hold.push(hall().seat(place).key);
+  for (const SeatWeek::Found& one : week().found) found.push(hall().seat(one.place).key);
+  const Value& bells = player.world().config().constant("GB_Events");
+  for (int day = 1; day <= 6; ++day)
+    for (std::size_t bell = 0; bell < bells.size(); ++bell) {
+      const std::string id = "Event_Event_D" + std::to_string(day) + "_" + std::to_string(bell + 1);
+      events.push(Value::map(
+          {{"id", id},
+           {"timeConfig",
+            Value::map({{"phaseStartTs", week().monday + 86'400'000},
+                        {"timeConfig", Value::map({{"date", Value::list({day})}, {"time", bells.at(bell)}})}})}}));
+    }
+  return Value::map({{"groupNotice", notice()},
+                     {"mapInfo", Value::map({{"seasonId", week().seasonId},
+                                             {"mapConfigId", week().mapId},
+                                             {"id", week().season},
+                                             {"camps", war.camps()},
+                                             {"gbCellInfoMap", cells},
+                                             {"eventSupervisor", Value::map({{"allEvents", events}})}})},
+                     {"gbPlayer", own()},
+                     {"season", war.season()},
+                     {"newReport", member().newReports},
+                     {"campTitleCells", hold},
+                     {"found", found},
+                     {"techs", writeFields(camp().techs)},
+                     {"recommended", camp().recommended},
+                     {"marches", war.marches()}});
+}
+
+}  // namespace qel

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "server/core/Server.h"
+#include "server/features/campwar/SeatWar.h"
+
+namespace qel {
+
+/// Somebody who asks for something in the hall: their part of the season and their armies. What belongs to others is
+/// only looked at.
+struct SeatVisit {
+  Server& server;
+  SeatWar& war;
+  PlayerData& player;
+  const Value& params;
+
+  const SeatWeek& week() const { return war.week(); }
+  const SeatHall& hall() const { return war.hall(); }
+  const Value& rules() const { return war.rules(); }
+  const CampWarMember& member() const { return *war.members().find(player.roleId()); }
+  CampWarMember& changeMember() const { return war.members().edit(player.roleId()); }
+  CampWarTechnology techs() const { return war.techs(member()); }
+  const SeatCamp& camp() const { return war.camp(member().camp); }
+  int home() const { return hall().homeOf(member().camp); }
+
+  std::string key(int number) const { return player.roleId() + ":" + std::to_string(number); }
+  /// As it is now; null for one that the player doesn't have.
+  CampWarArmy* army(const Value& number) const;
+  std::vector<CampWarArmy*> armies() const;
+  /// Of what armies are made of, as long as there are heroes.
+  const Value& layout() const;
+
+  /// Before anything else. A new season exchanges what the last one has left, and gives a welcome gift.
+  void arrive();
+  /// Puts these heroes into an army at home. Their health comes along, and that of the others stays with them.
+  int line(int number, const std::map<std::string, std::string>& heroes);
+  /// Fills all armies at home with the strongest who are free, army 1 first.
+  void lineUp();
+  /// As its heroes are today: fights ask nobody else.
+  void renew(CampWarArmy& army);
+
+  /// What the own record of the player's tree shows, and an answer with it.
+  Value own() const;
+  Value with(Value data) const {
+    data.set("gbPlayer", own());
+    return data;
+  }
+  Value notice() const;
+  /// All that the hall's screen begins with.
+  Value record() const;
+};
+
+}  // namespace qel

@@ -1,0 +1,38 @@
+#include "qel/gameplay/campwar/model/CampTitle.h"
+
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "config/TextTemplate.h"
+
+namespace qel {
+
+void CampTitle::syncTitle(const Camps& camps) {
+  constexpr std::size_t kTitles = 3;
+  _titles.clear();
+  for (const auto& [id, camp] : camps)
+    for (std::size_t i = 0; i < camp.titleRids.size() && i < kTitles; ++i)
+      _titles[camp.titleRids[i]] = "GBC_Title" + std::to_string(i + 1);
+}
+
+std::string CampTitle::getTitleByRidAndGroupId(std::string_view rid) const {
+  const auto found = _titles.find(rid);
+  return found == _titles.end() ? std::string() : found->second;
+}
+
+std::string CampTitle::getResTitle(std::string_view title) const {
+  return _world.config().constant("GB_Titles")[title]["Picture"].text();
+}
+
+std::string CampTitle::getName(std::string_view title) const {
+  constexpr std::size_t kNumber = 9;  // after "GBC_Title"
+  return title.empty() ? std::string() : _world.strings().get("GBC_Title_Name_" + std::string(title.substr(kNumber)));
+}
+
+std::string CampTitle::getConfigArrAndDesc(std::string_view title) const {
+  const Value& row = _world.config().constant("GB_Titles")[title];
+  if (row.isNull()) return {};
+  return TextTemplate(_world.strings().get(row["Desc"].text()))
+      .stringify(row, {{"custom", [](const Value& amounts) { return amounts.at(0).text(); }}});
+}
+
+}  // namespace qel

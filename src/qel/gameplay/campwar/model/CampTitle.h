@@ -1,0 +1,36 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "legs/World.h"
+#include "qel/gameplay/campwar/model/CampWarCamp.h"
+
+namespace qel {
+
+/// The titles of the Seat War: who has them, what they give, and how they look.
+class CampTitle {
+ public:
+  using Camps = std::map<std::string, CampWarCamp>;
+  explicit CampTitle(World& world) : _world(world) {}
+
+  void syncTitle(const Camps& camps);
+  /// Seats that title holders ask their camp to keep, as keys.
+  void syncDefendPoss(std::vector<int> cells) { _defended = std::move(cells); }
+  const std::vector<int>& getDefendPoss() const { return _defended; }
+
+  /// "GBC_Title1" for the highest; "" for who has none.
+  std::string getTitleByRidAndGroupId(std::string_view rid) const;
+  std::string getResTitle(std::string_view title) const;  // its picture
+  std::string getName(std::string_view title) const;      // "House Manager"
+  std::string getConfigArrAndDesc(std::string_view title) const;
+
+ private:
+  World& _world;
+  std::map<std::string, std::string, std::less<>> _titles;  // by role id
+  std::vector<int> _defended;
+};
+
+}  // namespace qel

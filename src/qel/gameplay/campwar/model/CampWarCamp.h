@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace qel {
+
+/// One of the four camps as everybody sees it.
+struct CampWarCamp {
+  int seats = 0, targetCell = -1;
+  double points = 0, banner = 1;
+  std::vector<std::string> titleRids;  // the highest title first
+  template <class F>
+  void fields(F& f) {
+    f("seats", seats), f("targetCell", targetCell), f("points", points), f("banner", banner), f("titleRids", titleRids);
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,25 @@
+#include "qel/gameplay/campwar/model/CampWarConfig.h"
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+
+namespace qel {
+
+std::string campWarCampName(CampWarGameModeType mode, std::string_view campId) {
+  const std::string number(campId.substr(campId.rfind('_') + 1));
+  return mode == CampWarGameModeType::kCampMode ? "Group" + number + "_Name" : "CampWar_Cross_Group" + number + "_Name";
+}
+
+std::string CampWarGetFormatTextByLogic(double x, double y) {
+  return "(" + numberText(floorFixed(x)) + "," + numberText(floorFixed(y)) + ")";
+}
+
+std::string CampWarGetTimeText(World& world, double seconds) {
+  const double whole = floorFixed(seconds), days = floorFixed(whole / TimeUtil::kDaySeconds);
+  const std::string first = days < 1 ? "" : world.strings().get("SHOP_REFRESH_TIME_TEXT", Value::map({{"day", days}}));
+  return first + " " + TimeUtil::formatTime("${HH}:${MM}:${SS}", whole - days * TimeUtil::kDaySeconds);
+}
+
+}  // namespace qel

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "legs/World.h"
+
+namespace qel {
+
+/// Whose camps fight: those of one town, or those of several on tour.
+enum class CampWarGameModeType { kCampMode = 1, kServerMode };
+
+/// What a camp is called in a mode, as a text key. Letters ask for it, too.
+std::string campWarCampName(CampWarGameModeType mode, std::string_view campId);
+
+/// "(3,5)": how armies name a seat.
+std::string CampWarGetFormatTextByLogic(double x, double y);
+/// "1 d 01:01:01", and " 00:12:30" within a day.
+std::string CampWarGetTimeText(World& world, double seconds);
+
+}  // namespace qel

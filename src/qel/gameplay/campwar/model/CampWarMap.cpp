@@ -1,0 +1,85 @@
+#include "qel/gameplay/campwar/model/CampWarMap.h"
+
+#include <algorithm>
+#include <tuple>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+
+namespace qel {
+
+std::int64_t CampWarEvent::ringsAt() const {
+  const std::int64_t morning = TimeUtil::getSecByString(until + ":00") - TimeUtil::kResetSeconds;
+  return phaseStartTs + (std::int64_t{date - 1} * TimeUtil::kDaySeconds + morning) * 1000;
+}
+
+CampWarMap::CampWarMap(World& world, std::string_view mapId) : _world(world) { generate(mapId); }
+
+void CampWarMap::generate(std::string_view mapId) {
+  _mapId = mapId;
+  _hall = std::make_unique<SeatHall>(_world.config(), mapId);
+  _cells.assign(_hall->seats().size(), {});
+}
+
+void CampWarMap::sync(const Value& mapInfo, std::string_view currentPhaseId) {
+  if (!currentPhaseId.empty()) syncPhases(currentPhaseId);
+  syncGrids(mapInfo["gbCellInfoMap"]);
+  if (mapInfo["camps"].isMap()) _camps = readFields<std::map<std::string, CampWarCamp>>(mapInfo["camps"]);
+  if (mapInfo["eventSupervisor"].has("allEvents")) syncEventData(mapInfo["eventSupervisor"]["allEvents"]);
+}
+
+void CampWarMap::syncPhases(std::string_view currentPhaseId) {
+  _phases.clear();
+  bool unlocked = true;
+  for (const Value& id : _world.config().getDataByNameIdAndKey("GBCMap", _mapId, "PhaseConfig").items()) {
+    const Value& row = _world.config().getRecordById("GBCPhase", id.view());
+    if (row["Type"].view() == "NORMAL")
+      _phases.push_back({id.text(), row["Type"].text(), row["Name"].text(), unlocked});
+    if (id.view() == currentPhaseId) unlocked = false;
+  }
+}
+
+void CampWarMap::syncGrids(const Value& cells) {
+  for (const auto& [key, cell] : cells.members())
+    if (const int place = _hall->placeOf(static_cast<std::int64_t>(parseNumber(key).value_or(-1))); place >= 0) {
+      CampWarMapGrid& grid = _cells[static_cast<std::size_t>(place)];
+      const std::int64_t battle = grid.battleStatus;
+      grid = readFields<CampWarMapGrid>(cell);
+      grid.battleStatus = battle;
+    }
+}
+
+void CampWarMap::syncEventData(const Value& events) {
+  _events.clear();
+  for (const Value& event : events.items()) {
+    const Value& outer = event["timeConfig"];
+    const Value& inner = outer["timeConfig"];
+    _events.push_back({event["id"].text(), outer["phaseStartTs"].integer(),
+                       static_cast<int>(inner["date"].at(0).integer(1)), inner["time"].at(0).text(),
+                       inner["time"].at(1).text()});
+  }
+  const auto order = [](const CampWarEvent& event) {
+    return std::tuple(event.phaseStartTs, event.date, TimeUtil::getSecByString(event.from + ":00") / 3600);
+  };
+  std::stable_sort(_events.begin(), _events.end(), [&](const auto& a, const auto& b) { return order(a) < order(b); });
+}
+
+SeatHall::Owners CampWarMap::getOwners() const {
+  SeatHall::Owners owners;
+  for (const CampWarMapGrid& cell : _cells) owners.push_back(SeatHall::campOf(cell.campId));
+  return owners;
+}
+
+const CampWarEvent* CampWarMap::getNextEvent() const {
+  const auto next = std::find_if(_events.begin(), _events.end(), [now = _world.serverMillis()](const CampWarEvent& event) {
+    return event.ringsAt() > now;
+  });
+  return next == _events.end() ? nullptr : &*next;
+}
+
+std::vector<int> CampWarMap::getEventPlaces(const CampWarEvent& event) const {
+  return _hall->marked(_world.config().getDataByNameIdAndKey("GBCEvent", event.id, "Param")["point"]);
+}
+
+}  // namespace qel

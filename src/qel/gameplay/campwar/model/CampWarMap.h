@@ -1,0 +1,89 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "legs/World.h"
+#include "qel/gameplay/campwar/model/CampWarCamp.h"
+#include "qel/gameplay/campwar/model/SeatHall.h"
+
+namespace qel {
+
+/// Who sits on one seat.
+struct CampWarMapGrid {
+  struct Army {
+    std::string team, rid, nickname, hero;
+    double hp = 1;
+    template <class F>
+    void fields(F& f) {
+      f("team", team), f("rid", rid), f("nickname", nickname), f("hero", hero), f("hp", hp);
+    }
+  };
+  std::string campId;
+  std::vector<Army> armies;
+  std::int64_t battleStatus = 0;  // server ms of the last fight here that this client heard of
+  template <class F>
+  void fields(F& f) {
+    f("campId", campId), f("armies", armies);
+  }
+};
+
+/// A week of the season, or the Monday before one.
+struct CampWarPhase {
+  std::string id, type, name;  // the name is a text key
+  bool isUnlock = false;
+};
+
+/// A bell: whoever holds the marked seats when it rings has something of it.
+struct CampWarEvent {
+  std::string id;
+  std::int64_t phaseStartTs = 0;  // server ms: when the first of its days begins
+  int date = 1;                   // the day, from 1
+  std::string from, until;        // "11:30", "12:00": then it rings
+  std::int64_t ringsAt() const;   // server ms
+};
+
+/// The hall with everybody in it, as the server last told it.
+class CampWarMap {
+ public:
+  CampWarMap(World& world, std::string_view mapId);
+
+  /// Lays out the hall anew.
+  void generate(std::string_view mapId);
+  /// Takes whatever a record has: phases, seats, bells, camps. Phases up to the current one are open.
+  void sync(const Value& mapInfo, std::string_view currentPhaseId);
+  void syncGrids(const Value& cells);
+  void noteBattle(int place, std::int64_t now) { _cells.at(static_cast<std::size_t>(place)).battleStatus = now; }
+
+  const std::string& getMapId() const { return _mapId; }
+  const SeatHall& getHall() const { return *_hall; }
+  const CampWarMapGrid& getMapGrid(int place) const { return _cells.at(static_cast<std::size_t>(place)); }
+  SeatHall::Owners getOwners() const;
+  const std::map<std::string, CampWarCamp>& getCamps() const { return _camps; }
+  /// Weeks in which armies march, in their order.
+  const std::vector<CampWarPhase>& getNormalPhaseList() const { return _phases; }
+  /// The earliest first.
+  const std::vector<CampWarEvent>& getAllEvents() const { return _events; }
+  /// Null after the last one of the week.
+  const CampWarEvent* getNextEvent() const;
+  /// Seats that a bell marks, as places.
+  std::vector<int> getEventPlaces(const CampWarEvent& event) const;
+
+ private:
+  void syncPhases(std::string_view currentPhaseId);
+  void syncEventData(const Value& events);
+
+  World& _world;
+  std::string _mapId;
+  std::unique_ptr<SeatHall> _hall;
+  std::vector<CampWarMapGrid> _cells;
+  std::map<std::string, CampWarCamp> _camps;
+  std::vector<CampWarPhase> _phases;
+  std::vector<CampWarEvent> _events;
+};
+
+}  // namespace qel

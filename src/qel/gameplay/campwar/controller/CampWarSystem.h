@@ -89,10 +89,17 @@ class CampWarSystem : public Actor {
   void requestRecommend(const std::string& id, Done done = {});
   /// The player may recommend one.
   bool isMarshalWithMe() const;
+  // --- letters to the whole camp, for whoever has a title
+  int getHaveMailCount() const;
+  /// The card to write one on.
+  void writeMail();
   /// Shows the player's latest fight.
   void watchLastFight();
 
  private:
+  void onTryEnterMiniMap();
+  /// `Xy` is a seat as the player sees the hall, or -1.
+  void requestSendMail(const std::string& title, const std::string& words, int Xy, std::function<void()> sent);
   void request(protocol::campwar::Opcode opcode, Value params, Done done = {}, bool notShowWaiting = false);
   Done raised(Done done);
   void watch(const std::string& reportId);

@@ -43,6 +43,7 @@ void CampWarSingleMainMediator::enterWithData() {
   onTap("tools.tech_btn", [this] { push(kCampWarTechPersonView); });
   onTap("scores", [this] { popup(kCampWarRankView); });
   onTap("help.btn_guide", [this] { popup(kCampWarDiagramView); });
+  onTap("help.btn_letter", [this] { _system.writeMail(); });
   onTap("help.btn_rules", [this] { popup(kClubCampRuleView); });
   onTap("seat.btn_march", &CampWarSingleMainMediator::onClickMarch);
   onTap("army.btn_mend", [this] { _system.requestHpCure(_army); });
@@ -88,6 +89,7 @@ std::string CampWarSingleMainMediator::stateOf(const CampWarArmy& army) const {
 
 void CampWarSingleMainMediator::refresh() {
   _hall->refresh();
+  child("help.btn_letter").setVisible(!_game.getCampTitle().getTitleByRidAndGroupId(world().get<Player>().getRid()).empty());
   for (const auto& [id, camp] : _game.getCamps()) setText("scores." + id, std::to_string(camp.seats));
   const CampWarSeason& season = _game.getCampSeason();
   child("bell").setVisible(season.bellMillis > 0);

@@ -34,5 +34,18 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   seatWarPicture(player, "seat-war-inventions");
 }
 
+TEST(SeatWarView, IsASceneOfItsOwnForLinksFromAnywhere) {
+  TestClient player(seatedPlayer());
+  player.clock().advance(36 * 3600);
+  player.run(1);
+  ASSERT_TRUE(player.client().get<CampWarSystem>().openLink(
+      "view://campWarTechPersonView&scene=campWarScene&viewType=push"));
+  player.run(0.7);
+  EXPECT_EQ(player.viewName(), "loadingView") << "something to read while the curtain is closed";
+  player.wait("campWarTechPersonView").run(1);
+  player.tap("btn_back").wait("campWarSingleMainView").run(1);
+  player.tap("btn_back").wait("homeView");
+}
+
 }  // namespace
 }  // namespace qel

@@ -47,6 +47,7 @@ class CampWarHallWidget : public BaseWidget {
   template <class Layer = CampWarLayerBase>
   Layer& layer(std::string_view name) const;
   void refreshAll();
+  void showPeople(float scale);
 
   const Data _data;
   CampWarMapContext _context;

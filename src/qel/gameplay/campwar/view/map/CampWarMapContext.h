@@ -18,7 +18,6 @@ struct CampWarMapContext {
 
   Client& client;
   const CampWarGame& game;
-  int dimension = 7;
   Size cellSize, mapSize;
   /// In a seat's own node one pixel is one of the screen while the whole hall shows.
   float viewScale = 1;
@@ -27,6 +26,7 @@ struct CampWarMapContext {
   int chosen = -1;         // a place
   std::string chosenArmy;  // a team's key
 
+  int dimension() const { return game.getHall().dimension(); }
   SeatPosition logicOf(int place) const;
   /// Fractions lie between seats.
   Vec2 getPixelByLogic(float x, float y) const;

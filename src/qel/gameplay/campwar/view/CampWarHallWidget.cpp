@@ -47,6 +47,7 @@ Layer& CampWarHallWidget::layer(std::string_view name) const {
 }
 
 void CampWarHallWidget::refreshAll() {
+  _layoutId = _context.layoutId();
   _shown.clear();
   for (int place = 0; place < static_cast<int>(_data.game->getHall().seats().size()); ++place)
     _shown.push_back(_data.game->getMapGrid(place));
@@ -56,6 +57,7 @@ void CampWarHallWidget::refreshAll() {
 }
 
 void CampWarHallWidget::refresh() {
+  if (_layoutId != _context.layoutId()) return refreshAll();  // a new season
   const auto tell = [this](int place) {
     if (place >= 0)
       for (const auto& [name, layer] : _layers) layer->refreshGrid(place);

@@ -53,6 +53,7 @@ class CampWarHallWidget : public BaseWidget {
   CampWarMapContext _context;
   CampWarScrollView* _scroll = nullptr;
   std::map<std::string_view, CampWarLayerBase*> _layers;
+  std::string _layoutId;
   std::vector<CampWarMapGrid> _shown;  // the seats as they are drawn
   std::vector<int> _marked;            // those with a bell or a flag
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "engine/Geometry.h"
 #include "qel/gameplay/campwar/model/CampWarGame.h"
@@ -26,6 +27,8 @@ struct CampWarMapContext {
   int chosen = -1;         // a place
   std::string chosenArmy;  // a team's key
 
+  /// Another hall, or the same one seen from another box: everything stands elsewhere.
+  std::string layoutId() const { return game.getMapData().getMapId() + game.getMyCampId(); }
   int dimension() const { return game.getHall().dimension(); }
   SeatPosition logicOf(int place) const;
   /// Fractions lie between seats.

@@ -21,6 +21,7 @@
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
 #include "server/features/arena/ArenaReports.h"
+#include "server/features/chat/ChatShares.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -35,8 +36,21 @@ constexpr const char* kDerby = "derby";
 const std::string kPart = "player.playerClubArena";  // {challengeTimes, buyChallengeTimes, week, steps, extra, teams}
 const std::string kTimes = kPart + ".challengeTimes", kBought = kPart + ".buyChallengeTimes";
 constexpr const char* kFunction = "ClubArena";
+constexpr const char* kPunish = "Club_PowPunish";
+constexpr int kBestLeague = 1;
+
+bool isTheme(Server& server, const std::string& theme) {
+  return !server.world().config().getRecordById("ClubArenaTheme", theme).isNull();
+}
 
 std::string teamPath(const std::string& theme) { return kPart + ".teams." + theme; }
+
+/// The id of a report begins with the theme that it was fought by: "3.17".
+std::pair<std::string, std::string> reportOf(std::string_view id) {
+  const std::size_t dot = id.find('.');
+  if (dot == std::string_view::npos) return {};
+  return {std::string(id.substr(0, dot)), std::string(id.substr(dot + 1))};
+}
 
 }  // namespace
 
@@ -59,7 +73,7 @@ Derby::Derby(Server& server) : _server(server) {
   member(kArenaTeam, [this, main](PlayerData& player, const Value& params) -> Answer {
     const std::string theme = params["themeId"].text();
     const std::vector<std::string> heroes = heroesOf(player.world(), theme, params["heroes"]);
-    if (_server.world().config().getRecordById("ClubArenaTheme", theme).isNull() || heroes.empty() ||
+    if (!isTheme(_server, theme) || heroes.empty() ||
         heroes.size() != params["heroes"].size())
       return Answer::refuse(codes::kBadRequest);
     player.set(teamPath(theme), params["heroes"]);
@@ -90,16 +104,34 @@ Derby::Derby(Server& server) : _server(server) {
     return Answer(Value::map({{"reports", reports}}));
   });
   member(kArenaReport, [this](PlayerData& player, const Value& params) -> Answer {
-    const std::string id = params["reportId"].text();
-    const std::size_t dot = id.find('.');
-    if (dot == std::string::npos) return Answer::refuse(codes::kBadRequest);
-    Contest& order = this->order(leagueOf(clubOf(player)), id.substr(0, dot));
-    const auto fight = findReport(_server, order, player, id.substr(dot + 1));
+    const auto [theme, id] = reportOf(params["reportId"].view());
+    if (!isTheme(_server, theme)) return Answer::refuse(codes::kBadRequest);
+    Contest& order = this->order(leagueOf(clubOf(player)), theme);
+    const auto fight = findReport(_server, order, player, id);
     if (!fight) return Answer::refuse(codes::kBadRequest);
     const Value records = order.replay(*fight)["records"];
     return Value::map(
         {{"fight", writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})}});
   });
+  server.get<ChatShares>().reports(
+      GameEnvType::kClubArena,
+      {.show = [this](PlayerData& player, const Value& reportId) -> Value {
+         const auto [theme, id] = reportOf(reportId.view());
+         const int league = leagueOf(clubOf(player));
+         if (!league || !isTheme(_server, theme)) return {};
+         return shownReport(_server, order(league, theme), player, id);
+       },
+       .records = [this](const Value& fight) -> Value {
+         return replayFight(_server.world(), readFields<ContestFight>(fight), kPunish)["records"];
+       }});
+  server.get<GuessBoard>().add(GameEnvType::kClubArena,
+                               {.card = [this] { return guessAmong(); },
+                                .fight =
+                                    [this](const std::string& theme, const std::string& attacker,
+                                           const std::string& defender) {
+                                      return order(kBestLeague, theme).exhibition(attacker, defender);
+                                    },
+                                .punish = kPunish});
   server.get<Ranks>().add(protocol::rank::listKey(protocol::rank::kClubArena),
                           rankingOf(server, [this] { return ranked(); }));
   resetBy(server, "ClubArena_ChallengeTimes", kTimes);
@@ -235,7 +267,7 @@ Contest& Derby::order(int league, const std::string& theme) {
                               .function = kFunction,
                               .teamType = std::string(TeamType::kClubArena),
                               .battle = battle,
-                              .punish = "Club_PowPunish",
+                              .punish = kPunish,
                               .belongs = [this, league](std::string_view rid) {
                                 return leagueOf(_server.get<Clubs>().clubOf(rid)) == league;
                               },
@@ -289,6 +321,20 @@ double Derby::strengthOf(const std::string& roleId, const std::string& theme) {
   const auto [known, isNew] = _strengths.emplace(theme + "." + roleId, 0);
   if (isNew) known->second = teamOf(roleId, theme)["combat"].number();
   return known->second;
+}
+
+GuessBoard::Scene::Card Derby::guessAmong() {
+  constexpr int kKnown = 16;
+  settle();
+  const Week week = this->week();
+  const Value& themes = _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week), "Themes");
+  const auto day = static_cast<std::size_t>(_server.get<Clubs>().today());
+  GuessBoard::Scene::Card card;
+  card.theme = themes.at(day % std::max<std::size_t>(themes.size(), 1)).text();
+  if (card.theme.empty()) return card;
+  for (const std::string& rid : order(kBestLeague, card.theme).places(1, kKnown))
+    card.fighters.push_back({rid, strengthOf(rid, card.theme)});
+  return card;
 }
 
 // --- points

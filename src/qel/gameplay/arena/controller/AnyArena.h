@@ -43,7 +43,7 @@ class AnyArena : public Actor {
   virtual void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) = 0;
   /// Shows a fight. After one of the player's own challenges comes the card with both sides; one that is only watched
   /// leads `back`, or to the reports.
-  void enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back = {});
+  virtual void enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back = {});
   void showResult(const ArenaFight& fight);
   /// Where its fights take place, as Place names it.
   std::string scenery() const;
@@ -76,6 +76,10 @@ class AnyArena : public Actor {
   virtual std::string place(const ArenaReport::Side& side) const;
   /// What the list of reports tells of a rival besides; "" for nothing.
   virtual std::string aboutOf(const ArenaReport::Side&) const { return {}; }
+  /// What the list of reports tells of one of the player's own fights, below the rival's name.
+  virtual std::string storyOf(const ArenaReport& report, bool attacked) const;
+  /// Whether that list sets the days apart.
+  virtual bool hasReportDays() const { return false; }
   /// "187 → 156"; "" for who stays.
   virtual std::string moveOf(const ArenaReport::Side& side) const;
   /// Whether the fight has brought the side up.

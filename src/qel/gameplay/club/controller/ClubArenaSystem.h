@@ -42,11 +42,14 @@ class ClubArenaSystem : public AnyArena {
   void requestArenaRevenge(const std::string&, ArenaBattleFrom) override {}  // places are fought for where one stands
   void requestArenaReport(Reports done) override;
   void requestReport(const std::string& reportId) override;
+  /// On the stage of the theme by which it was fought, whoever it was.
+  void enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back = {}) override;
   std::string_view environment() const override { return GameEnvType::kClubArena; }
   std::string infoType() const override { return "clubArena"; }
   std::string getHeadImg() const override;
-  /// By which theme it was fought, and for which club.
-  std::string aboutOf(const ArenaReport::Side& side) const override;
+  /// By which theme it was fought, against which club, and how we took it.
+  std::string storyOf(const ArenaReport& report, bool attacked) const override;
+  bool hasReportDays() const override { return true; }
   void requestChangePlayerImage(const std::string&) override {}
   std::string getDeclareText() const override { return {}; }
   void requestChangeDeclare(const std::string&, Done) override {}

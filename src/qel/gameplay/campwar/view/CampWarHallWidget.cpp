@@ -65,13 +65,15 @@ void CampWarHallWidget::refresh() {
   for (int place = 0; place < static_cast<int>(_shown.size()); ++place) {
     const CampWarMapGrid& now = _data.game->getMapGrid(place);
     CampWarMapGrid& before = _shown[static_cast<std::size_t>(place)];
+    auto& effects = layer<CampWarGridEffectLayer>("CampWar_GridEffectLayer");
+    if (std::exchange(before.battleStatus, now.battleStatus) != now.battleStatus) effects.fight(place);
     if (looksAlike(before, now)) continue;
     const bool taken = before.campId != now.campId;
     before = now;
     tell(place);
     if (!taken) continue;
     layer<CampWarGridLayer>("CampWar_GridLayer").flip(place);
-    layer<CampWarGridEffectLayer>("CampWar_GridEffectLayer").taken(place);
+    effects.taken(place);
   }
   std::vector<int> marked = _data.game->getBellPlaces();
   marked.push_back(_data.game->getTarget());

@@ -6,6 +6,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Node.h"
+#include "engine/Stage.h"
 #include "qel/gameplay/campwar/view/map/CampWarMarchLayers.h"
 #include "qel/gameplay/campwar/view/map/CampWarScrollView.h"
 #include "qel/gameplay/campwar/view/map/CampWarSeatLayers.h"
@@ -39,6 +40,10 @@ CampWarHallWidget::CampWarHallWidget(Client& client, Node& view, Data data)
   layer<CampWarArmyLayer>("CampWar_ArmyLayer")
       .setSheets(layer("CampWar_LineLayer").view(), layer("CampWar_TextLayer").view());
   refreshAll();
+  getCamera().changeInnerScale(1 / _context.viewScale);
+  keep(client.stage().resized().connect([this] {
+    after(0, [this] { isNear() ? getCamera().lookAtByPixel(getCamera().eye()) : getCamera().changeInnerScale(1 / _context.viewScale); });
+  }));
 }
 
 template <class Layer>

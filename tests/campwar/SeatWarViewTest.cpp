@@ -52,5 +52,21 @@ TEST(SeatWarView, IsASceneOfItsOwnForLinksFromAnywhere) {
   player.tap("btn_back").wait("homeView");
 }
 
+TEST(SeatWarView, ExplainsItselfInPagesThatGoRound) {
+  TestClient player(seatedPlayer());
+  enterSeatWar(player);
+  player.tap("help.btn_guide").run(1);
+  const auto title = [&player] { return player.text("main.title_bg.title_label"); };
+  EXPECT_EQ(title(), "Sit down, get up");
+  player.tap("main.left_btn").run(0.5);
+  EXPECT_EQ(title(), "What helps you") << "before the first page comes the last one";
+  seatWarPicture(player, "seat-guide-3");
+  player.drag("main.touch_layer", {60, 0}).run(0.5);
+  EXPECT_EQ(title(), "What is where");
+  seatWarPicture(player, "seat-guide-2");
+  player.drag("main.touch_layer", {-30, 0}).run(0.5);
+  EXPECT_EQ(title(), "What is where") << "that was no turn of a page";
+}
+
 }  // namespace
 }  // namespace qel

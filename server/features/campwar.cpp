@@ -126,7 +126,7 @@ Answer takeAway(SeatVisit& visit) {
 }
 
 std::int64_t cureCost(const SeatVisit& visit, const CampWarArmy& army) {
-  return static_cast<std::int64_t>(std::ceil((1 - army.health()) * 100)) * visit.rules()["CureOil"].integer();
+  return army.wounds() * visit.rules()["CureOil"].integer();
 }
 
 Answer cure(SeatVisit& visit) {
@@ -223,10 +223,14 @@ ArenaReport reportOf(SeatVisit& visit, const SeatFight& fight) {
 }
 
 Answer reports(SeatVisit& visit, const std::vector<std::int64_t>& ids) {
-  std::vector<ArenaReport> list;
+  Value list = Value::list();
   for (const std::int64_t id : ids)
-    if (const SeatFight* fight = visit.war.fights().find(std::to_string(id))) list.push_back(reportOf(visit, *fight));
-  return Value::map({{"reports", writeFields(list)}});
+    if (const SeatFight* fight = visit.war.fights().find(std::to_string(id))) {
+      Value report = writeFields(reportOf(visit, *fight));
+      report.set("xy", fight->xy);
+      list.push(report);
+    }
+  return Value::map({{"reports", list}});
 }
 
 Answer ownReports(SeatVisit& visit) {

@@ -20,7 +20,7 @@ enum Opcode : int {
   kQueryAllMarch = 15208,            // {} -> {marches}
   kQueryCellInfo = 15209,            // {xy} -> {cell, ways: {army: {chance: 0 for no way, 1 to 4, steps, oil}}}
   kQueryBattleReport = 15210,        // {id} -> {fight: ArenaFight}
-  kQueryCampBattleReport = 15211,    // {} -> {reports: [ArenaReport]}
+  kQueryCampBattleReport = 15211,    // {} -> {reports: [ArenaReport with `xy`]}
   kQuerySelfBattleReport = 15212,    // {} -> the same of the player; they count as read
   kObtainBattleRewards = 15213,      // {} -> {rewards}: what lay under the seats
   kQueryTakeAwayTeam = 15214,        // {team, now} -> {gbPlayer, marches}: back, or home; `now` ends the ironing

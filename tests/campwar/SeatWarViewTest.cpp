@@ -24,12 +24,52 @@ void picture(TestClient& player, const char* name) {
   if (const char* folder = std::getenv("QEL_PICTURES")) player.picture(std::string(folder) + "/" + name + ".png");
 }
 
-TEST(SeatWarView, SendsAnArmyThatSitsDown) {
-  TestClient player(settled());
-  player.clock().advance(36 * 3600);  // to a Tuesday: on Mondays the house is dark
+/// In the hall, on a Tuesday: on Mondays the house is dark.
+void enterHall(TestClient& player) {
+  player.clock().advance(36 * 3600);
   player.run(1);
   ASSERT_TRUE(player.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));
   player.run(3);
+}
+
+TEST(SeatWarView, LinesUpAnArmy) {
+  TestClient player(settled());
+  enterHall(player);
+  const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
+  const auto heroes = [&game](int team) {
+    std::string all;
+    for (const auto& [position, hero] : game.getTeamByIndex(team)->heroes) all += position + hero + " ";
+    return all;
+  };
+  player.tap("mine.team1").run(1);
+  ASSERT_EQ(player.viewName(), "campWarTeamView") << "the chosen army is at home: a tap shows who is in it";
+  picture(player, "seat-war-team");
+  const std::string before = heroes(1), other = game.getTeamByIndex(2)->heroes.begin()->second;
+  const auto [position, leader] = *game.getTeamByIndex(1)->heroes.begin();
+  player.tap("hero_" + other).run(0.5);
+  EXPECT_EQ(heroes(1), before) << "whoever marches with another army stays there";
+
+  player.tap("hero_" + leader).run(0.5);
+  EXPECT_FALSE(player.shows("fighter_" + leader));
+  player.tap("mine.team2").run(1);
+  EXPECT_EQ(game.getTeamOf(leader), nullptr) << "choosing another army saves this one";
+  player.tap("mine.team1").run(1);
+  player.drag("hero_" + leader, {115, 125}).run(0.5);
+  ASSERT_TRUE(player.shows("fighter_" + leader)) << "onto the rug above it";
+  player.tap("btn_back").run(1);
+  EXPECT_EQ(game.getTeamOf(leader), game.getTeamByIndex(1)) << "so does going back";
+
+  player.tap("seat.btn_march").run(1);
+  player.tap("mine.team1").run(0.5);
+  ASSERT_TRUE(player.shows("armyInfo.retreat_btn")) << "an army that is out shows its ticket";
+  picture(player, "seat-war-ticket");
+  player.tap("armyInfo.retreat_btn").run(3);
+  EXPECT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kHome) << "within fifteen seconds it may turn back";
+}
+
+TEST(SeatWarView, SendsAnArmyThatSitsDown) {
+  TestClient player(settled());
+  enterHall(player);
   auto& system = player.client().get<CampWarSystem>();
   const CampWarGame& game = system.getCurrentCampWarGame();
   ASSERT_TRUE(game.isOpen());

@@ -50,7 +50,7 @@ double SeatWar::homeRecover() const {
 }
 
 double SeatWar::healed(const CampWarMember::Rest& hero) const {
-  return std::min(1.0, hero.hp + homeRecover() * static_cast<double>(_time - hero.time) / kHour);
+  return hero.now(_time, homeRecover());
 }
 
 void SeatWar::heal(CampWarArmy& army) const {

@@ -1,8 +1,10 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
+#include "qel/gameplay/campwar/view/CampWarPopups.h"
 #include "qel/gameplay/campwar/view/CampWarSceneMediator.h"
 #include "qel/gameplay/campwar/view/CampWarSingleMainMediator.h"
+#include "qel/gameplay/campwar/view/CampWarTeamMediator.h"
 #include "qel/gameplay/campwar/view/CampWarTechPersonMediator.h"
 #include "qel/gameplay/home/api.h"
 
@@ -24,6 +26,16 @@ void campwar(Client& client) {
   ViewInfo& hall = client.views().add<CampWarSingleMainMediator>(kCampWarSingleMainView, "asset/ui/CampWarSingleMainView.csb");
   hall.unlock = kFunction;
   hall.tryEnter = [system](Client&, const Value&, std::function<void()> go) { system().tryEnter(std::move(go)); };
+  ViewInfo& teams = client.views().add<CampWarTeamMediator>(kCampWarTeamView, "asset/ui/CampWarTeamView.csb");
+  teams.unlock = kFunction;
+  teams.tryEnter = [system](Client&, const Value&, std::function<void()> go) {
+    system().getCurrentCampWarGame().isOpen() ? go() : system().tryEnter(std::move(go));
+  };
+  client.views().add<CampWarNoticeMediator>(kCampWarNoticeView, "asset/ui/CampWarNoticeView.csb");
+  client.views().add<CampWarNoticeEditMediator>(kCampWarNoticeEditView, "asset/ui/CampWarNoticeEditView.csb");
+  client.views().add<CampWarGuideMediator>(kCampWarGuideView, "asset/ui/CampWarGuideView.csb");
+  client.views().add<CampWarRankRewardMediator>(kCampWarRankRewardView, "asset/ui/CampWarRankRewardView.csb");
+  client.views().add<CampWarReportMediator>(kCampWarReportView, "asset/ui/CampWarReportView.csb");
   client.views().add<CampWarTechPersonMediator>(kCampWarTechPersonView, "asset/ui/CampWarTechPersonView.csb");
 }
 

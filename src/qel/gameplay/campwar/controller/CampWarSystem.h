@@ -1,10 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
+#include <vector>
 
 #include "protocol/campwar.h"
 #include "qel/base/Actor.h"
+#include "qel/gameplay/arena/model/ArenaReport.h"
 #include "qel/gameplay/campwar/model/CampWarGame.h"
 
 namespace qel {
@@ -26,6 +29,16 @@ struct CampWarWay {
   }
 };
 
+/// A fight on a seat, and which.
+struct CampWarReport {
+  ArenaReport fight;
+  int xy = 0;
+  template <class F>
+  void fields(F& f) {
+    f("xy", xy), fight.fields(f);
+  }
+};
+
 /// The Seat War for its screens: every request goes through here, and what it changes is in the game before `done` runs.
 class CampWarSystem : public Actor {
  public:
@@ -40,6 +53,8 @@ class CampWarSystem : public Actor {
   void requestTeamGoMarch(int team, int place, Done done = {});
   void requestQueryTakeAwayTeam(int team, bool now);
   void requestHpCure(int team);
+  /// Lines up one army that is at home.
+  void requestSaveGbTeams(int team, const std::map<int, std::string>& heroes);
   void requestAutoGBTeamup();
   void requestQueryCellInfo(int place, std::function<void(std::map<std::string, CampWarWay> ways)> done);
   void requestObtainReward();
@@ -48,12 +63,16 @@ class CampWarSystem : public Actor {
   void requestPlayerTechLevelUp(const std::string& id, Done done = {});
   void requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done = {});
   void requestCampTechInfo();
-  /// Shows the player's latest fight.
-  void watchLastFight();
+  /// The latest fights, the newest first. The player's own count as read.
+  void requestReports(bool ofCamp, std::function<void(std::vector<CampWarReport> reports)> done);
+  /// Shows one of them.
+  void watch(const std::string& reportId);
+  /// `createTime` is that of the notice that the writer has read, 0 to write over any. `done` gets false when somebody
+  /// wrote since; the new notice is in the game by then.
+  void requestUpdateGroupNotice(const std::string& notice, std::int64_t createTime, std::function<void(bool written)> done);
 
  private:
   void request(protocol::campwar::Opcode opcode, Value params, Done done = {}, bool notShowWaiting = false);
-  void watch(const std::string& reportId);
 };
 
 }  // namespace qel

@@ -9,7 +9,6 @@
 #include "common/Number.h"
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
-#include "config/Strings.h"
 #include "legs/StringChecker.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
@@ -22,6 +21,7 @@
 #include "server/core/Mail.h"
 #include "server/features/arena/ArenaReports.h"
 #include "server/features/campwar/SeatVisit.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -213,11 +213,9 @@ Answer obtainFound(SeatVisit& visit) {
 
 ArenaReport reportOf(SeatVisit& visit, const SeatFight& fight) {
   ArenaReport report = arenaReport(visit.server, fight.fight, "campWar");
-  const Strings& strings = visit.server.world().strings();
   if (fight.usher)
-    report.defender.nickname = strings.get(
-        fight.usher == static_cast<int>(CampPlayerNameType::kCampDef) ? "GB_Robot_GroupName" : "GB_Robot_NormalName",
-        Value::map({{"number", visit.hall().placeOf(fight.xy) + 1}}));
+    report.defender.nickname =
+        visit.war.keeperName(static_cast<CampPlayerNameType>(fight.usher), visit.hall().placeOf(fight.xy));
   report.inReach = false;
   return report;
 }
@@ -489,6 +487,12 @@ void campwar(Server& server) {
   handle(kGetGBRankPlayerInfo, personCard);
   handle(kSendGroupBattleMail, sendLetter);
   handle(kRecommendTech, recommend);
+  constexpr int kResetSeason = 452;
+  server.get<DebugOperations>().add(kResetSeason, [&war](PlayerData&, const Value&) -> std::string {
+    war.catchUp();
+    war.endSeason();
+    return {};
+  });
 }
 
 }  // namespace features

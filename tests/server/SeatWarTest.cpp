@@ -4,10 +4,11 @@
 #include "TestServer.h"
 #include "legs/TimeUtil.h"
 #include "protocol/arena.h"
+#include "protocol/debug.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/campwar/model/SeatHall.h"
-#include "server/features/campwar/SeatWar.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -286,6 +287,18 @@ TEST_F(SeatWarTest, ASeatWithoutAWayHomeEarnsNothing) {
   EXPECT_NEAR(earned(), 0, 0.1);
   take(kAnn, 1, 5000);
   EXPECT_GT(earned(), 100);
+}
+
+TEST_F(SeatWarTest, MakersEndASeason) {
+  const std::int64_t season = look()["season"]["number"].integer();
+  ASSERT_EQ(march(1, goal()), 0);
+  server->game().get<DebugOperations>().allow();
+  EXPECT_EQ(code(protocol::debug::kDebugOperation, R"({"op": 452, "values": {}})"), 0);
+  const Value hall = look();
+  EXPECT_EQ(hall["season"]["number"].integer(), season + 1);
+  EXPECT_EQ(hall["season"]["week"].integer(), 1);
+  EXPECT_FALSE(hall["season"]["dark"].boolean()) << "it is Tuesday, still";
+  EXPECT_EQ(stateOf(hall, 1), "1");
 }
 
 TEST_F(SeatWarTest, TwoNeighboursFollow) {

@@ -67,6 +67,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       "CREATE TABLE IF NOT EXISTS branch (role TEXT, top TEXT, name TEXT, content TEXT, PRIMARY KEY (role, top, "
       "name))");
   _database.run("CREATE TABLE IF NOT EXISTS secret (role TEXT, name TEXT, content TEXT, PRIMARY KEY (role, name))");
+  own(kRequestPlayerInfo, std::source_location::current());  // answered by the core itself
   _lastDay = gameDay();
   _world = _host.makeWorld();
   restoreSecrets(_house);
@@ -76,9 +77,14 @@ GameServer::~GameServer() { endServices(); }
 
 // --- what features bring
 
-void GameServer::handle(int opcode, std::function<Answer(Request)> handler) {
-  if (opcode == kRequestPlayerInfo || !_handlers.emplace(opcode, std::move(handler)).second)
-    throw std::logic_error("Two handlers for opcode " + std::to_string(opcode));
+void GameServer::own(int opcode, const std::source_location& owner) {
+  const std::string place = std::string(owner.file_name()) + ":" + std::to_string(owner.line());
+  const auto [first, isNew] = _owners.emplace(opcode, place);
+  if (!isNew) throw std::logic_error(std::to_string(opcode) + " belongs to " + first->second + " and to " + place);
+}
+void GameServer::handle(int opcode, std::function<Answer(Request)> handler, std::source_location owner) {
+  own(opcode, owner);
+  _handlers.emplace(opcode, std::move(handler));
 }
 std::vector<int> GameServer::opcodes() const {
   std::vector<int> all;
@@ -96,9 +102,9 @@ void GameServer::onNewPlayer(std::function<void(PlayerData&)> callback) { _newPl
 void GameServer::onLogin(std::function<void(PlayerData&)> callback) { _login.push_back(std::move(callback)); }
 void GameServer::onNewDay(std::function<void(PlayerData&)> callback) { _newDay.push_back(std::move(callback)); }
 void GameServer::onPoll(std::function<void()> callback) { _polls.push_back(std::move(callback)); }
-void GameServer::hear(int op, std::function<void(PlayerData&, const Value&)> listener) {
-  if (!_heard.emplace(op, std::move(listener)).second)
-    throw std::logic_error("Two listeners for what clients tell as " + std::to_string(op));
+void GameServer::hear(int op, std::function<void(PlayerData&, const Value&)> listener, std::source_location owner) {
+  own(op, owner);
+  _heard.emplace(op, std::move(listener));
 }
 void GameServer::tell(const std::vector<PlayerData*>& whom, int op, const Value& data) { _outbox.tell(whom, op, data); }
 

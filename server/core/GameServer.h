@@ -36,14 +36,16 @@ class GameServer : public Server {
   GameServer(Database& database, Accounts& accounts, const Clock& clock, MakeWorld makeWorld, Settings settings);
   ~GameServer() override;
 
-  void handle(int opcode, std::function<Answer(Request)> handler) override;
+  void handle(int opcode, std::function<Answer(Request)> handler,
+              std::source_location owner = std::source_location::current()) override;
   void onRequest(std::function<int(PlayerData&, int)> check) override;
   void onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) override;
   void onNewPlayer(std::function<void(PlayerData&)> callback) override;
   void onLogin(std::function<void(PlayerData&)> callback) override;
   void onNewDay(std::function<void(PlayerData&)> callback) override;
   void onDeed(std::function<void(PlayerData&, const Deed&)> callback) override;
-  void hear(int op, std::function<void(PlayerData&, const Value&)> listener) override;
+  void hear(int op, std::function<void(PlayerData&, const Value&)> listener,
+            std::source_location owner = std::source_location::current()) override;
   void tell(const std::vector<PlayerData*>& whom, int op, const Value& data) override;
   PlayerData* player(std::string_view roleId) override;
   std::vector<std::string> roleIds() const override;
@@ -105,6 +107,9 @@ class GameServer : public Server {
   PlayerRecord _house{"", _host};  // nobody's data, kept like a player's: see secret()
 
   Signal<const PlayerData&, int, const Value&> _asked;
+  /// Throws when the number has an owner already.
+  void own(int opcode, const std::source_location& owner);
+  std::map<int, std::string> _owners;
   std::map<int, std::function<Answer(Request)>> _handlers;
   std::vector<std::function<int(PlayerData&, int)>> _checks;
   std::vector<std::function<void(PlayerData&, const Value&, const Value&)>> _syncs;

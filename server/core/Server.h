@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <source_location>
 #include <string>
 #include <string_view>
 #include <typeindex>
@@ -85,8 +86,9 @@ struct Request {
 class Server {
  public:
   virtual ~Server() = default;
-  /// A second handler for an opcode throws. One that throws itself is answered with GS_SERVER_ERROR.
-  virtual void handle(int opcode, std::function<Answer(Request)> handler) = 0;
+  /// A second handler for an opcode throws, and names both places. One that throws itself is answered with GS_SERVER_ERROR.
+  virtual void handle(int opcode, std::function<Answer(Request)> handler,
+                      std::source_location owner = std::source_location::current()) = 0;
   /// Looks at every request before its handler: 0 lets it through, any other result code refuses it.
   virtual void onRequest(std::function<int(PlayerData&, int opcode)> check) = 0;
   /// Keeps the models of world() in step: gets what changed and what was deleted, in the form of an answer's "d" and
@@ -105,7 +107,8 @@ class Server {
 
   /// For what lasts no longer than a moment, such as the taps of a live fight: a client says it once (Service::tell).
   /// It gets no answer, and what was under way when its line broke never comes.
-  virtual void hear(int op, std::function<void(PlayerData&, const Value& said)> listener) = 0;
+  virtual void hear(int op, std::function<void(PlayerData&, const Value& said)> listener,
+                    std::source_location owner = std::source_location::current()) = 0;
   /// The way back: to those of them who are here now, neither stored nor sent again. Their clients hear it as a push.
   /// Many who are told the same cost little more than one.
   virtual void tell(const std::vector<PlayerData*>& whom, int op, const Value& data) = 0;

@@ -1,40 +1,12 @@
 // The Seat War by hand: in, a look at a seat, an army on its way, and its seat.
-#include <cstdlib>
-
-#include "qel/gameplay/campwar/api.h"
-#include "qel/gameplay/campwar/controller/CampWarSystem.h"
-#include "support/TestClient.h"
+#include "campwar/SeatWarPlayer.h"
 
 namespace qel {
 namespace {
 
-NewPlayer settled() {
-  NewPlayer player = newPlayer().with("player.level", 60).with("player.groupId", "Group_2");
-  ConfigReader& config = testConfig();
-  for (const std::string& point : config.getKeysOfTable("StagePoint")) {
-    const std::string map = config.getRecordById("StagePoint", point)["Map"].text();
-    player.with("player.stages." + map + ".points." + point + ".isPass", true);
-  }
-  for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H016", "H026", "H035"})
-    player.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 60}, {"star", 5}, {"quality", 50}}));
-  return player;
-}
-
-void picture(TestClient& player, const char* name) {
-  if (const char* folder = std::getenv("QEL_PICTURES")) player.picture(std::string(folder) + "/" + name + ".png");
-}
-
-/// In the hall, on a Tuesday: on Mondays the house is dark.
-void enterHall(TestClient& player) {
-  player.clock().advance(36 * 3600);
-  player.run(1);
-  ASSERT_TRUE(player.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));
-  player.run(3);
-}
-
 TEST(SeatWarView, LinesUpAnArmy) {
-  TestClient player(settled());
-  enterHall(player);
+  TestClient player(seatedPlayer());
+  enterSeatWar(player);
   const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
   const auto heroes = [&game](int team) {
     std::string all;
@@ -43,7 +15,7 @@ TEST(SeatWarView, LinesUpAnArmy) {
   };
   player.tap("mine.team1").run(1);
   ASSERT_EQ(player.viewName(), "campWarTeamView") << "the chosen army is at home: a tap shows who is in it";
-  picture(player, "seat-war-team");
+  seatWarPicture(player, "seat-war-team");
   const std::string before = heroes(1), other = game.getTeamByIndex(2)->heroes.begin()->second;
   const auto [position, leader] = *game.getTeamByIndex(1)->heroes.begin();
   player.tap("hero_" + other).run(0.5);
@@ -62,26 +34,26 @@ TEST(SeatWarView, LinesUpAnArmy) {
   player.tap("seat.btn_march").run(1);
   player.tap("mine.team1").run(0.5);
   ASSERT_TRUE(player.shows("armyInfo.retreat_btn")) << "an army that is out shows its ticket";
-  picture(player, "seat-war-ticket");
+  seatWarPicture(player, "seat-war-ticket");
   player.tap("armyInfo.retreat_btn").run(3);
   EXPECT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kHome) << "within fifteen seconds it may turn back";
 }
 
 TEST(SeatWarView, SendsAnArmyThatSitsDown) {
-  TestClient player(settled());
-  enterHall(player);
+  TestClient player(seatedPlayer());
+  enterSeatWar(player);
   auto& system = player.client().get<CampWarSystem>();
   const CampWarGame& game = system.getCurrentCampWarGame();
   ASSERT_TRUE(game.isOpen());
   ASSERT_EQ(game.getTeams().size(), 3u);
-  picture(player, "seat-war-far");
+  seatWarPicture(player, "seat-war-far");
   ASSERT_FALSE(game.getCampSeason().dark);
 
   player.tap("seat.btn_march").run(1);
   ASSERT_TRUE(game.getTeams().front().onTheWay()) << "the goal is one tap away";
-  picture(player, "seat-war-march");
+  seatWarPicture(player, "seat-war-march");
   player.tap("btn_near").run(1);
-  picture(player, "seat-war-near");
+  seatWarPicture(player, "seat-war-near");
   player.clock().advance(130);
   player.run(3);
   const CampWarArmy& army = game.getTeams().front();
@@ -90,11 +62,11 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   EXPECT_FALSE(game.getMarches().contains(army.key()));
   player.tap("mine.team1").run(1);
   player.tap("mine.team1").run(1);
-  picture(player, "seat-war-seated");
+  seatWarPicture(player, "seat-war-seated");
   player.tap("tools.tech_btn").run(2);
   player.tap("main.base_tech.btn_base").run(1);
   EXPECT_EQ(game.getMember().base, 1) << "the welcome gift pays the first level";
-  picture(player, "seat-war-inventions");
+  seatWarPicture(player, "seat-war-inventions");
 }
 
 }  // namespace

@@ -32,6 +32,7 @@ ServerSettings serverSettings(const TestOptions& options) {
   settings.onDevice = !options.loggedIn;  // a player who starts the game by hand is not asked for a password
   settings.passwordCost = 1;
   settings.seed = 1;
+  settings.game.openRoles = !options.role.empty();
   settings.features = [more = options.server, plays = options.stories](Server& server) {
     registerFeatures(server);
     if (!plays) beginWithBrenic(server);
@@ -89,7 +90,7 @@ TestClient::TestClient(const NewPlayer& player, TestOptions options)
       })) {
   _client->start();
   for (const char* off : {"closeStory", "closeGuide"}) _client->storage().set(off, !options.stories);
-  if (options.loggedIn) logIn(player, options.account);
+  if (options.loggedIn) logIn(player, options);
 }
 
 TestClient::~TestClient() = default;
@@ -100,15 +101,16 @@ void TestClient::step() {
   _client->step(1 / 30.0f);
 }
 
-void TestClient::logIn(const NewPlayer& player, const std::string& account) {
-  const auto login = _server.accounts().login(account, "secret");
-  _client->setRoleId(std::to_string(login->id) + "_1");
+void TestClient::logIn(const NewPlayer& player, const TestOptions& options) {
+  const auto login = _server.accounts().login(options.account, "secret");
+  const bool own = options.role.empty();
+  _client->setRoleId(own ? std::to_string(login->id) + "_1" : options.role);
   _server.game().request(_client->roleId(), kRequestPlayerInfo);
   player.apply(this->player());
 
   bool entered = false;
   GameServerAgent& agent = _client->gameServer();
-  agent.connect("local", 0, login->ticket, [&] {
+  agent.connect("local", 0, own ? login->ticket : "", [&] {
     agent.doRequest({.opcode = kRequestPlayerInfo, .done = [&](GameLink::Error, std::string_view body) {
                        const Value answer = parseJson(body).value;
                        _client->synchronize(Value::map({{"d", answer["data"]}}));

@@ -54,6 +54,8 @@ struct TestOptions {
   int assetVersion = 0;
   std::string serverFile = ":memory:";
   std::string account = "tester";
+  /// Plays this role in place of the account's own.
+  std::string role;
   /// Plays on this client's server, whatever `serverFile` and `server` say.
   class TestClient* beside = nullptr;
 };
@@ -126,7 +128,7 @@ class TestClient {
     int opcode;
     Value params;
   };
-  void logIn(const NewPlayer& player, const std::string& account);
+  void logIn(const NewPlayer& player, const TestOptions& options);
 
   /// The server, behind what a test answers in its place.
   struct Gate : NetworkPeer {

@@ -11,6 +11,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "support/HonestRequests.h"
 #include "support/LongTexts.h"
 #include "support/TestClient.h"
 
@@ -26,7 +27,7 @@ struct Screen {
   const char* name;
   Size size;
   bool longTexts = false;
-  /// Of a player to whom everything is open: more buttons, more tabs.
+  /// Of a player to whom everything is open, and who has what each feature's requests need: more buttons, longer lists.
   bool grownUp = false;
 };
 void PrintTo(const Screen& screen, std::ostream* out) { *out << screen.name; }
@@ -39,6 +40,16 @@ NewPlayer grownUp() {
     player.with("player.stages." + map + ".points." + point + ".isPass", true);
   }
   return player;
+}
+
+/// What the features' requests need to find is what their screens need to show something.
+void prepare(TestClient& ann) {
+  ann.server().request("2_1", kRequestPlayerInfo);
+  for (const HonestRequests* feature : HonestRequests::all()) {
+    if (feature->needs.player) feature->needs.player(ann.player());
+    if (feature->needs.server) feature->needs.server(ann.server());
+  }
+  ann.run(1);
 }
 
 /// Opens every view with its sample data, on a small and on a wide screen, and with long texts. A warning in the log is
@@ -73,7 +84,9 @@ TEST_P(EveryView, OpensWithItsSample) {
   TestOptions options;
   options.screen = GetParam().size;
   if (GetParam().longTexts) options.strings = &longTexts();
+  if (GetParam().grownUp) options.role = "1_1";
   TestClient player(GetParam().grownUp ? grownUp() : newPlayer(), options);
+  if (GetParam().grownUp) prepare(player);
   std::string current;
   Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {
     if (level >= LogLevel::Warn) ADD_FAILURE() << current << ": " << line;

@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
+#include "qel/battle/controller/MostValuable.h"
 #include "qel/battle/core/BattleTypes.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/activity/model/StageActivity.h"
@@ -91,7 +92,7 @@ Answer enter(PlayerData& player, const std::string& path, const StageActivity& e
                       Value::map({{"pointId", pointId}, {"choose", choose}}));
 }
 
-/// What the popup after a win tells: {rewards, winExtra, addScoreNum}.
+/// What the popup after a win tells: {rewards, winExtra, addScoreNum, mvpHero}.
 Answer finish(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
   const Value settings = row["ActivityConfig"];
   return kFight.finish(
@@ -119,6 +120,7 @@ Answer finish(PlayerData& player, const std::string& path, const Value& row, con
         fought.data.set("rewards", give(player, settings["winReward"].text()));
         fought.data.set("winExtra", extras);
         fought.data.set("addScoreNum", score);
+        fought.data.set("mvpHero", mostValuableHero(fought.battle.records(), player.roleId()));
         return fought.data;
       });
 }

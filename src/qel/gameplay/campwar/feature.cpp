@@ -1,11 +1,16 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
+#include "qel/gameplay/campwar/view/CampMiniMapMediator.h"
+#include "qel/gameplay/campwar/view/CampWarDiagramMediator.h"
 #include "qel/gameplay/campwar/view/CampWarPopups.h"
+#include "qel/gameplay/campwar/view/CampWarRankMediator.h"
 #include "qel/gameplay/campwar/view/CampWarSceneMediator.h"
 #include "qel/gameplay/campwar/view/CampWarSingleMainMediator.h"
 #include "qel/gameplay/campwar/view/CampWarTeamMediator.h"
+#include "qel/gameplay/campwar/view/CampWarTechGroupMediator.h"
 #include "qel/gameplay/campwar/view/CampWarTechPersonMediator.h"
+#include "qel/gameplay/campwar/view/CampWarTechPopMediator.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel::features {
@@ -37,6 +42,11 @@ void campwar(Client& client) {
   client.views().add<CampWarRankRewardMediator>(kCampWarRankRewardView, "asset/ui/CampWarRankRewardView.csb");
   client.views().add<CampWarReportMediator>(kCampWarReportView, "asset/ui/CampWarReportView.csb");
   client.views().add<CampWarTechPersonMediator>(kCampWarTechPersonView, "asset/ui/CampWarTechPersonView.csb");
+  client.views().add<CampWarTechGroupMediator>(kCampWarTechGroupView, "asset/ui/CampWarTechGroupView.csb");
+  client.views().add<CampWarRankMediator>(kCampWarRankView, "asset/ui/CampWarRankView.csb");
+  client.views().add<CampMiniMapMediator>(kCampMiniMapView, "asset/ui/CampMiniMapView.csb");
+  client.views().add<CampWarDiagramMediator>(kCampWarDiagramView, "asset/ui/CampWarDiagramView.csb");
+  client.views().add<CampWarTechPopMediator>(kCampWarTechPopView, "asset/ui/CampWarTechPopView.csb", {.point = "GBT_G1_1"});
 }
 
 }  // namespace qel::features

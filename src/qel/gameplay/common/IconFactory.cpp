@@ -27,6 +27,8 @@ Label& extraLabel(Cell& cell, const char* name, std::string_view style, Vec2 at,
   return label;
 }
 
+constexpr float kStarWidth = 14;  // narrower ones can't be counted at a glance
+
 void hideExtras(Cell& cell) {
   for (const char* name : {"level", "stars"})
     if (Node* extra = cell.find(name)) extra->setVisible(false);
@@ -58,10 +60,11 @@ void IconFactory::show(Cell& cell, const HeroIcon& hero, const IconStyle& style)
   level.setText(hero.level > 0 ? std::to_string(hero.level) : "");
   level.setVisible(hero.level > 0);
   Label& stars = extraLabel(cell, "stars", "small gold outlined", {0.5f, 0.13f}, {0.5f, 0.5f});
-  stars.setFit({cell.size().width * 0.9f, 24});
+  const float room = cell.size().width * 0.9f;
+  stars.setFit({room, 24});
   std::string row;
   for (int i = 0; i < hero.star; ++i) row += "\u2605";
-  stars.setText(row);
+  stars.setText(hero.star * kStarWidth <= room ? row : "\u2605" + std::to_string(hero.star));
   stars.setVisible(hero.star > 0);
   if (style.tips) bindTouchHander(cell, {.type = RewardType::kHero, .code = id});
 }

@@ -105,6 +105,13 @@ void CampWarSystem::requestQueryCellInfo(int place, std::function<void(std::map<
                                 true);
 }
 
+void CampWarSystem::requestQueryCellSimpleInfo() {
+  Value cells = Value::list();
+  for (const SeatHall::Seat& seat : getCurrentCampWarGame().getHall().seats()) cells.push(seat.key);
+  request(kQueryCellSimpleInfo, Value::map({{"cells", cells}}),
+          [this](const Value& data) { getCurrentCampWarGame().syncChanges(data); }, true);
+}
+
 void CampWarSystem::requestObtainReward() {
   request(kObtainReward, Value::map(), [this](const Value& data) {
     popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
@@ -116,19 +123,53 @@ void CampWarSystem::requestObtainBattleRewards() {
   });
 }
 void CampWarSystem::requestBaseTechUnlock(const std::string& id, Done done) {
-  request(kBaseTechUnlock, Value::map({{"id", id}}), std::move(done));
+  request(kBaseTechUnlock, Value::map({{"id", id}}), raised(std::move(done)));
 }
 
 void CampWarSystem::requestPlayerTechLevelUp(const std::string& id, Done done) {
-  request(kPlayerTechLevelUp, Value::map({{"id", id}}), std::move(done));
+  request(kPlayerTechLevelUp, Value::map({{"id", id}}), raised(std::move(done)));
 }
 void CampWarSystem::requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done) {
-  request(kCampTechLevelUp, Value::map({{"id", id}, {"amount", amount}}), [this, done = std::move(done)](const Value& data) {
-    requestCampTechInfo();
+  request(kCampTechLevelUp, Value::map({{"id", id}, {"amount", amount}}),
+          raised([this, done = std::move(done)](const Value& data) {
+            getCurrentCampWarGame().syncTech(data);
+            if (done) done(data);
+          }));
+}
+
+/// Screens hear of it once the game knows the new level.
+CampWarSystem::Done CampWarSystem::raised(Done done) {
+  return [this, done = std::move(done)](const Value& data) {
     if (done) done(data);
-  });
+    dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
+  };
 }
 void CampWarSystem::requestCampTechInfo() { request(kCampTechInfo, Value::map(), {}, true); }
+
+void CampWarSystem::requestRank(std::function<void(const std::vector<CampWarRankedCamp>&)> done) {
+  request(kRequestRank, Value::map({{"start", 1}, {"end", SeatHall::kCamps}}), [done = std::move(done)](const Value& data) {
+    done(readFields<std::vector<CampWarRankedCamp>>(data["camps"]));
+  });
+}
+
+void CampWarSystem::requestGroupBattleRank(int first, int last, std::function<void(std::optional<CampWarHonourPage>)> done) {
+  get<CampWarService>().request(kGetGroupBattleRank, Value::map({{"start", first}, {"end", last}}),
+                                bind([done = std::move(done)](const Value& answer) {
+                                  if (!Service::succeeded(answer)) return done({});
+                                  done(readFields<CampWarHonourPage>(answer["data"]));
+                                }),
+                                true);
+}
+
+void CampWarSystem::requestRecommend(const std::string& id, Done done) {
+  request(kRecommendTech, Value::map({{"id", id}}), std::move(done));
+}
+bool CampWarSystem::isMarshalWithMe() const {
+  const CampWarGame& game = getCurrentCampWarGame();
+  const auto camp = game.getCamps().find(game.getMyCampId());
+  return camp != game.getCamps().end() && !camp->second.titleRids.empty() &&
+         camp->second.titleRids.front() == world().get<Player>().getRid();
+}
 
 void CampWarSystem::requestReports(bool ofCamp, std::function<void(std::vector<CampWarReport>)> done) {
   request(ofCamp ? kQueryCampBattleReport : kQuerySelfBattleReport, Value::map(), [done = std::move(done)](const Value& data) {

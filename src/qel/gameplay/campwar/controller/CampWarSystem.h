@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -29,6 +30,34 @@ struct CampWarWay {
   }
 };
 
+/// A camp in the week's ranking, the best first.
+struct CampWarRankedCamp {
+  std::string id;
+  std::int64_t points = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("points", points);
+  }
+};
+/// Somebody in the ranking by honour.
+struct CampWarRankedPlayer {
+  int rank = 0;
+  std::string rid, nickname, headImg, campId;
+  std::int64_t honour = 0;
+  template <class F>
+  void fields(F& f) {
+    f("rank", rank), f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("campId", campId);
+    f("honour", honour);
+  }
+};
+struct CampWarHonourPage {
+  std::vector<CampWarRankedPlayer> ranks;
+  int own = 0;  // the player's place; 0 for none
+  template <class F>
+  void fields(F& f) {
+    f("ranks", ranks), f("own", own);
+  }
+};
 /// A fight on a seat, and which.
 struct CampWarReport {
   ArenaReport fight;
@@ -57,12 +86,21 @@ class CampWarSystem : public Actor {
   void requestSaveGbTeams(int team, const std::map<int, std::string>& heroes);
   void requestAutoGBTeamup();
   void requestQueryCellInfo(int place, std::function<void(std::map<std::string, CampWarWay> ways)> done);
+  /// Who sits where, and how they are by now: health grows without anybody telling.
+  void requestQueryCellSimpleInfo();
   void requestObtainReward();
   void requestObtainBattleRewards();
   void requestBaseTechUnlock(const std::string& id, Done done = {});
   void requestPlayerTechLevelUp(const std::string& id, Done done = {});
   void requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done = {});
   void requestCampTechInfo();
+  void requestRank(std::function<void(const std::vector<CampWarRankedCamp>& camps)> done);
+  /// Nothing when the page could not be had.
+  void requestGroupBattleRank(int first, int last, std::function<void(std::optional<CampWarHonourPage> page)> done);
+  /// For the marshal: all should help with this one.
+  void requestRecommend(const std::string& id, Done done = {});
+  /// The player may recommend one.
+  bool isMarshalWithMe() const;
   /// The latest fights, the newest first. The player's own count as read.
   void requestReports(bool ofCamp, std::function<void(std::vector<CampWarReport> reports)> done);
   /// Shows one of them.
@@ -73,6 +111,7 @@ class CampWarSystem : public Actor {
 
  private:
   void request(protocol::campwar::Opcode opcode, Value params, Done done = {}, bool notShowWaiting = false);
+  Done raised(Done done);
 };
 
 }  // namespace qel

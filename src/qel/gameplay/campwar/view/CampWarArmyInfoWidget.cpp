@@ -12,18 +12,13 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
+#include "qel/gameplay/campwar/view/map/CampWarSeatLayers.h"
 
 namespace qel {
 namespace {
 
 constexpr float kItemHeight = 187;
 constexpr std::size_t kShown = 2;
-
-std::string seatPictureOf(const SeatHall::Seat& seat, int camp) {
-  const std::string owner = std::to_string(camp);
-  if (seat.type == "KING") return "seatBest";
-  return (seat.type == "BASE" ? "seatBox" : seat.type == "BOX" ? "seatLoge" : seat.type == "AISLE" ? "seatPair" : "seatChair") + owner;
-}
 
 }  // namespace
 

@@ -15,6 +15,9 @@
 #include "qel/gameplay/campwar/view/CampWarHallWidget.h"
 #include "qel/gameplay/campwar/view/CampWarPopups.h"
 #include "qel/gameplay/campwar/view/CampWarStartOffArmyInfItem.h"
+#include "qel/gameplay/campwar/view/CampWarViews.h"
+#include "qel/gameplay/club/api.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/utils/Audio.h"
 
@@ -33,6 +36,9 @@ void CampWarSingleMainMediator::enterWithData() {
   onTap("tools.btn_reports", [this] { popup(kCampWarReportView); });
   onTap("tools.btn_notice", [this] { popup(kCampWarNoticeView); });
   onTap("tools.tech_btn", [this] { push(kCampWarTechPersonView); });
+  onTap("scores", [this] { popup(kCampWarRankView); });
+  onTap("help.btn_guide", [this] { popup(kCampWarDiagramView); });
+  onTap("help.btn_rules", [this] { popup(kClubCampRuleView); });
   onTap("seat.btn_march", &CampWarSingleMainMediator::onClickMarch);
   redPoint("btn_take", [this] { return _game.getStored() >= kWorthTaking; });
   redPoint("tools.btn_reports", [this] { return _game.getNewReport() > 0; });
@@ -40,7 +46,10 @@ void CampWarSingleMainMediator::enterWithData() {
     const Value& price = _game.getPlayerTech().getBase(_game.getMember().base + 1)["Cost"].at(0);
     return price.isMap() && world().get<Bag>().count(price["id"].view()) >= price["amount"].at(0).integer();
   });
-  _hall = &bindWidget<CampWarHallWidget>("map", {.game = &_game, .touched = [this](int place) { choose(place); }});
+  _hall = &bindWidget<CampWarHallWidget>("map", {.game = &_game,
+                                                 .touched = [this](int place) { choose(place); },
+                                                 .onApplyMapData = [this] { _system.requestQueryCellSimpleInfo(); }});
+  _hall->enter();
   _armies = &bindWidget<CampWarStartOffArmyList>("mine", {.handler = [this](int number) { chooseArmy(number); }});
   _tickets = &bindWidget<CampWarArmyInfoWidget>("armyInfo", {.game = &_game, .handlers = ticketHandlers()});
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarSingleMainMediator::refresh);
@@ -81,6 +90,7 @@ void CampWarSingleMainMediator::chooseArmy(int number) {
   const CampWarArmy* army = _game.getTeamByIndex(number);
   if (!army) return;
   const bool again = std::exchange(_army, number) == number, home = army->state == CampWarTeamState::kHome;
+  _hall->chooseArmy(army->key());
   get<Audio>().play("Se_Click_Common_Tab");
   if (home && again) return push(kCampWarTeamView, {.team = number});
   if (home || (again && _tickets->shows(number)))

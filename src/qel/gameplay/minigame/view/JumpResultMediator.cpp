@@ -9,7 +9,6 @@ namespace qel {
 void JumpResultMediator::enterWithData(const MiniGameCard& data) {
   const ClubJumpGame& game = *get<JumpSystem>().getClubGameJumpData();
   setText("main.sweeps.sweepbtn", text("Jump_UI10", Value::map({{"num", game.getSweepFloor()}})));
-  setText("main.sweeps.sweepbestbtn.name", text("Jump_UI11"));
   bindWidget<CostWidget>("main.sweeps.sweepbestbtn.cost",
                          {std::string(CurrencyIdKind::kDiamond), game.getSweepMaxDiamond()});
   onTap("main.sweeps.sweepbtn", [this] { dispatch(EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM); });

@@ -61,6 +61,12 @@ bool SpStages::hasChallengeTimes(std::string_view stageId) const {
   return isStageOpen(stageId) && getStageLeaveTime(stageId) > 0;
 }
 
+std::int64_t SpStages::getRefreshRemainTime() const {
+  const TimeUtil& time = _world.get<TimeUtil>();
+  const Value& rule = _world.config().getDataByNameIdAndKey("Reset", "StageSp_Exp", "ResetSystem");
+  return time.getNextRefreshTime(time.now(), rule) - time.now();
+}
+
 double SpStages::getProgress(std::string_view pointId) const {
   return known(getStageOf(pointId))["points"][pointId]["progress"].number();
 }

@@ -40,6 +40,8 @@ class SpStages {
   int getStageLeaveTime(std::string_view stageId) const;
   int getDailyTimes(std::string_view stageId) const;
   bool hasChallengeTimes(std::string_view stageId) const;
+  /// Seconds until the day brings new ones.
+  std::int64_t getRefreshRemainTime() const;
 
   /// The best fight there, from 0 to 1.
   double getProgress(std::string_view pointId) const;

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Panel.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -19,6 +20,7 @@ void SpStageMainMediator::enterWithData() {
     redPoint(id + ".btn_play", [this, id] { return get<SpStageSystem>().shows().hasRedPoint(id); });
   }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStageMainMediator::refresh);
+  every(1, [this] { showRest(); });
   refresh();
 }
 
@@ -30,7 +32,19 @@ void SpStageMainMediator::refresh() {
     showStage(id, next);
     chosen |= next;
   }
+  showRest();
   refreshRedPoints();
+}
+
+void SpStageMainMediator::showRest() {
+  const SpStages& shows = get<SpStageSystem>().shows();
+  const std::string rest = TimeUtil::formatTime("${HH}:${MM}:${SS}", static_cast<double>(shows.getRefreshRemainTime()));
+  for (const std::string& id : shows.getStageIds()) {
+    const bool done = shows.isStageOpen(id) && !shows.hasChallengeTimes(id);
+    child(id + ".rest").setVisible(done);
+    child(id + ".tickets").setVisible(shows.isStageOpen(id) && !done);
+    if (done) setText(id + ".rest", text("StageSp_Rest", Value::map({{"time", rest}})));
+  }
 }
 
 void SpStageMainMediator::showStage(const std::string& id, bool chosen) {
@@ -47,7 +61,6 @@ void SpStageMainMediator::showStage(const std::string& id, bool chosen) {
   static_cast<Panel&>(show.child("sign")).setLook(chosen ? "ribbon" : "night flat");
   show.child<Button>("btn_play").setRank(chosen ? Button::Rank::Main : Button::Rank::Quiet);
   show.child("btn_play").setVisible(plays);
-  show.child("tickets").setVisible(plays);
   showTickets(show.child("tickets"), child("ticket"), shows.getStageLeaveTime(id), shows.getDailyTimes(id));
 }
 

@@ -17,6 +17,8 @@ class SpStageMainMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
+  /// Until new tickets come, where none are left.
+  void showRest();
   void showStage(const std::string& id, bool chosen);
   void open(const std::string& id);
 };

@@ -1,0 +1,140 @@
+#include <gtest/gtest.h>
+
+#include <cctype>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <set>
+#include <sstream>
+#include <string>
+
+#include "common/Json.h"
+
+namespace qel {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// What tables, answers and records may have, though nothing here writes it yet.
+const std::set<std::string> kOptional = {
+    // columns of tables
+    "CDCost",
+    "CLUBLEVEL",
+    "CatalogCondition",
+    "Environments",
+    "FightDesc",
+    "FightersCapacity",
+    "HasButton",
+    "LevelCondition",
+    "LimitRefineConstant",
+    "RefreshChances",
+    "RefreshType",
+    "StageEnergy",
+    "X",
+    "Y",
+    "ZeroArgs",
+    "ZeroEffect",
+    "ZeroFightDesc",
+    "Zorder",
+    "bottomLine",
+    "buttonImg",
+    "buttonPressImg",
+    "consumeType",
+    "itemType",
+    "normalIcon",
+    "payable",
+    "pressIcon",
+    "randomWords",
+    "showStar",
+    "showTop",
+    "subSystem",
+    // arguments of scripted skills
+    "bone",
+    "colorInvert",
+    "isShow",
+    "zOrder",
+    // what other servers tell, or players who stand elsewhere
+    "cdnRoot",
+    "finishedPotentialTaskIds",
+    "idList",
+    "isRobot",
+    "pointDamageView",
+    "potentialBreakUnlock",
+    "relationId",
+    "sectMannerLvUp",
+    "sectPosLvUp",
+    "storyIndex",
+    "updateList",
+    "vVipInfo",
+    "welcomeMsg",
+    // of a link
+    "viewType",
+};
+
+std::string read(const fs::path& path) {
+  std::ostringstream text;
+  text << std::ifstream(path).rdbuf();
+  return text.str();
+}
+
+template <class Work>
+void eachFile(const char* folder, const std::set<std::string>& kinds, Work work) {
+  for (const auto& entry : fs::recursive_directory_iterator(fs::path(QEL_SOURCE_FOLDER) / folder))
+    if (kinds.contains(entry.path().extension())) work(entry.path());
+}
+
+class Keys {
+ public:
+  void addData(const Value& data) {
+    for (const auto& [key, value] : data.members()) _written.emplace(key), addData(value);
+    for (const Value& value : data.items()) addData(value);
+    if (data.isText()) addText(data.text());
+  }
+
+  /// A text in `["..."]` is read, unless something is put there; any other names what is written.
+  void addSource(const fs::path& path) {
+    const std::string source = read(path);
+    for (std::size_t at = source.find('"'); at != std::string::npos; at = source.find('"', at)) {
+      std::size_t end = at + 1;
+      while (end < source.size() && source[end] != '"' && source[end] != '\n') end += source[end] == '\\' ? 2 : 1;
+      if (end >= source.size()) break;
+      const std::string text = source.substr(at + 1, end - at - 1);
+      const bool put = source.compare(end + 1, 4, "] = ") == 0;
+      const bool index = at > 1 && source[at - 1] == '[' && !std::isspace(static_cast<unsigned char>(source[at - 2]));
+      if (index && source.compare(end + 1, 1, "]") == 0 && !put)
+        _read.emplace(text, path.filename());
+      else
+        addText(text);
+      at = end + 1;
+    }
+  }
+
+  void check() const {
+    EXPECT_GT(_read.size(), 1000u);
+    for (const auto& [key, file] : _read)
+      EXPECT_TRUE(_written.contains(key) || kOptional.contains(key)) << file << " reads \"" << key << "\"";
+    for (const std::string& key : kOptional)
+      EXPECT_TRUE(_read.contains(key) && !_written.contains(key)) << key << " needs no line here any more";
+  }
+
+ private:
+  /// Paths name several.
+  void addText(const std::string& text) {
+    std::istringstream parts(text);
+    for (std::string part; std::getline(parts, part, '.');) _written.insert(part);
+  }
+  std::map<std::string, std::string> _read;
+  std::set<std::string> _written;
+};
+
+/// A key that is misspelt reads as nothing, and nothing as 0.
+TEST(Keys, ThatAreReadAreWrittenSomewhere) {
+  Keys keys;
+  eachFile("data", {".json"}, [&](const fs::path& path) { keys.addData(parseJson(read(path)).value); });
+  for (const char* folder : {"src", "server"})
+    eachFile(folder, {".h", ".cpp", ".inc"}, [&](const fs::path& path) { keys.addSource(path); });
+  keys.check();
+}
+
+}  // namespace
+}  // namespace qel

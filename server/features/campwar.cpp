@@ -446,6 +446,7 @@ void campwar(Server& server) {
   };
   handle(kQueryMapInfo, [](SeatVisit& visit) -> Answer {
     for (CampWarArmy* army : visit.armies()) visit.renew(*army);
+    visit.greet();
     visit.war.looks(visit.player.roleId());
     return visit.record();
   });

@@ -45,7 +45,7 @@ inline constexpr int kFirstOpcode = 15201, kLastOpcode = 15229;
 enum Push : int {
   kCellsChangeDiff = 2101,     // {cells, marches, gone: [team key]}
   kBattleDataUpdate = 2102,    // {newReport}
-  kHourlyReward = 2103,        // {stored, hours}
+  kHourlyReward = 2103,        // {stored}
   kGroupInfoUpdate = 2104,     // {camps}
   kGroupSeasonChange = 2105,   // {season, mapInfo}
   kGroupPhaseChange = 2106,    // {season, mapInfo}

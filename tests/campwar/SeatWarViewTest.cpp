@@ -1,5 +1,7 @@
 // The Seat War by hand: in, a look at a seat, an army on its way, and its seat.
 #include "campwar/SeatWarPlayer.h"
+#include "protocol/mailbox.h"
+#include "qel/gameplay/home/api.h"
 
 namespace qel {
 namespace {
@@ -37,6 +39,46 @@ TEST(SeatWarView, LinesUpAnArmy) {
   seatWarPicture(player, "seat-war-ticket");
   player.tap("armyInfo.retreat_btn").run(3);
   EXPECT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kHome) << "within fifteen seconds it may turn back";
+}
+
+/// Somebody who has just reached the level comes for the first time.
+TEST(SeatWarView, TheFirstDay) {
+  NewPlayer newcomer = seatedPlayer().with("player.level", 36).with("player.groupId", "");
+  for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H016", "H026", "H035"})
+    newcomer.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 36}, {"star", 3}, {"quality", 30}}));
+  TestClient player(newcomer);
+  player.clock().advance(36 * 3600);
+  player.run(1).open(kHomeView).tap("camp").run(2);
+  player.tap("Group_3").run(2);
+  const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
+  ASSERT_EQ(player.viewName(), "campWarSingleMainView") << "a camp is chosen, and the hall opens";
+  ASSERT_EQ(game.getMyCampId(), "Group_3");
+  seatWarPicture(player, "seat-war-first");
+
+  std::string mails;
+  for (const Value& mail : player.server().request("p_1", protocol::mailbox::kAllMails, Value::map())["data"]["mails"].items())
+    mails += mail["mail"].text();
+  EXPECT_NE(mails.find("Mail_CampWar_Letter"), std::string::npos) << "a letter from the camp names its goal";
+
+  bool seated = false;
+  for (int march = 0; march < 3 && !seated; ++march) {  // three armies, and not everybody is lucky
+    if (march) player.tap("mine.team" + std::to_string(march + 1)).run(0.5);
+    player.tap("seat.btn_march").run(1);
+    player.clock().advance(130);
+    player.run(3);
+    seated = game.getTeams()[static_cast<std::size_t>(march)].state == CampWarTeamState::kSeated;
+  }
+  EXPECT_TRUE(seated) << "within the first visit";
+  player.clock().advance(600);
+  player.run(32);
+  int followers = 0;
+  for (const auto& [key, one] : game.getMarches()) followers += one.campId == "Group_3" && key.front() == 'n';
+  EXPECT_GE(followers, 1);
+
+  player.clock().advance(8 * 3600);
+  player.run(32);
+  player.tap("btn_take").run(1);
+  EXPECT_TRUE(player.shows("getRewardView") || player.shows("Lovely")) << "the evening's yield";
 }
 
 TEST(SeatWarView, SendsAnArmyThatSitsDown) {

@@ -119,6 +119,7 @@ class SeatWar {
   void reward(bool seasonEnds);
   void turnSeason();
   void announce();
+  void tellStored();
 
   // SeatFights.cpp: who comes to a seat
   void arrive(CampWarArmy& army);

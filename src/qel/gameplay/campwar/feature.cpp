@@ -3,6 +3,7 @@
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
 #include "qel/gameplay/campwar/view/CampMiniMapMediator.h"
 #include "qel/gameplay/campwar/view/CampWarDiagramMediator.h"
+#include "qel/gameplay/campwar/view/CampWarLesson.h"
 #include "qel/gameplay/campwar/view/CampWarPopups.h"
 #include "qel/gameplay/campwar/view/CampWarRankMediator.h"
 #include "qel/gameplay/campwar/view/CampWarSceneMediator.h"
@@ -47,6 +48,7 @@ void campwar(Client& client) {
   client.views().add<CampMiniMapMediator>(kCampMiniMapView, "asset/ui/CampMiniMapView.csb");
   client.views().add<CampWarDiagramMediator>(kCampWarDiagramView, "asset/ui/CampWarDiagramView.csb");
   client.views().add<CampWarTechPopMediator>(kCampWarTechPopView, "asset/ui/CampWarTechPopView.csb", {.point = "GBT_G1_1"});
+  addCampWarLesson(client);
 }
 
 }  // namespace qel::features

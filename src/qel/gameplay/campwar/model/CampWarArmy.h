@@ -85,6 +85,7 @@ struct CampWarMember {
   std::map<std::string, Rest> fighters;   // hurt heroes who are in no army
   std::vector<std::int64_t> reports;      // the latest first
   int newReports = 0;
+  std::int64_t greeted = 0;               // server ms: the Monday of the week in which the camp last wrote to them
   int letters = 0;                        // written today
   std::int64_t lettersDay = 0;
   template <class F>
@@ -92,7 +93,7 @@ struct CampWarMember {
     f("camp", camp), f("season", season), f("base", base), f("techs", techs), f("stored", stored);
     f("taken", taken), f("boxPaid", boxPaid), f("finds", finds);
     f("honour", honour), f("marched", marched), f("found", found), f("fighters", fighters), f("reports", reports);
-    f("newReports", newReports), f("letters", letters), f("lettersDay", lettersDay);
+    f("newReports", newReports), f("greeted", greeted), f("letters", letters), f("lettersDay", lettersDay);
   }
 };
 

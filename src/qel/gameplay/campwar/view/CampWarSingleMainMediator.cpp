@@ -16,7 +16,9 @@
 #include "qel/gameplay/campwar/view/CampWarPopups.h"
 #include "qel/gameplay/campwar/view/CampWarStartOffArmyInfItem.h"
 #include "qel/gameplay/campwar/view/CampWarViews.h"
+#include "qel/gameplay/campwar/view/map/CampWarCamera.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/utils/Audio.h"
@@ -40,6 +42,7 @@ void CampWarSingleMainMediator::enterWithData() {
   onTap("help.btn_guide", [this] { popup(kCampWarDiagramView); });
   onTap("help.btn_rules", [this] { popup(kClubCampRuleView); });
   onTap("seat.btn_march", &CampWarSingleMainMediator::onClickMarch);
+  onTap("seat.btn_item", &CampWarSingleMainMediator::onClickItem);
   redPoint("btn_take", [this] { return _game.getStored() >= kWorthTaking; });
   redPoint("tools.btn_reports", [this] { return _game.getNewReport() > 0; });
   redPoint("tools.tech_btn", [this] {
@@ -56,11 +59,47 @@ void CampWarSingleMainMediator::enterWithData() {
   every(1, [this] { tick(); });
   every(kHeartbeat, [this] { _system.heartbeat(); });
   refresh();
+  setMarks();
+  if (_game.isOpen()) choose(firstChoice());
+  notifyWaiting("enter_campwar_main_view");
+}
+
+void CampWarSingleMainMediator::resumeWithData(const Payload&) {
+  refresh();
+  notifyWaiting("resume_campwar_main_view");
+}
+
+// --- the lesson
+
+void CampWarSingleMainMediator::setMarks() {
   for (const CampWarArmy& army : _game.getTeams())
     setClickEnv("campwar_main.team" + std::to_string(army.number) + "_btn", "mine.team" + std::to_string(army.number));
   setClickEnv("campwar_main.tech_btn", "tools.tech_btn");
-  if (_game.isOpen()) choose(firstChoice());
-  notifyWaiting("enter_campwar_main_view");
+  setClickEnv("campwar_main.rules_btn", "help.btn_rules");
+  if (!_game.isOpen()) return;
+  const SeatHall& hall = _game.getHall();
+  int others = 1;
+  for (int camp = 1; camp <= SeatHall::kCamps; ++camp)
+    setClickEnv("campwar_main.base_camp_" + std::to_string(camp == _game.getMyCamp() ? 1 : ++others),
+                _hall->getGridView(hall.homeOf(camp)));
+  for (int place = 0; place < static_cast<int>(hall.seats().size()); ++place)
+    if (hall.seat(place).type == "KING") setClickEnv("campwar_main.base_camp_center", _hall->getGridView(place));
+}
+
+CampWarCamera& CampWarSingleMainMediator::camera() const { return _hall->getCamera(); }
+
+void CampWarSingleMainMediator::showAll() {
+  camera().changeInnerScale(static_cast<float>(world().config().constant("GB_CampScrollSmallScale").number(1)),
+                            CampWarCamera::kMoveTime);
+}
+
+void CampWarSingleMainMediator::offerTeam() {
+  for (const CampWarArmy& army : _game.getTeams())
+    if (army.state == CampWarTeamState::kHome) {
+      _army = army.number;
+      _armies->refresh(_game, _army);
+      return setClickEnv("campwar_main.team1_btn", "mine.team" + std::to_string(army.number));
+    }
 }
 
 void CampWarSingleMainMediator::refresh() {
@@ -145,6 +184,7 @@ void CampWarSingleMainMediator::showSeat() {
   const SeatHall::Seat& seat = _game.getHall().seat(place);
   const CampWarMapGrid& cell = _game.getMapGrid(place);
   setText("seat.name", _game.getGridNameByPos(place));
+  child("seat.btn_item").setVisible(!_game.getItem(place).empty());
   const std::string camp = std::to_string(SeatHall::campOf(cell.campId));
   child("seat.crest").setVisible(!cell.campId.empty());
   if (!cell.campId.empty()) view().child<Sprite>("seat.crest").setPicture(Pictures::icon("camp" + camp, 28));
@@ -167,6 +207,15 @@ void CampWarSingleMainMediator::showSeat() {
                                 : std::string());
   setText("seat.btn_march", text(own ? "CampWar_Sit" : "CampWar_March"));
   view().child<Button>("seat.btn_march").setGray(!mayGo);
+}
+
+/// What still lies under the seat, for the first camp that takes it.
+void CampWarSingleMainMediator::onClickItem() {
+  const Value& item = world().config().getRecordById("CampWarDynamic", _game.getItem(_hall->getChosen()));
+  popup(kRewardBoxView,
+        {.title = text(item["Name"].view()),
+         .desc = text("CampWar_Found_First"),
+         .rewards = readFields<Rewards>(world().config().getDataByNameIdAndKey("Reward", item["Reward"].view(), "Content"))});
 }
 
 void CampWarSingleMainMediator::onClickMarch() {

@@ -9,6 +9,7 @@
 
 namespace qel {
 
+class CampWarCamera;
 class CampWarHallWidget;
 class CampWarStartOffArmyList;
 
@@ -17,10 +18,17 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
-  void resumeWithData(const Payload&) override { refresh(); }
+  void resumeWithData(const Payload&) override;
   std::string getBackdrop() const override { return {}; }
 
+  // --- for the lesson
+  CampWarCamera& camera() const;
+  void showAll();
+  /// Chooses an army at home, so that the next tap on it shows who is in it.
+  void offerTeam();
+
  private:
+  void setMarks();
   void refresh();
   void tick();
   void showSeat();
@@ -29,6 +37,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   int firstChoice() const;
   void chooseArmy(int number);
   void onClickMarch();
+  void onClickItem();
   CampWarArmyHandlers ticketHandlers();
 
   CampWarSystem& _system = get<CampWarSystem>();

@@ -7,6 +7,11 @@
 //   tool-campaign --fair 100 [--only M03]
 //
 // lets the automatic fight each point so many times with a team that is exactly as strong as the point asks for.
+//
+//   tool-campaign --days 40 [--players 6] [--hands taught]
+//
+// lets players who pay nothing come twice a day, and shows chapter by chapter how strong they are when they win, what
+// they win at once, and when. Hands are "hasty" or "taught"; left out, the automatic plays.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -18,6 +23,7 @@
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "support/Newcomer.h"
+#include "support/Regular.h"
 
 using namespace qel;
 
@@ -28,6 +34,8 @@ struct Options {
   std::string until = "M01P08";
   Newcomer::Habit habit = Newcomer::Habit::Always;
   int fair = 0;
+  int days = 0;
+  std::optional<Manner> manner;
   std::string only;
 };
 
@@ -146,6 +154,55 @@ void fairFights(const Options& options) {
   }
 }
 
+void regulars(const Options& options) {
+  struct Chapter {
+    int points = 0, atOnce = 0, mostTries = 0, hidden = 0, through = 0;
+    double strength = 0, days = 0;
+    int fromLevel = 999, toLevel = 0;
+  };
+  ConfigReader config;
+  const Strings strings;
+  std::map<std::string, Chapter> chapters;
+  Regular::Ends ends;
+  for (int seed = 1; seed <= options.players; ++seed) {
+    ManualClock clock;
+    Regular player(clock, config, strings, seed, options.manner);
+    for (int day = 0; day < options.days; ++day) player.day();
+    ends.level += player.ends().level;
+    ends.strength += player.ends().strength;
+    ends.stamina += player.ends().stamina;
+    for (const auto& [id, won] : player.won()) {
+      const Value& row = config.getRecordById("StagePoint", id);
+      Chapter& chapter = chapters[row["Map"].text()];
+      if (row["PointType"].view() == "HIDE") {
+        ++chapter.hidden;
+        continue;
+      }
+      ++chapter.points;
+      chapter.atOnce += won.tries == 1;
+      chapter.mostTries = std::max(chapter.mostTries, won.tries);
+      chapter.strength += won.combat / row["CombatValue"].number();
+      chapter.fromLevel = std::min(chapter.fromLevel, won.level);
+      chapter.toLevel = std::max(chapter.toLevel, won.level);
+      if (row["NextPoint"].at(0).view().starts_with(row["Map"].view())) continue;  // not the last one
+      ++chapter.through;
+      chapter.days += won.day;
+    }
+  }
+  std::printf("%-7s %7s %9s %7s %10s %9s %8s %7s\n", "chapter", "through", "strength", "at once", "most tries", "level",
+              "last day", "hidden");
+  for (const auto& [id, chapter] : chapters) {
+    const double points = std::max(1, chapter.points);
+    std::printf("%-7s %6.0f%% %9.2f %6.0f%% %10d %5d-%-3d %8.1f %6.0f%%\n", id.c_str(),
+                100.0 * chapter.through / options.players, chapter.strength / points, 100 * chapter.atOnce / points,
+                chapter.mostTries, chapter.fromLevel, chapter.toLevel, chapter.days / std::max(1, chapter.through),
+                100.0 * chapter.hidden / options.players);
+  }
+  const double all = std::max(1, ends.level + ends.strength + ends.stamina);
+  std::printf("visits end at a lock of level %.0f%%, at a scene that is too hard %.0f%%, without stamina %.0f%%\n",
+              100 * ends.level / all, 100 * ends.strength / all, 100 * ends.stamina / all);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
@@ -156,8 +213,11 @@ int main(int argc, char** argv) {
     if (name == "--until") options.until = value;
     if (name == "--fair") options.fair = std::atoi(argv[i + 1]);
     if (name == "--only") options.only = value;
+    if (name == "--days") options.days = std::atoi(argv[i + 1]);
+    if (name == "--hands") options.manner = value == "hasty" ? kHasty : kTaught;
     if (name == "--grow" && value == "beaten") options.habit = Newcomer::Habit::Beaten;
     if (name == "--grow" && value == "never") options.habit = Newcomer::Habit::Never;
   }
+  if (options.days > 0) return regulars(options), 0;
   options.fair > 0 ? fairFights(options) : newcomers(options);
 }

@@ -7,9 +7,11 @@
 #include "server/core/Goods.h"
 #include "server/features/arena/ArenaHouse.h"
 #include "server/features/arena/Camps.h"
+#include "server/features/battleguess/GuessBoard.h"
 #include "server/features/chat/ChatShares.h"
 #include "server/features/rank/Ranks.h"
 #include "server/neighbours/Meetings.h"
+#include "server/neighbours/Neighbours.h"
 
 namespace qel {
 namespace {
@@ -22,6 +24,15 @@ struct Arenas {
   ArenaHouse& of(const Value& params) { return params["arenaType"].view() == kGroupArenaType ? camps : arena; }
   ArenaHouse arena, camps;
 };
+
+/// The best hundred, whom everybody knows.
+GuessBoard::Scene::Card guessAmong(Server& server, const Contest& order) {
+  constexpr int kKnown = 100;
+  GuessBoard::Scene::Card card;
+  for (const std::string& rid : order.places(1, kKnown))
+    card.fighters.push_back({rid, server.get<Neighbours>().combat(rid)});
+  return card;
+}
 
 }  // namespace
 
@@ -42,6 +53,10 @@ void arena(Server& server) {
     facts.set("rank", other);
     facts.set("places", std::abs(own - other));
   });
+  server.get<GuessBoard>().add(GameEnvType::kArena, {.card = [&] { return guessAmong(server, arenas.arena.order()); },
+                                                     .fight = [&](const std::string&, const std::string& attacker, const std::string& defender) {
+                                                       return arenas.arena.order().exhibition(attacker, defender);
+                                                     }});
   using Way = Contest::Way;
   handle(kArenaData, [](ArenaHouse& house, PlayerData& player, const Value&) { return Answer(house.tell(player)); });
   handle(kRefreshPlayer,

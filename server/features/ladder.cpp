@@ -1,18 +1,61 @@
 // The Ladder and its live fights: see LadderHouse.
 #include "protocol/ladder.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "protocol/live.h"
 #include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "server/core/Timing.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/ladder/DuelRooms.h"
 #include "server/features/ladder/LadderHouse.h"
 #include "server/features/task/TaskBook.h"
 
-namespace qel::features {
+namespace qel {
 
 using namespace protocol::ladder;
 namespace live = protocol::live;
+
+namespace {
+
+void addDebugOperations(Server& server, LadderHouse& house) {
+  auto& debug = server.get<DebugOperations>();
+  debug.add(382, [](PlayerData& player, const Value& values) -> std::string {
+    auto standing = readFields<LadderStanding>(player.at(kInfo));
+    const auto score = static_cast<int>(std::clamp<std::int64_t>(values["score"].integer(), 0, 9999));
+    for (int id = 1; id <= LadderGrade::highest(player.world()); ++id)
+      if (LadderGrade(player.world(), id).low() <= score) standing.grade = id;
+    standing.score = score;
+    standing.status = LadderChallengeStatus::kNormal;
+    standing.best = std::max(standing.best, standing.grade);
+    player.set(kInfo, writeFields(standing));
+    return LadderGrade(player.world(), standing.grade).getName();
+  });
+  const auto endSeason = [&house](PlayerData& player) {
+    player.set(kInfo + ".season", -1);
+    house.turnSeason(player);
+  };
+  // Seasons follow each other without a pause, so the time between two is over at once.
+  debug.add(383, [endSeason](PlayerData& player, const Value& values) -> std::string {
+    if (values["state"].integer() == 2) endSeason(player);
+    return {};
+  });
+  debug.add(384, [&house](PlayerData& player, const Value&) -> std::string {
+    player.set(kInfo, writeFields(LadderStanding()));
+    house.turnSeason(player);
+    return {};
+  });
+  debug.add(385, [](PlayerData& player, const Value& values) -> std::string {
+    player.set(kInfo + ".paid", std::clamp<std::int64_t>(values["battle"].integer(), 0, 99));
+    return {};
+  });
+}
+
+}  // namespace
+
+namespace features {
 
 void ladder(Server& server) {
   auto& house = server.get<LadderHouse>();
@@ -62,6 +105,10 @@ void ladder(Server& server) {
     eachTask(player, [&](const std::string& id) { tasks.beginAnew(player, id); });
   });
   resetBy(server, "RTPK_RewardTimes", kInfo + ".paid");
+  constexpr std::int64_t kNoon = 7 * 3600;  // after 05:00
+  every(server, "ladder.town", TimeUtil::kDaySeconds, kNoon, [&](std::int64_t) { house.tellTheTown(); });
+  addDebugOperations(server, house);
 }
 
-}  // namespace qel::features
+}  // namespace features
+}  // namespace qel

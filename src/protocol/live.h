@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 
 /// What clients and the battle server say to each other around a live fight. The game server is the battle server, too:
@@ -21,6 +22,10 @@ enum Opcode : int {
   kCatchUp = 4012,       // {from: frame} -> {match: as kMatch, frames: LiveFrames from there on}
 };
 
+/// What is said of a match and of a room is about this moment: a push of that kind has the server's time in "at", and a
+/// client that starts anew leaves out what is older than this. Milliseconds.
+inline constexpr std::int64_t kNews = 60'000;
+
 /// Stored until they arrive.
 enum Push : int {
   kBanpickStart = 5001,   // {step, ban, pick, seconds, heroes, picks: {rid: heroes}, out: heroes, done: [rid]}
@@ -34,6 +39,7 @@ enum Push : int {
 /// Said once, and lost with the line.
 inline constexpr int kTap = 4013;     // {at: frame, id, input}
 inline constexpr int kHere = 4014;    // {frame, check}, each second
+inline constexpr int kEmoji = 4015;   // {id: a row of "Emoji"}; to the rival {id, rid}
 inline constexpr int kFrames = 5006;  // LiveFrames
 
 /// kRTBattleType

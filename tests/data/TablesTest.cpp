@@ -181,6 +181,7 @@ constexpr Reference kReferences[] = {
     {"BreakoutPoint", "Acts.waves.foes.id", "MiniBreakEnemy"},
     {"MiniProposeBattle", "EnemyWave", "MiniProposeBattle"},
     {"Activity", "ActivityConfig.ranks.reward", "Reward"},
+    {"Activity", "ActivityConfig.rewards.reward", "Reward"},
     {"ActivityMedal", "Level", "ActivityMedalLevel"},
     {"ActivityMedal", "DailyTask.id", "ActivityMedalTask"},
     {"ActivityMedal", "WeekTask.id", "ActivityMedalTask"},
@@ -219,9 +220,6 @@ const std::map<std::string, std::set<std::string>> kOptional = {
 constexpr const char* kNamedByOthers[] = {"HeritageHeroGroup", "HeroEquipQuality",   "HeroEquipRefine", "HeroInnerAttr",
                                           "HeroRelation",      "HeroSoulSlot",       "HeroStarSkill",   "Reward",
                                           "SectPostureLevel",  "SkillSpecialEffect", "StageArmy",       "StageEnemy"};
-
-/// Rewards of activities that are still to come, by the beginning of their ids: their rows of "Activity" name them.
-constexpr const char* kRewardsToCome[] = {"R_Bet"};
 
 /// Goods of functions that are still to come, by the beginning of their ids. Whatever else is an item can be had.
 constexpr const char* kGoodsToCome[] = {
@@ -295,7 +293,7 @@ class TableCheck {
     for (const char* table : kNamedByOthers)
       for (const std::string& id : _config.getKeysOfTable(table)) {
         _where = std::string(table) + " " + id;
-        if (!_named.contains(id) && !beginsLikeOneOf(id, kRewardsToCome)) report("no row names it");
+        if (!_named.contains(id)) report("no row names it");
       }
   }
   /// Recruiting gives Snippets of heroes and scraps of equipment by their kind; some things are bought, or made of

@@ -27,6 +27,14 @@ NewPlayer afterChapters() {
       .with("player.stages.M02.points.M02P08.isPass", true);
 }
 
+std::vector<const StagePracticePoint*> lessons(World& world) {
+  std::vector<const StagePracticePoint*> all;
+  for (const StagePractices::Map& map : world.get<StagePractices>().maps())
+    for (const auto& point : map.points)
+      if (point->isTeach()) all.push_back(point.get());
+  return all;
+}
+
 /// What a finger would do at a cue.
 BattleInput inputAt(const LessonCue& cue, const BattleModel& battle, const std::string& player) {
   BattleInput input;
@@ -82,9 +90,8 @@ std::vector<std::string> misses(const BattleSession& session) {
 TEST(Practice, EveryLessonCanBeLearnt) {
   TestClient client(afterChapters());
   World& world = client.client().world();
-  for (const auto& point : world.get<StagePractices>().maps().front().points) {
-    EXPECT_FALSE(point->isLock() && point->getId() == "PM01P01") << "the first one waits for whoever has won 1-3";
-    if (!point->isTeach()) continue;
+  EXPECT_FALSE(world.get<StagePractices>().getPointById("PM01P01")->isLock()) << "it waits for whoever has won 1-3";
+  for (const StagePracticePoint* point : lessons(world)) {
     const Value& row = point->getConfig();
     const BattleSeeds seeds{7, 8};
     BattleSession session(practiceBattle(world, row, "me"), seeds, BattleSession::Sends::Inputs, lessonOf(row));
@@ -113,8 +120,7 @@ TEST(Practice, WhoMissesBeginsAgain) {
 TEST(Practice, NobodyFailsALesson) {
   TestClient client;
   World& world = client.client().world();
-  for (const auto& point : world.get<StagePractices>().maps().front().points) {
-    if (!point->isTeach()) continue;
+  for (const StagePracticePoint* point : lessons(world)) {
     const Value& row = point->getConfig();
     BattleSession session(practiceBattle(world, row, "me"), {3, 4}, BattleSession::Sends::Inputs, lessonOf(row));
     BattleSimulator& battle = session.simulator();

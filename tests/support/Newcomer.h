@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "config/ConfigReader.h"
@@ -16,20 +17,24 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/LocalServer.h"
+#include "support/Hand.h"
 
 namespace qel {
 
-/// Plays the campaign on a server of its own, as somebody new to the game would: the automatic fights, and what the
-/// fights give goes into the team. Whoever loses plays the last point won once more, and tries again.
+/// Plays the campaign on a server of its own, as somebody new to the game would: the automatic fights, or a hand, and
+/// what the fights give goes into the team. Whoever loses plays the last point won once more, and tries again.
 class Newcomer {
  public:
   /// When they spend what they have.
   enum class Habit { Always, Beaten, Never };
 
-  Newcomer(ManualClock& clock, ConfigReader& config, const Strings& strings, int seed, Habit habit)
+  Newcomer(ManualClock& clock, ConfigReader& config, const Strings& strings, int seed, Habit habit,
+           std::optional<Manner> manner = {})
       : _clock(clock),
         _server(clock, config, strings, {.passwordCost = 4, .seed = static_cast<std::uint64_t>(seed)}),
-        _habit(habit) {
+        _habit(habit),
+        _manner(std::move(manner)),
+        _seed(static_cast<unsigned>(seed)) {
     ask(kRequestPlayerInfo, Value::map());
   }
 
@@ -62,7 +67,7 @@ class Newcomer {
   int level() { return world().get<Player>().getLevel(); }
   int spentStamina() const { return _spent; }
 
- private:
+ protected:
   static constexpr const char* kRole = "1_1";
   struct Fight {
     int stars = 0;
@@ -70,9 +75,11 @@ class Newcomer {
   };
 
   World& world() { return _server.game().player(kRole)->world(); }
+  PlayerData& data() { return *_server.game().player(kRole); }
   Value ask(int opcode, const Value& params) { return _server.game().request(kRole, opcode, params); }
   bool does(int opcode, const Value& params) { return ask(opcode, params)["resCode"].integer() == GS_SUCCESS; }
 
+  /// Pays with stamina that is there, or waits for it.
   Fight fight(const std::string& pointId) {
     using namespace protocol::stage;
     constexpr int kCost = 6, kSecondsForOne = 180;
@@ -81,17 +88,23 @@ class Newcomer {
     if (battle.isNull()) return {};
     _spent += kCost;
     const Value& point = world().config().getRecordById("StagePoint", pointId);
-    BattleSession session(stageBattle(world(), point, battle["playerData"]),
-                          {battle["logicSeed"].integer(), battle["dataSeed"].integer()}, BattleSession::Sends::Inputs);
-    BattleInput automatic;
-    automatic.player = kRole;
-    automatic.op = "Auto";
-    automatic.on = true;
-    session.simulator().input(automatic);
-    session.simulator().run();
-    const Value result = Value::map(
-        {{"pointId", pointId}, {"battle", battle["logicSeed"]}, {"resultData", session.resultSummary()}});
-    return {static_cast<int>(ask(kFinishStage, result)["data"]["stars"].integer()), session.simulator().frame() / 30.0};
+    double seconds = 0;
+    const Value answer = play(kFinishStage, stageBattle(world(), point, battle["playerData"]), battle, seconds);
+    return {static_cast<int>(answer["stars"].integer()), seconds};
+  }
+
+  /// Plays what a request has begun, and hands in the result.
+  Value play(int finish, BattleSetup setup, const Value& begun, double& seconds) {
+    BattleSession session(std::move(setup), {begun["logicSeed"].integer(), begun["dataSeed"].integer()},
+                          BattleSession::Sends::Inputs);
+    if (_manner) {
+      Hand(session.simulator(), kRole, *_manner, ++_seed).playToTheEnd();
+    } else {
+      session.simulator().input({.player = kRole, .op = "Auto", .on = true});
+      session.simulator().run();
+    }
+    seconds = session.simulator().frame() / 30.0;
+    return ask(finish, Value::map({{"battle", begun["logicSeed"]}, {"resultData", session.resultSummary()}}))["data"];
   }
 
   /// Spends what there is: on heroes, levels, quality, skills, equipment.
@@ -106,18 +119,28 @@ class Newcomer {
     }
     const Team team = TeamRules(world()).strongest(TeamType::kMain);
     ask(kEmbattle, Value::map({{"teamId", std::string(TeamType::kMain)}, {"team", team.toValue()}}));
+    std::vector<std::string> heroes;
+    for (const std::string& hero : world().get<HeroList>().getOwnHeroIds())
+      if (team.isInTeam(hero)) heroes.push_back(hero);
+    raise(heroes);
+  }
+
+  /// Step by step, all of them together, for as long as anything is left to pay with.
+  void raise(const std::vector<std::string>& heroes) {
+    using namespace protocol::develop;
+    const auto open = [this](const char* function) { return SystemKeeper(world()).isUnlock(function).unlocked; };
     for (bool more = true; more;) {
       more = false;
-      for (const std::string& hero : world().get<HeroList>().getOwnHeroIds()) {
-        if (!team.isInTeam(hero)) continue;
+      for (const std::string& hero : heroes) {
         Value step = Value::map({{"heroId", hero}, {"upTimes", 1}});
         more |= open("Hero_Quality") && does(kHeroEvolutionUp, step);
         more |= open("Hero_Skill") && does(kHeroSkillQuickLvUp, step);
         for (const auto& piece : world().get<HeroList>().getHeroById(hero)->getEquips()) {
           const Value equipment = Value::map({{"heroId", hero}, {"equipId", piece->getId()}});
-          more |= open("Hero_Equip") && (does(kOnceUpEquipLevel, equipment) || does(kUpEquipQuality, equipment));
+          more |= open("Hero_Equip") && (does(kOnceUpEquipLevel, equipment) || does(kUpEquipQuality, equipment) ||
+                                         does(kUpEquipStar, equipment));
         }
-        for (const char* cocoa : {"IM_CocoaExp", "IM_Cocoa2"}) {
+        for (const char* cocoa : {"IM_CocoaExp", "IM_Cocoa2", "IM_Cocoa3"}) {
           step.set("items", Value::list({Value::map({{"itemId", cocoa}, {"amount", 1}})}));
           more |= open("Hero_LevelUp") && does(kUseCommonExpItems, step);
         }
@@ -126,8 +149,12 @@ class Newcomer {
   }
 
   ManualClock& _clock;
+
+ private:
   LocalServer _server;
   Habit _habit;
+  std::optional<Manner> _manner;
+  unsigned _seed;
   std::string _last;  // the last point won
   int _spent = 0;
 };

@@ -16,6 +16,8 @@
 #include "server/core/Server.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/friends/Friends.h"
+#include "server/features/ladder/DuelRooms.h"
+#include "server/features/ladder/LiveFights.h"
 #include "server/neighbours/Duel.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -107,7 +109,26 @@ void DateBattles::settle(PlayerData& player, bool won) {
 Value DateBattles::fight(std::int64_t id, std::string_view guest) {
   const std::string caller = std::as_const(_server).secret(kWaiting)[std::to_string(id)]["caller"].text();
   const Duel duel = fightDuel(_server, caller, guest, "DateBattle_Rules");
-  _fights.keep(id, writeFields(duel));
+  fought(id, {caller, std::string(guest), duel.won}, writeFields(duel));
+  return Value::map({{"won", !duel.won}, {"records", recordsOf(_server, duel)}});
+}
+
+/// Two people play it themselves, in a room of their own. Parted before that, they were never there.
+void DateBattles::meet(std::int64_t id, const std::string& caller, const std::string& guest) {
+  const Value cost = std::as_const(_server).secret(kWaiting)[std::to_string(id)]["cost"];
+  end(id);
+  _server.get<DuelRooms>().meet(caller, guest, [=, this](const LiveFight* fight, const Value& match) {
+    if (fight)
+      fought(id, {caller, guest, fight->battle().winners().front() == caller, true}, keepLive(*fight, match));
+    else if (cost.isMap())
+      give(*_server.player(caller), {readFields<Amount>(cost)});
+  });
+}
+
+/// The chat tells of it, and both are paid.
+void DateBattles::fought(std::int64_t id, const Fought& how, Value kept) {
+  const auto& [caller, guest, won, live] = how;
+  _fights.keep(id, std::move(kept));
   const auto nameOf = [&](std::string_view who) { return _server.get<Neighbours>().resident(who).name; };
   auto& hall = _server.get<ChatHall>();
   Value message = hall.find(kRing, id);
@@ -116,13 +137,13 @@ Value DateBattles::fight(std::int64_t id, std::string_view guest) {
     message.set("params", Value::map({{"reportId", id},
                                       {"guest", guest},
                                       {"names", Value::list({nameOf(caller), nameOf(guest)})},
-                                      {"won", duel.won}}));
+                                      {"live", live},
+                                      {"won", won}}));
     hall.change(kRing, message);
   }
   end(id);
-  if (PlayerData* player = _server.player(caller)) settle(*player, duel.won);
-  if (PlayerData* player = Neighbours::isNeighbour(guest) ? nullptr : _server.player(guest)) settle(*player, !duel.won);
-  return Value::map({{"won", !duel.won}, {"records", recordsOf(_server, duel)}});
+  if (PlayerData* player = _server.player(caller)) settle(*player, won);
+  if (PlayerData* player = Neighbours::isNeighbour(guest) ? nullptr : _server.player(guest)) settle(*player, !won);
 }
 
 Value DateBattles::accept(PlayerData& player, std::int64_t id) {
@@ -133,13 +154,18 @@ Value DateBattles::accept(PlayerData& player, std::int64_t id) {
   const auto& town = _server.get<Neighbours>();
   const double most = player.world().config().constant("DateBattle_MateRule")["BattleValueRange"].at(1).number();
   if (town.combat(player.roleId()) > most * town.combat(caller->roleId())) return static_cast<int>(kNoFairDuel);
-  return fight(id, player.roleId());
+  const auto& rooms = _server.get<DuelRooms>();
+  if (!caller->online() || rooms.isBusy(caller->roleId()) || rooms.isBusy(player.roleId()))
+    return fight(id, player.roleId());
+  meet(id, caller->roleId(), player.roleId());
+  return Value::map({{"live", true}});
 }
 
 Value DateBattles::report(PlayerData&, std::int64_t id) const {
   const Value& fight = _fights.find(id);
   if (fight.isNull()) return {};
-  const Value records = recordsOf(_server, readFields<Duel>(fight));
+  const Value records =
+      fight.has("match") ? recordsOfLive(_server.world(), fight) : recordsOf(_server, readFields<Duel>(fight));
   return records.isNull() ? Value() : Value::map({{"records", records}});
 }
 

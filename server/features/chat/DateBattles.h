@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 #include "common/Value.h"
@@ -11,7 +12,8 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// Duels by open invitation: somebody calls, whoever is first comes, and both main teams fight. Neighbours come when no
+/// Duels by open invitation: somebody calls, whoever is first comes, and both main teams fight. Two people who are here
+/// play it themselves; everybody else's teams fight alone. Neighbours come when no
 /// person did for a while. A call that nobody took up costs nothing.
 class DateBattles {
  public:
@@ -21,15 +23,21 @@ class DateBattles {
   /// 0, or the ResultCode to refuse with; so does cancel().
   int call(PlayerData& player, std::string_view cry);
   int cancel(PlayerData& player, std::int64_t id);
-  /// {won, records}, seen by who came. Null when somebody else was faster, or the ResultCode to refuse with.
+  /// {won, records}, seen by who came; {live} when both are people and here, and play it themselves. Null when somebody else was faster, or the ResultCode to refuse with.
   Value accept(PlayerData& player, std::int64_t id);
   /// {records}, or null when the fight was forgotten.
   Value report(PlayerData& player, std::int64_t id) const;
   void poll();
 
  private:
-  /// Gives the fight's number.
+  struct Fought {
+    std::string caller, guest;
+    bool won = false;   // by the caller
+    bool live = false;  // both were there and know how it ended
+  };
   Value fight(std::int64_t id, std::string_view guest);
+  void meet(std::int64_t id, const std::string& caller, const std::string& guest);
+  void fought(std::int64_t id, const Fought& how, Value kept);
   void settle(PlayerData& player, bool won);
   void end(std::int64_t id);
   Server& _server;

@@ -35,6 +35,8 @@ constexpr const char* kDerby = "derby";
 const std::string kPart = "player.playerClubArena";  // {challengeTimes, buyChallengeTimes, week, steps, extra, teams}
 const std::string kTimes = kPart + ".challengeTimes", kBought = kPart + ".buyChallengeTimes";
 constexpr const char* kFunction = "ClubArena";
+constexpr const char* kPunish = "Club_PowPunish";
+constexpr int kBestLeague = 1;
 
 std::string teamPath(const std::string& theme) { return kPart + ".teams." + theme; }
 
@@ -100,6 +102,14 @@ Derby::Derby(Server& server) : _server(server) {
     return Value::map(
         {{"fight", writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})}});
   });
+  server.get<GuessBoard>().add(GameEnvType::kClubArena,
+                               {.card = [this] { return guessAmong(); },
+                                .fight =
+                                    [this](const std::string& theme, const std::string& attacker,
+                                           const std::string& defender) {
+                                      return order(kBestLeague, theme).exhibition(attacker, defender);
+                                    },
+                                .punish = kPunish});
   server.get<Ranks>().add(protocol::rank::listKey(protocol::rank::kClubArena),
                           rankingOf(server, [this] { return ranked(); }));
   resetBy(server, "ClubArena_ChallengeTimes", kTimes);
@@ -235,7 +245,7 @@ Contest& Derby::order(int league, const std::string& theme) {
                               .function = kFunction,
                               .teamType = std::string(TeamType::kClubArena),
                               .battle = battle,
-                              .punish = "Club_PowPunish",
+                              .punish = kPunish,
                               .belongs = [this, league](std::string_view rid) {
                                 return leagueOf(_server.get<Clubs>().clubOf(rid)) == league;
                               },
@@ -289,6 +299,20 @@ double Derby::strengthOf(const std::string& roleId, const std::string& theme) {
   const auto [known, isNew] = _strengths.emplace(theme + "." + roleId, 0);
   if (isNew) known->second = teamOf(roleId, theme)["combat"].number();
   return known->second;
+}
+
+GuessBoard::Scene::Card Derby::guessAmong() {
+  constexpr int kKnown = 16;
+  settle();
+  const Week week = this->week();
+  const Value& themes = _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week), "Themes");
+  const auto day = static_cast<std::size_t>(_server.get<Clubs>().today());
+  GuessBoard::Scene::Card card;
+  card.theme = themes.at(day % std::max<std::size_t>(themes.size(), 1)).text();
+  if (card.theme.empty()) return card;
+  for (const std::string& rid : order(kBestLeague, card.theme).places(1, kKnown))
+    card.fighters.push_back({rid, strengthOf(rid, card.theme)});
+  return card;
 }
 
 // --- points

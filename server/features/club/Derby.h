@@ -10,6 +10,7 @@
 #include "common/Value.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "server/core/Server.h"
+#include "server/features/battleguess/GuessBoard.h"
 #include "server/features/club/Clubs.h"
 #include "server/neighbours/Contest.h"
 
@@ -46,6 +47,9 @@ class Derby {
   /// Of that team.
   double strengthOf(const std::string& roleId, const std::string& theme);
   std::vector<std::string> heroesOf(World& world, const std::string& theme, const Value& chosen) const;
+
+  /// The first of the strongest league, by another theme each day.
+  GuessBoard::Scene::Card guessAmong();
 
   int scoreOf(int place) const;
   struct Result {

@@ -1,6 +1,7 @@
 #include "server/features/ladder/DuelRooms.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
@@ -15,6 +16,7 @@
 namespace qel {
 
 using namespace protocol::duel;
+namespace live = protocol::live;
 
 namespace {
 
@@ -49,7 +51,7 @@ DuelRooms::DuelRooms(Server& server) : _server(server) {
     Room* room = find(player.roleId());
     if (!room || room->host != player.roleId() || room->guest.empty()) return Answer::refuse(kRoomGone);
     if (PlayerData* guest = Neighbours::isNeighbour(room->guest) ? nullptr : _server.player(room->guest))
-      guest->push(kKickedOut, Value::map());
+      pushNews(*guest, kKickedOut, Value::map());
     removeGuest(*room, State::kHostKickOut);
     return Value::map();
   });
@@ -92,26 +94,46 @@ Value DuelRooms::describe(const Room& room, State op) const {
                             {"combat", who.combat},
                             {"ready", rid == &room.guest && room.ready}}));
   }
-  return Value::map({{"roomId", room.id}, {"op", static_cast<int>(op)}, {"playerInfo", people}});
+  return Value::map({{"roomId", room.id},
+                     {"op", static_cast<int>(op)},
+                     {"type", room.called ? live::kDateBattle : live::kFriendPvp},
+                     {"playerInfo", people}});
 }
 
 void DuelRooms::tell(const Room& room, State op) const {
   const Value told = describe(room, op);
   for (const std::string& rid : {room.host, room.guest})
-    if (!rid.empty() && !Neighbours::isNeighbour(rid)) _server.player(rid)->push(kRoomBroadcast, told);
+    if (!rid.empty() && !Neighbours::isNeighbour(rid)) pushNews(*_server.player(rid), kRoomBroadcast, told);
 }
 
 // --- coming and going
 
-Answer DuelRooms::create(PlayerData& player) {
-  if (_server.get<LiveFights>().fightOf(player.roleId())) return Answer::refuse(kTheyAreBusy);
-  leave(player.roleId());
+DuelRooms::Room& DuelRooms::open(const std::string& host) {
+  leave(host);
   auto room = std::make_unique<Room>();
   room->id = "duel_" + std::to_string(now()) + "_" + std::to_string(++_numbers);
-  room->host = player.roleId();
+  room->host = host;
   room->hostHeard = now();
   _rooms.push_back(std::move(room));
-  return describe(*_rooms.back(), State::kEnter);
+  return *_rooms.back();
+}
+
+Answer DuelRooms::create(PlayerData& player) {
+  if (_server.get<LiveFights>().fightOf(player.roleId())) return Answer::refuse(kTheyAreBusy);
+  return describe(open(player.roleId()), State::kEnter);
+}
+
+void DuelRooms::meet(const std::string& host, const std::string& guest, Fought fought) {
+  leave(guest);
+  Room& room = open(host);
+  room.called = true;
+  room.fought = std::move(fought);
+  enter(room, guest);
+}
+
+/// They have parted before they fought.
+void DuelRooms::part(Room& room) {
+  if (const Fought fought = std::exchange(room.fought, {})) fought(nullptr, {});
 }
 
 Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
@@ -132,7 +154,7 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
       _server.get<Friends>().ignores(other, player.roleId()))
     return Value::map();
   const Resident host = town.resident(player.roleId());
-  other.push(kReceiveInvitation, Value::map({{"id", player.roleId()},
+  pushNews(other, kReceiveInvitation, Value::map({{"id", player.roleId()},
                                              {"nickname", host.name},
                                              {"headImg", host.head},
                                              {"headFrame", host.headFrame},
@@ -198,7 +220,7 @@ Answer DuelRooms::refuse(PlayerData& player, const std::string& host, bool today
   if (today)
     _quiet.insert(player.roleId() + " " + host + " " +
                   std::to_string(_server.world().get<TimeUtil>().daysBetween(0, now() / 1000)));
-  if (find(host)) _server.player(host)->push(kReceiveRefuse, Value::map());
+  if (find(host)) pushNews(*_server.player(host), kReceiveRefuse, Value::map());
   return Value::map();
 }
 
@@ -207,11 +229,13 @@ void DuelRooms::removeGuest(Room& room, State op) {
   room.ready = false;
   room.started = 0;
   tell(room, op);
+  part(room);
 }
 
 void DuelRooms::close(Room& room) {
   tell(room, State::kHostLeave);
   room.over = true;
+  part(room);
 }
 
 void DuelRooms::leave(std::string_view rid) {
@@ -262,19 +286,20 @@ void DuelRooms::fight(Room& room) {
   const auto& town = _server.get<Neighbours>();
   LivePlan plan;
   plan.ticket = room.id;
-  plan.battleType = protocol::live::kFriendPvp;
-  plan.seasonRule = world.config().constant("RTPK_FriendFightRule").text();
+  plan.battleType = room.called ? live::kDateBattle : live::kFriendPvp;
+  plan.seasonRule = world.config().constant(room.called ? "DateBattle_RTPKRule" : "RTPK_FriendFightRule").text();
   plan.playerA = town.team(room.host, TeamType::kMain);
   plan.playerB = town.team(room.guest, TeamType::kMain);
   plan.handA = plan.handB = world.config().getDataByNameIdAndKey("RTPKGrade", kNeighbourHand, "Hand");
   plan.ownTeams = true;
-  plan.ended = [this, id = room.id](const LiveFight&) {
+  plan.ended = [this, id = room.id](const LiveFight& fight, const Value& match) {
     for (const auto& room : _rooms) {
       if (room->id != id || room->over) continue;
       room->fighting = room->ready = false;
       room->hostHeard = room->guestHeard = now();
       room->acts = now() + lot(4000, 9000);
       ++room->duels;
+      if (const Fought fought = std::exchange(room->fought, {})) fought(&fight, match);
       for (const auto& [rid, other] : {std::pair(room->host, room->guest), {room->guest, room->host}})
         if (!Neighbours::isNeighbour(rid)) _server.player(rid)->did({DeedKind::kDuel, 1, {other}});
     }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <set>
 #include <string>
@@ -12,11 +13,20 @@
 
 namespace qel {
 
+class LiveFight;
+
 /// Duels by invitation: a host's room, a guest who comes in, and a fight with the own teams, for nothing. Neighbours who
 /// are here come, too, and stay for three duels.
 class DuelRooms {
  public:
   explicit DuelRooms(Server& server);
+
+  /// In a room or in a fight.
+  bool isBusy(std::string_view rid) const;
+  /// Two people who have agreed on a duel elsewhere come into a room of their own. `fought` hears how the first one
+  /// ended, or gets null when they part without it.
+  using Fought = std::function<void(const LiveFight* fight, const Value& match)>;
+  void meet(const std::string& host, const std::string& guest, Fought fought);
 
  private:
   using State = protocol::duel::FriendPvpState;
@@ -29,6 +39,8 @@ class DuelRooms {
     std::int64_t acts = 0;  // when a neighbour does what he is about to do
     int duels = 0;
     bool over = false;
+    bool called = false;  // by an open call, not by invitation
+    Fought fought;        // until it has heard
   };
   struct Invitation {
     std::string host, guest;
@@ -39,11 +51,12 @@ class DuelRooms {
   std::int64_t now() const;
   int lot(int from, int to) const;
   Room* find(std::string_view rid);
-  bool isBusy(std::string_view rid) const;
   Value describe(const Room& room, State op) const;
   void tell(const Room& room, State op) const;
   void poll();
   void advance(Room& room);
+  Room& open(const std::string& host);
+  void part(Room& room);
   void enter(Room& room, const std::string& guest);
   void removeGuest(Room& room, State op);
   void close(Room& room);

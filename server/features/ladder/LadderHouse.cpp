@@ -71,14 +71,21 @@ LadderHouse::Season LadderHouse::seasonNow() const {
   return season;
 }
 
-/// Neighbours climb in the course of a season, too.
+double LadderHouse::dayOf(const Season& season) const {
+  return static_cast<double>(_server.world().get<TimeUtil>().now() - season.begins) / TimeUtil::kDaySeconds;
+}
+
 LadderStanding LadderHouse::standingOf(std::string_view rid) const {
   const Neighbour* neighbour = _server.get<Neighbours>().neighbour(rid);
   if (!neighbour) return readFields<LadderStanding>(_server.read(rid, kInfo));
   const Season season = seasonNow();
+  return standingOf(*neighbour, season, dayOf(season));
+}
+
+/// Neighbours climb in the course of a season, too.
+LadderStanding LadderHouse::standingOf(const Neighbour& neighbour, const Season& season, double day) const {
   World& world = _server.world();
-  const double day = static_cast<double>(world.get<TimeUtil>().now() - season.begins) / TimeUtil::kDaySeconds;
-  double share = neighbour->lot("ladder.grade", season.order) * 100;
+  double share = neighbour.lot("ladder.grade", season.order) * 100;
   int grade = 1;
   for (const int highest = LadderGrade::highest(world); grade < highest; ++grade)
     if ((share -= LadderGrade(world, grade).getConfig()["Share"].number()) < 0) break;
@@ -86,7 +93,7 @@ LadderStanding LadderHouse::standingOf(std::string_view rid) const {
                           .grade = static_cast<int>(floorFixed(1 + (grade - 1) * (1 - std::exp(-day / 7))))};
   constexpr int kRungs = 9, kMoon = 250;
   const LadderGrade row(world, standing.grade);
-  const double height = neighbour->lot("ladder.score", season.order);
+  const double height = neighbour.lot("ladder.score", season.order);
   standing.score = row.low() + (row.isScoreTypeGrade() ? static_cast<int>(height * kMoon * (1 - std::exp(-day / 10)))
                                                        : static_cast<int>(height * kRungs) * 10);
   return standing;
@@ -108,6 +115,33 @@ int LadderHouse::placeOf(std::string_view rid, int score, int season) const {
     place += standing.grade == last && standing.score > score;
   }
   return place;
+}
+
+void LadderHouse::tellTheTown() const {
+  constexpr std::size_t kMost = 6;
+  auto& town = _server.get<Neighbours>();
+  const Season season = seasonNow();
+  const double day = dayOf(season);
+  if (day < 1) {  // the last one ended in the night
+    if (season.order > 1) town.happened({.roleId = {}, .occasion = "Season_Ladder"});
+    return;
+  }
+  std::vector<std::pair<std::string, int>> climbed;
+  for (int number = 1; number <= Neighbours::kTown; ++number) {
+    const std::string rid = town.roleId(number);
+    const int grade = standingOf(rid).grade;
+    if (grade > standingOf(*town.neighbour(rid), season, day - 1).grade && town.canUse(rid, kFunction))
+      climbed.emplace_back(rid, grade);
+  }
+  for (std::size_t told = 0; told < kMost && !climbed.empty(); ++told) {
+    const auto one = climbed.begin() + lot(1, static_cast<int>(climbed.size())) - 1;
+    const auto [rid, grade] = *one;
+    climbed.erase(one);
+    town.happened({.roleId = rid,
+                   .occasion = "LadderUp",
+                   .facts = Value::map({{"grade", LadderGrade(_server.world(), grade).getName()}, {"gradeId", grade}}),
+                   .holds = [this, rid = rid, grade = grade] { return standingOf(rid).grade == grade; }});
+  }
 }
 
 void LadderHouse::turnSeason(PlayerData& player) {
@@ -264,9 +298,8 @@ void LadderHouse::begin(const std::string& a, const std::string& b) {
   match->since = now();
   for (std::size_t i = 0; i < 2; ++i)
     if (match->sides[i].person)
-      _server.player(match->sides[i].rid)
-          ->push(kMatched,
-                 Value::map({{"ticket", match->ticket}, {"map", match->map}, {"rival", match->sides[1 - i].info}}));
+      pushNews(*_server.player(match->sides[i].rid), kMatched,
+               Value::map({{"ticket", match->ticket}, {"map", match->map}, {"rival", match->sides[1 - i].info}}));
   _matches.push_back(std::move(match));
 }
 
@@ -300,7 +333,7 @@ void LadderHouse::advance(Match& match) {
 void LadderHouse::callOff(Match& match) {
   match.phase = Phase::kOver;
   for (const Side& side : match.sides)
-    if (side.person) _server.player(side.rid)->push(kMatchFailed, Value::map());
+    if (side.person) pushNews(*_server.player(side.rid), kMatchFailed, Value::map());
 }
 
 Answer LadderHouse::join(PlayerData& player, const std::string& ticket) {
@@ -416,7 +449,7 @@ Value LadderHouse::stateFor(const Match& match, const Side& side) const {
 
 void LadderHouse::tellAll(const Match& match, int push) const {
   for (const Side& side : match.sides)
-    if (side.person) _server.player(side.rid)->push(push, stateFor(match, side));
+    if (side.person) pushNews(*_server.player(side.rid), push, stateFor(match, side));
 }
 
 Answer LadderHouse::passTime(PlayerData& player) {
@@ -469,7 +502,7 @@ void LadderHouse::tellReady(const Match& match) const {
   for (const Side& side : match.sides)
     if (!side.waves.isNull()) ready.push(side.rid);
   for (const Side& side : match.sides)
-    if (side.person) _server.player(side.rid)->push(live::kEmbattleReady, Value::map({{"ready", ready}}));
+    if (side.person) pushNews(*_server.player(side.rid), live::kEmbattleReady, Value::map({{"ready", ready}}));
 }
 
 void LadderHouse::arrange(Match& match) {
@@ -498,7 +531,7 @@ void LadderHouse::fight(Match& match) {
   plan.handA = hand(match.sides[0]), plan.handB = hand(match.sides[1]);
   plan.playerA = _heroes.side(match.sides[0].info, match.sides[0].waves, plan.handA, energy);
   plan.playerB = _heroes.side(match.sides[1].info, match.sides[1].waves, plan.handB, energy);
-  plan.ended = [this, ticket = match.ticket](const LiveFight& fight) {
+  plan.ended = [this, ticket = match.ticket](const LiveFight& fight, const Value&) {
     const BattleSimulator& battle = fight.battle();
     const bool early = battle.result()->reason == "PLAYER_LEFT" && battle.frame() < kEarlyFrames;
     for (const auto& match : _matches)
@@ -517,7 +550,7 @@ bool LadderHouse::leave(PlayerData& player) {
   const Value result = Value::map(
       {{"ticket", match->ticket}, {"winner", winner}, {"reason", "PLAYER_LEFT"}, {"detail", "surrender"}});
   for (const Side& side : match->sides)
-    if (side.person) _server.player(side.rid)->push(live::kResult, Value::map({{"resultData", result}}));
+    if (side.person) pushNews(*_server.player(side.rid), live::kResult, Value::map({{"resultData", result}}));
   return true;
 }
 
@@ -542,6 +575,9 @@ Value LadderHouse::settle(Side& side, bool won, bool pays) {
 
 void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fight, bool pays) {
   match.phase = Phase::kOver;
+  // A new season may have begun since the two found each other.
+  for (Side& side : match.sides)
+    if (side.person) side.standing = standingOf(side.rid);
   Value results = Value::map();
   std::array<Value, 2> rewards;
   for (std::size_t i = 0; i < 2; ++i) {

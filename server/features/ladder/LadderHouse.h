@@ -14,6 +14,7 @@
 namespace qel {
 
 class LiveFight;
+class Neighbour;
 
 /// The Ladder: finds rivals, lets both choose and arrange at the same moment, has the fight led by LiveFights, and moves
 /// everybody up or down. Nobody waits for a rival who has gone: the house chooses for him.
@@ -31,6 +32,8 @@ class LadderHouse {
   Answer result(PlayerData& player, const std::string& ticket) const;
   /// A new season gives what the last one has earned, and lets everybody begin lower.
   void turnSeason(PlayerData& player);
+  /// Once a day: neighbours who have reached a new grade are proud of it.
+  void tellTheTown() const;
 
   // --- in a match; see protocol/live.h
   Answer join(PlayerData& player, const std::string& ticket);
@@ -74,7 +77,9 @@ class LadderHouse {
   };
 
   Season seasonNow() const;
+  double dayOf(const Season& season) const;  // that has begun, with its part so far
   LadderStanding standingOf(std::string_view rid) const;
+  LadderStanding standingOf(const Neighbour& neighbour, const Season& season, double day) const;
   int placeOf(std::string_view rid, int score, int season) const;
   std::int64_t now() const;
   int lot(int from, int to) const;

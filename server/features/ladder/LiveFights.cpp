@@ -46,6 +46,7 @@ LiveFights::LiveFights(Server& server) : _server(server) {
     kLog.warn("{} fights another battle from frame {} on", player.roleId(), frame);
     _server.tell({&player}, kMatch, catchUp(*running, 0));
   });
+  server.hear(kEmoji, [this](PlayerData& player, const Value& said) { wave(player, said["id"].text()); });
   server.handle(kCatchUp, [this](Request request) -> Answer {
     const Running* running = find(request.player.roleId());
     if (!running) return Answer::refuse(kMatchOver);
@@ -74,6 +75,20 @@ bool LiveFights::leave(std::string_view rid) {
   Running* running = find(rid);
   if (running) running->fight->leave(rid, "surrender");
   return running != nullptr;
+}
+
+/// To the other one, and not too often.
+void LiveFights::wave(PlayerData& player, const std::string& emoji) {
+  constexpr std::int64_t kPause = 2900;  // the client counts 3 s, on a line that may be uneven
+  Running* running = find(player.roleId());
+  if (!running || _server.world().config().getRecordById("Emoji", emoji).isNull()) return;
+  const std::int64_t now = _server.world().serverMillis();
+  std::int64_t& last = running->waved[player.roleId()];
+  if (now - last < kPause) return;
+  last = now;
+  std::vector<PlayerData*> others = peopleHere(*running);
+  std::erase(others, &player);
+  if (!others.empty()) _server.tell(others, kEmoji, Value::map({{"id", emoji}, {"rid", player.roleId()}}));
 }
 
 std::vector<PlayerData*> LiveFights::peopleHere(const Running& running) const {
@@ -114,7 +129,8 @@ void LiveFights::begin(LivePlan plan) {
                                {"seasonRule", plan.seasonRule}});
   running->due = kCurtain;
   running->plan = std::move(plan);
-  for (const std::string& rid : running->people) _server.player(rid)->push(kMatch, Value::map({{"match", running->match}}));
+  for (const std::string& rid : running->people)
+    pushNews(*_server.player(rid), kMatch, Value::map({{"match", running->match}}));
   _running.push_back(std::move(running));
 }
 
@@ -147,13 +163,37 @@ void LiveFights::advance(Running& running, double frames) {
 void LiveFights::end(Running& running) {
   const BattleSimulator& battle = running.fight->battle();
   _server.tell(peopleHere(running), kFrames, writeFields(running.fight->news()));
-  if (running.plan.ended) running.plan.ended(*running.fight);
+  if (running.plan.ended) running.plan.ended(*running.fight, running.match);
   const Value result = Value::map({{"ticket", running.plan.ticket},
                                    {"winner", battle.winners().front()},
                                    {"reason", battle.result()->reason},
                                    {"detail", battle.result()->detail}});
   for (const std::string& rid : running.people)
-    if (PlayerData* player = _server.player(rid)) player->push(kResult, Value::map({{"resultData", result}}));
+    if (PlayerData* player = _server.player(rid)) pushNews(*player, kResult, Value::map({{"resultData", result}}));
+}
+
+void pushNews(PlayerData& player, int push, Value news) {
+  news.set("at", player.world().serverMillis());
+  player.push(push, std::move(news));
+}
+
+// --- to be watched later
+
+Value keepLive(const LiveFight& fight, const Value& match) {
+  return Value::map({{"match", match}, {"in", writeFields(fight.battle().inputHistory())}});
+}
+
+Value recordsOfLive(World& world, const Value& kept) {
+  const Value& match = kept["match"];
+  const auto inputs = readFields<std::vector<RecordedInput>>(kept["in"]);
+  RTPVPBattleSession session(world, match["seasonRule"].view(), match["playerA"], match["playerB"],
+                             match["logicSeed"].integer());
+  BattleSimulator& battle = session.simulator();
+  for (std::size_t next = 0; !battle.result();) {
+    for (; next < inputs.size() && inputs[next].frame <= battle.frame(); ++next) battle.input(inputs[next].input);
+    if (!battle.result()) battle.step();
+  }
+  return session.resultSummary()["records"];
 }
 
 }  // namespace qel

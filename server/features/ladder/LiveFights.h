@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -12,6 +14,7 @@ namespace qel {
 
 class PlayerData;
 class Server;
+class World;
 
 /// A fight to be led, by whatever mode. The sides' data are what battlePlayerData gives.
 struct LivePlan {
@@ -22,9 +25,16 @@ struct LivePlan {
   /// How the computer plays a side, for a neighbour and for who has gone: {AiRules, autoCombo}.
   Value handA, handB;
   bool ownTeams = false;
-  /// It is over; the players hear of it right after this.
-  std::function<void(const LiveFight& fight)> ended;
+  /// It is over; the players hear of it right after this. `match` is what clients built it from.
+  std::function<void(const LiveFight& fight, const Value& match)> ended;
 };
+
+/// Says something of a match or a room that is old news a minute later.
+void pushNews(PlayerData& player, int push, Value news);
+
+/// All that a fight which is over can be shown from again, and its records.
+Value keepLive(const LiveFight& fight, const Value& match);
+Value recordsOfLive(World& world, const Value& kept);
 
 /// All live fights of the server. They are kept in memory alone: what a stopped server leaves never was.
 class LiveFights {
@@ -44,9 +54,11 @@ class LiveFights {
     std::vector<std::string> people;
     std::unique_ptr<LiveFight> fight;
     double due = 0;  // frames
+    std::map<std::string, std::int64_t, std::less<>> waved;  // when somebody sent his last picture, server ms
   };
   Running* find(std::string_view rid);
   std::vector<PlayerData*> peopleHere(const Running& running) const;
+  void wave(PlayerData& player, const std::string& emoji);
   void poll();
   void advance(Running& running, double frames);
   void end(Running& running);

@@ -63,11 +63,11 @@ void dealSkillCards(BattleContext& battle, BattlePlayer& player) {
   }
 }
 
-void renewSkillCard(BattleContext& battle, Unit& unit, const SkillData& skill) {
+void renewSkillCard(BattleContext& battle, Unit& unit, const SkillData& skill, int window) {
   if (unit.cards.empty()) return;
   auto place = std::find_if(unit.cards.begin(), unit.cards.end(),
                             [](const auto& card) { return !card || card->status == CardStatus::Used; });
-  if (place == unit.cards.end()) place = unit.cards.begin();
+  if (place == unit.cards.end()) place = unit.cards.begin() + (window - 1);
   std::vector<std::string> gone;
   if (*place) gone.push_back((*place)->id);
   *place = makeCard(unit, skill);

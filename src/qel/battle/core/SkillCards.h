@@ -14,7 +14,7 @@ class Unit;
 void dealSkillCards(BattleContext& battle, BattlePlayer& player);
 
 /// Shows that card anew: in the first used window, else in place of the first card. No draw.
-void renewSkillCard(BattleContext& battle, Unit& unit, const SkillData& skill);
+void renewSkillCard(BattleContext& battle, Unit& unit, const SkillData& skill, int window = 1);
 
 void setCardStatus(BattleContext& battle, SkillCard& card, CardStatus status);
 

@@ -158,21 +158,32 @@ class LessonLogic : public BattleLogic {
     dealPrices();
   }
 
-  /// Cards of the prices that are asked for, each with another fighter: they might never be drawn.
+  /// Cards of the prices that are asked for: they might never be drawn. Where a move names nobody, each comes to
+  /// another fighter.
   void dealPrices() {
     std::size_t turn = 0;
     for (const Move& move : _moves) {
       const double cost = move.exercise.cost;
       if (cost <= 0) continue;
-      Unit& unit = *own().fighters()[turn++ % own().fighters().size()];
+      Unit* named = own().fighter(move.exercise.fighter);
+      Unit& unit = named ? *named : *own().fighters()[turn++ % own().fighters().size()];
       if (std::any_of(unit.cards.begin(), unit.cards.end(),
                       [&](const auto& card) { return card && card->checkAvailability() && card->skill.cost == cost; }))
         continue;
       const auto& skills = unit.data().skills;
       const auto skill = std::find_if(skills.begin(), skills.end(),
                                       [&](const SkillData& one) { return isCardSkill(one.kind) && one.cost == cost; });
-      if (skill != skills.end()) renewSkillCard(battle(), unit, *skill);
+      if (skill != skills.end()) renewSkillCard(battle(), unit, *skill, spareWindow(unit));
     }
+  }
+  /// One whose card no move asks for.
+  int spareWindow(const Unit& unit) const {
+    for (int window = 1; window <= static_cast<int>(unit.cards.size()); ++window) {
+      const SkillCard* card = unit.card(window);
+      if (!card || std::ranges::none_of(_moves, [&](const Move& move) { return move.exercise.cost == card->skill.cost; }))
+        return window;
+    }
+    return 1;
   }
 
   void sceneEnded(const BattlePlayer& player) {

@@ -56,7 +56,7 @@ class ActivitySystem : public Actor {
 
   const ActivityList& getActivityList() const { return world().get<ActivityList>(); }
   const BaseActivity* getActivityById(std::string_view id) const { return getActivityList().getActivityById(id); }
-  /// The first of that type, or null.
+  /// The first of that type, or with that "UI", by which other screens know some of them; or null.
   const BaseActivity* getActivityByType(std::string_view type) const;
   std::vector<const BaseActivity*> getActivitysByType(std::string_view type) const {
     return getActivityList().getActivitysByType(type);

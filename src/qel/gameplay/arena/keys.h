@@ -11,7 +11,7 @@
 namespace qel {
 
 /// Where a fight on the screen comes from, and so where it leads.
-enum class ArenaBattleFrom { kArenaChallenge = 1, kArenaReport = 2 };
+enum class ArenaBattleFrom { kArenaChallenge = 1, kArenaReport = 2, kBattleGuess = 3 };
 
 /// All contests, a door each. Features add theirs to ContestDoors.
 inline constexpr View<> kArenaEntranceView{"ArenaEntranceView"};

@@ -46,5 +46,16 @@ inline constexpr Event<RTPVPMatch> EVT_RTPVP_BATTLE_MATCH{"EVT_RTPVP_BATTLE_MATC
 inline constexpr Event<RTPVPResult> EVT_RTPVP_BATTLE_RESULT{"EVT_RTPVP_BATTLE_RESULT"};
 inline constexpr Event<> EVT_RTPVP_CONN_SUCC{"EVT_RTPVP_CONN_SUCC"};
 inline constexpr Event<> EVT_RTPVP_CONN_FAIL{"EVT_RTPVP_CONN_FAIL"};
+/// The battle server does not know this match any more.
+inline constexpr Event<> EVT_RTPVP_CONN_ERROR{"EVT_RTPVP_CONN_ERROR"};
+/// The rival shows a picture.
+struct RTPVPEmoji {
+  std::string id, rid;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("rid", rid);
+  }
+};
+inline constexpr Event<RTPVPEmoji> EVT_RTPVP_BATTLE_EMOJI{"EVT_RTPVP_BATTLE_EMOJI"};
 
 }  // namespace qel

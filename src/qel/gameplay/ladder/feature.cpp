@@ -12,6 +12,7 @@
 #include "qel/gameplay/ladder/view/LadderMainMediator.h"
 #include "qel/gameplay/ladder/view/LadderMatchMediator.h"
 #include "qel/gameplay/ladder/view/LadderResultMediator.h"
+#include "qel/gameplay/ladder/view/LadderSeasonPopups.h"
 #include "qel/gameplay/ladder/view/RTPVPBattleMediator.h"
 
 namespace qel::features {
@@ -35,6 +36,8 @@ void ladder(Client& client) {
                                                     {"n1_1", {0, 5, 430, 5, 415, 27000, 6}}}},
                                    .rival = {.rid = "n1_1", .nickname = "MidnightTea", .headImg = "P014"}});
   views.add<LadderRuleMediator>(kLadderRuleView, "asset/ui/LadderRuleView.csb");
+  views.add<LadderThemeMediator>(kLadderThemeView, "asset/ui/LadderThemeView.csb");
+  views.add<LadderRankRewardMediator>(kLadderRankRewardView, "asset/ui/LadderRankRewardView.csb");
   views.add<FriendPvpMediator>(kFriendPvpView, "asset/ui/FriendPvpView.csb");
   views.add<FriendPvpInvitePopMediator>(kFriendPvpInvitePopView, "asset/ui/FriendPvpInvitePopView.csb",
                                         {.id = "2_1", .nickname = "MidnightTea", .headImg = "P014"});

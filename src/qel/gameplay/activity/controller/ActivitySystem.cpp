@@ -37,8 +37,11 @@ void ActivitySystem::checkActivityState() {
 }
 
 const BaseActivity* ActivitySystem::getActivityByType(std::string_view type) const {
-  const auto all = getActivitysByType(type);
-  return all.empty() ? nullptr : all.front();
+  const auto all = getActivityList().getAll();
+  const auto found = std::find_if(all.begin(), all.end(), [type](const BaseActivity* activity) {
+    return activity->getType() == type || activity->getUI() == type;
+  });
+  return found == all.end() ? nullptr : *found;
 }
 
 bool ActivitySystem::isActivityOpen(std::string_view id) const {

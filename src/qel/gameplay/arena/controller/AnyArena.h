@@ -43,7 +43,7 @@ class AnyArena : public Actor {
   virtual void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) = 0;
   /// Shows a fight. After one of the player's own challenges comes the card with both sides; one that is only watched
   /// leads `back`, or to the reports.
-  void enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back = {});
+  virtual void enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back = {});
   void showResult(const ArenaFight& fight);
   /// Where its fights take place, as Place names it.
   std::string scenery() const;

@@ -287,7 +287,7 @@ void ChatSystem::followDateBattle(const Message& message) {
   }
   _chat.flagDateBattle(message.getId(), false);
   dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
-  if (!isMySend(message) || message.getBattleStatus() != 2) return;
+  if (!isMySend(message) || message.getBattleStatus() != 2 || message.getParams()["live"].present()) return;
   // Somebody came: both see the same fight. But nobody is torn out of a battle, a story or a tutorial.
   const auto& director = get<StoryDirector>();
   if (client().scene().getViewName() != "mainScene" || director.getStoryAgent().isRunning() ||
@@ -310,6 +310,7 @@ void ChatSystem::requestCancelDate(std::int64_t message) {
 void ChatSystem::requestTakeDate(std::int64_t message) {
   if (!mayFight(client())) return;
   get<ChatService>().ask(kTakeDate, idOf(message), [this](const Value& data) {
+    if (data["live"].present()) return;  // a room of both opens
     showTip(text("DateBattle_Tip4"));
     watchBattle(client(), data["records"]);
   });

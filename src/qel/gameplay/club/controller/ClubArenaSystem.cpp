@@ -115,6 +115,11 @@ void ClubArenaSystem::requestReport(const std::string& reportId) {
   });
 }
 
+void ClubArenaSystem::enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back) {
+  if (from == ArenaBattleFrom::kBattleGuess) _theme = std::to_string(fight.report.attacker.stage);
+  AnyArena::enterBattle(fight, from, std::move(back));
+}
+
 std::string ClubArenaSystem::getHeadImg() const { return world().get<Player>().getHeadId(); }
 
 std::string ClubArenaSystem::aboutOf(const ArenaReport::Side& side) const {

@@ -42,6 +42,8 @@ class ClubArenaSystem : public AnyArena {
   void requestArenaRevenge(const std::string&, ArenaBattleFrom) override {}  // places are fought for where one stands
   void requestArenaReport(Reports done) override;
   void requestReport(const std::string& reportId) override;
+  /// On the stage of the theme by which it was fought, whoever it was.
+  void enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back = {}) override;
   std::string_view environment() const override { return GameEnvType::kClubArena; }
   std::string infoType() const override { return "clubArena"; }
   std::string getHeadImg() const override;

@@ -1,11 +1,15 @@
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 
+#include "engine/Stage.h"
 #include "protocol/live.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
 #include "qel/gameplay/ladder/controller/RTPVPController.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -25,7 +29,7 @@ FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
     if (result.ticket == _room.getRoomId()) _result = result;
   });
   mapEvent(EVT_RTPVP_BATTLE_MATCH, [this](const RTPVPMatch& match) {
-    if (match.battleType == protocol::live::kFriendPvp)
+    if (match.battleType != protocol::live::kLadderPvp)
       get<RTPVPController>().show(match, [this] { requestFinishBattle(); });
   });
 }
@@ -42,7 +46,19 @@ void FriendPvpSystem::takeBroadcast(const Value& told) {
   _room.synchronize(told);
   dispatch(EVT_FRIENDPVP_DATAUODATA);
   if (op == FriendPvpState::kBattle) ask(kAckEnterBattle);
-  if (op == FriendPvpState::kGuestEnter && entered && !isHost()) push(kFriendPvpView);
+  if (op != FriendPvpState::kGuestEnter || !entered) return;
+  if (told["type"].view() == protocol::live::kDateBattle) return meet();
+  if (!isHost()) push(kFriendPvpView);
+}
+
+/// Somebody has taken up a call from the chat: both are led to their room. Nobody is torn out of a tutorial.
+void FriendPvpSystem::meet() {
+  if (get<StoryDirector>().getGuideAgent().isGuiding()) return requestLeaveRoom();
+  constexpr float kMoment = 1;
+  showTip(text(isHost() ? "DateBattle_Tip3" : "DateBattle_Tip4"));
+  _soon = client().stage().scheduler().after(kMoment, bind([this] {
+    if (!_room.getRoomId().empty()) push(kFriendPvpView, {text("DateBattle_UI1")});
+  }));
 }
 
 /// One question a host, and none in the middle of a match or a fight.
@@ -95,15 +111,34 @@ void FriendPvpSystem::requestLeaveRoom() {
   ask(kLeaveRoom);
 }
 
+void FriendPvpSystem::requestRefreshRoom() {
+  _service.ask(
+      kRefreshRoom, {},
+      [this](const Value& room) {
+        _room.clearData();
+        if (room["op"].integer() == -1) return dispatch(EVT_FRIENDPVP_KICKOUT);
+        _room.synchronize(room);
+        dispatch(EVT_FRIENDPVP_DATAUODATA);
+      },
+      {}, Service::Waiting::Hidden);
+}
+
+void FriendPvpSystem::gotoFriendPvpView() {
+  if (!_room.getRoomId().empty()) return leaveBattle(client(), Route::to(kFriendPvpView));
+  leaveBattle(client(), SystemKeeper(world()).isUnlock("RTPK_System") ? Route::to(kRTPvpEntranceView) : Route());
+}
+
 // --- after the fight
 
 void FriendPvpSystem::requestFinishBattle() {
-  const FriendPvp before = _room;
-  ask(kFinishBattle, Value::map({{"roomId", _room.getRoomId()}}), [this, before](const Value& room) {
-    showResultView();
-    _room.clearData();
-    if (room["op"].integer() != -1) _room.synchronize(room);
-  });
+  _service.ask(
+      kFinishBattle, Value::map({{"roomId", _room.getRoomId()}}),
+      [this](const Value& room) {
+        showResultView();
+        _room.clearData();
+        if (room["op"].integer() != -1) _room.synchronize(room);
+      },
+      bind([this] { gotoFriendPvpView(); }));
 }
 
 /// Whoever has won by something else than strength learns why first.

@@ -4,16 +4,15 @@
 #include <set>
 #include <string>
 
-#include "qel/base/Service.h"
 #include "qel/gameplay/ladder/api.h"
 #include "qel/gameplay/ladder/model/FriendPvp.h"
+#include "qel/gameplay/ladder/service/RTPVPService.h"
 
 namespace qel {
 
-class FriendPvpService : public Service {
+class FriendPvpService : public MatchNewsService {
  public:
-  using Service::Service;
-  void listen(protocol::duel::Push push, Answered came) { onPush(push, std::move(came)); }
+  using MatchNewsService::MatchNewsService;
 };
 
 /// The room has changed.
@@ -41,7 +40,14 @@ struct FriendPvpEnd {
     f("won", won), f("winner", winner);
   }
 };
-inline constexpr View<> kFriendPvpView{"FriendPvpView"};
+struct ShowFriendPvp {
+  std::string title;  // "" for the usual one
+  template <class F>
+  void fields(F& f) {
+    f("title", title);
+  }
+};
+inline constexpr View<ShowFriendPvp> kFriendPvpView{"FriendPvpView"};
 inline constexpr View<FriendPvpInvitation> kFriendPvpInvitePopView{"FriendPvpInvitePopView"};
 inline constexpr View<FriendPvpEnd> kFriendPvpWinView{"FriendPvpWinView"};
 inline constexpr View<FriendPvpEnd> kFriendPvpLoseView{"FriendPvpLoseView"};
@@ -65,9 +71,14 @@ class FriendPvpSystem : public Actor {
   void requestLeaveRoom();
   void requestBattleStart();
   void requestHeartBeat();
+  /// After a lost line: what has become of the room.
+  void requestRefreshRoom();
+  /// Back to the room, or to wherever duels begin when there is none any more.
+  void gotoFriendPvpView();
 
  private:
   void takeBroadcast(const Value& told);
+  void meet();
   void checkInvitePop(const FriendPvpInvitation& invitation);
   void requestFinishBattle();
   void showResultView();
@@ -79,6 +90,7 @@ class FriendPvpSystem : public Actor {
   FriendPvp _room;
   std::set<std::string> _shown;  // inviters whose question hangs on the screen
   RTPVPResult _result;
+  Connection _soon;
 };
 
 }  // namespace qel

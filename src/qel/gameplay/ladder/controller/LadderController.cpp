@@ -39,7 +39,9 @@ void LadderController::pick(const std::string& heroId) {
   _service.ask(kPick, Value::map({{"heroId", heroId}}), {}, {}, Service::Waiting::Hidden);
 }
 
-void LadderController::ready(const Value& team) { _service.ask(kReady, team, {}, {}, Service::Waiting::Hidden); }
+void LadderController::ready(const Value& team) {
+  _service.ask(kReady, team, {}, bind([this] { dispatch(EVT_RTPVP_CONN_ERROR); }), Service::Waiting::Hidden);
+}
 
 void LadderController::askTime(int opcode, std::function<void(int)> callback) {
   _service.ask(

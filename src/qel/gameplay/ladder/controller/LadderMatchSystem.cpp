@@ -35,6 +35,10 @@ std::int64_t LadderMatchSystem::getSeasonLeft() const {
   return std::max<std::int64_t>(0, _season.ends - world().get<TimeUtil>().now());
 }
 
+std::string LadderMatchSystem::getRuleName() const {
+  return text(world().config().getDataByNameIdAndKey("RTPKRule", _season.rule, "Name").view());
+}
+
 std::string LadderMatchSystem::getRuleDesc() const {
   return text(world().config().getDataByNameIdAndKey("RTPKRule", _season.rule, "Desc").view());
 }

@@ -5,18 +5,18 @@
 #include <vector>
 
 #include "protocol/ladder.h"
-#include "qel/base/Service.h"
 #include "qel/gameplay/ladder/api.h"
 #include "qel/gameplay/ladder/model/LadderSeason.h"
+#include "qel/gameplay/ladder/service/RTPVPService.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
-class LadderService : public Service {
+class LadderService : public MatchNewsService {
  public:
-  using Service::Service;
-  void listenMatch(Answered came) { onPush(protocol::ladder::kMatched, std::move(came)); }
-  void listenMatchFail(Answered came) { onPush(protocol::ladder::kMatchFailed, std::move(came)); }
+  using MatchNewsService::MatchNewsService;
+  void listenMatch(Answered came) { listen(protocol::ladder::kMatched, std::move(came)); }
+  void listenMatchFail(Answered came) { listen(protocol::ladder::kMatchFailed, std::move(came)); }
 };
 
 inline constexpr Event<> EVT_LADDER_MATCH_SUCC{"EVT_LADDER_MATCH_SUCC"};
@@ -32,7 +32,8 @@ class LadderMatchSystem : public Actor {
   LadderStanding getStanding() const;
   /// Seconds left of the season.
   std::int64_t getSeasonLeft() const;
-  /// What the season's rules are, in words.
+  /// What the season's rules are called, and what they are.
+  std::string getRuleName() const;
   std::string getRuleDesc() const;
   struct Map {
     std::string time, city, name;

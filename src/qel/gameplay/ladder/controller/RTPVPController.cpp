@@ -12,6 +12,7 @@ using namespace protocol::live;
 RTPVPController::RTPVPController(Client& client) : Actor(client) {
   _service.listen(kMatch, [this](const Value& told) { takeMatch(told); });
   _service.listen(kFrames, [this](const Value& told) { takeFrames(readFields<LiveFrames>(told)); });
+  _service.listen(kEmoji, [this](const Value& told) { dispatch(EVT_RTPVP_BATTLE_EMOJI, readFields<RTPVPEmoji>(told)); });
   _service.listen(kResult, [this](const Value& told) {
     dispatch(EVT_RTPVP_BATTLE_RESULT, readFields<RTPVPResult>(told["resultData"]));
   });
@@ -60,6 +61,8 @@ void RTPVPController::sendTap(int at, int id, const BattleInput& input) {
 void RTPVPController::sendHere(int frame, double check) {
   _service.tell(kHere, Value::map({{"frame", frame}, {"check", check}}));
 }
+
+void RTPVPController::sendEmoji(const std::string& id) { _service.tell(kEmoji, Value::map({{"id", id}})); }
 
 std::shared_ptr<RTPVPBattleSession> RTPVPController::fetchBattleData(const RTPVPMatch& match) {
   return std::make_shared<RTPVPBattleSession>(world(), match.seasonRule, match.playerA, match.playerB, match.logicSeed);

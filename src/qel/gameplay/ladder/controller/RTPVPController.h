@@ -34,6 +34,8 @@ class RTPVPController : public Actor {
   std::shared_ptr<LiveFeed> getFeed() const { return _feed; }
   void sendTap(int at, int id, const BattleInput& input);
   void sendHere(int frame, double check);
+  /// A row of "Emoji", to the rival.
+  void sendEmoji(const std::string& id);
 
  private:
   void takeMatch(const Value& told);

@@ -2,9 +2,10 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
+#include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
-#include "qel/battle/view/api.h"
+#include "qel/base/Events.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
@@ -18,8 +19,8 @@ constexpr float kHeartbeat = 10;  // seconds
 
 }  // namespace
 
-void FriendPvpMediator::enterWithData() {
-  showTopInfo(*this, text("FriendPvp_Title"));
+void FriendPvpMediator::enterWithData(const ShowFriendPvp& data) {
+  showTopInfo(*this, data.title.empty() ? text("FriendPvp_Title") : data.title);
   onTap("main.invite.tab_friend", [this] { choose(InviteType::kFriend); });
   onTap("main.invite.tab_club", [this] { choose(InviteType::kClub); });
   onTap("main.btn_kick", [this] { _system.requestKickOut(); });
@@ -30,6 +31,7 @@ void FriendPvpMediator::enterWithData() {
   mapEvent(EVT_FRIENDPVP_DATAUODATA, [this](const auto&) { refresh(); });
   mapEvent(EVT_FRIENDPVP_INVITELIST_SUCC, [this](const auto&) { showList(); });
   mapEvent(EVT_FRIENDPVP_KICKOUT, [this](const auto&) { dismiss(); });
+  mapEvent(EVT_RECONNECTION_SUCC, [this](const auto&) { _system.requestRefreshRoom(); });
   every(kHeartbeat, [this] { _system.requestHeartBeat(); });
   refresh();
   if (_system.isHost()) choose(InviteType::kFriend);
@@ -96,7 +98,7 @@ void FriendPvpInvitePopMediator::enterWithData(const FriendPvpInvitation& invita
     close();
   });
   onTap("main.btn_no", [this, id = invitation.id] {
-    get<FriendPvpSystem>().requestRefuseInvitation(id, false);
+    get<FriendPvpSystem>().requestRefuseInvitation(id, view().child<CheckBox>("main.today").on());
     close();
   });
   after(static_cast<float>(world().config().constant("FriendPvp_InviteTime").number(60)), [this] { close(); });
@@ -106,10 +108,7 @@ void FriendPvpEndMediator::enterWithData(const FriendPvpEnd& end) {
   get<Audio>().stopAll(AudioType::Music);
   get<Audio>().play(end.won ? "Mus_Battle_Win" : "Mus_Battle_Lose");
   setText("main.title", end.won ? text("FriendPvp_Won") : text("FriendPvp_Lost", Value::map({{"name", end.winner}})));
-  onTap("main.btn_again", [this] {
-    const bool room = !get<FriendPvpSystem>().room().getRoomId().empty();
-    leaveBattle(client(), room ? Route::to(kFriendPvpView) : Route{});
-  });
+  onTap("main.btn_again", [this] { get<FriendPvpSystem>().gotoFriendPvpView(); });
 }
 
 }  // namespace qel

@@ -10,7 +10,7 @@ namespace qel {
 class FriendPvpMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
-  void enterWithData();
+  void enterWithData(const ShowFriendPvp& data);
   void onBack() override;
 
  private:

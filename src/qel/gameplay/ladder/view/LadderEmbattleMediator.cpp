@@ -9,6 +9,10 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Cutout.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/base/GameServerAgent.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/ladder/controller/RTPVPController.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
 #include "qel/utils/Audio.h"
@@ -38,13 +42,33 @@ void LadderEmbattleMediator::enterWithData() {
   });
   showShadows();
   showTeam();
+  mapEvent(EVT_RTPVP_CONN_ERROR, [this](const auto&) { showConnectErrorAlert(); });
+  mapEvent(EVT_BECOME_ACTIVE, [this](const auto&) { askTime(); });
+  countDown(static_cast<int>(world().config().constant("RTPK_TeamUpTime").integer()), [this](int left) { tick(left); });
+  askTime();
+}
+
+/// The server's clock counts, also for who has looked away.
+void LadderEmbattleMediator::askTime() {
   const int seconds = static_cast<int>(world().config().constant("RTPK_TeamUpTime").integer());
-  countDown(seconds, [this](int left) { tick(left); });
   if (!ownPicks().empty())
-    _controller.requestEmbattleTime(bind([this, seconds](int passed) { setLeft(seconds - passed); }));
+    _controller.requestEmbattleTime(bind([this, seconds](int passed) { setLeft(std::max(0, seconds - passed)); }));
+}
+
+/// The match is lost from sight. With the line to the whole game broken, somebody else says so.
+void LadderEmbattleMediator::showConnectErrorAlert() {
+  if (isOver() || client().gameServer().link().state() != GameLink::State::Open) return;
+  popup(kAlertView,
+        {.title = text("Tower_Text48"), .content = text("RTPK_UI_101"), .sureBtn = true, .notMaskClose = true},
+        [this](const AlertAnswer&) {
+          get<RTPVPController>().leave();
+          leaveBattle(client());
+        });
 }
 
 void LadderEmbattleMediator::tick(int left) {
+  constexpr int kPatience = 14;  // seconds after the last one, until the fight should have begun
+  if (left == -kPatience) showConnectErrorAlert();
   if (left < 0) return;
   setText("main.time.count", std::to_string(left));
   if (left <= kHurry) child("main.time").run(rock());
@@ -134,10 +158,23 @@ void LadderEmbattleMediator::carry(const std::string& hero, Vec2 at) {
   }
   _carriedFigure->setPosition(view().fromWorld(at) - Vec2{0, 60});
   const int over = cellAt(at);
+  previewSwap(over);
   for (int cell = 1; cell <= 6; ++cell)
     view()
         .child<Cutout>("main.left.floor_" + std::to_string(cell) + ".floor")
         .setCutout(cell == over || !_formation.at(cell).empty() ? "cellOn" : "cell");
+}
+
+/// Whoever stands under the carried hero shows where he would go: to that one's place, or off the stage.
+void LadderEmbattleMediator::previewSwap(int over) {
+  if (std::exchange(_over, over) == over) return;
+  const int from = _formation.spotOf(_carried);
+  for (const auto& [cell, body] : _figures) {
+    if (!body || cell == from) continue;
+    const int to = cell == over && from > 0 ? from : cell;
+    body->setPosition(child("main.left.floor_" + std::to_string(to)).position());
+    body->setOpacity(cell == over && from == 0 ? 70 : 255);
+  }
 }
 
 int LadderEmbattleMediator::cellAt(Vec2 at) const {
@@ -172,6 +209,7 @@ void LadderEmbattleMediator::drop(Vec2 at) {
 
 void LadderEmbattleMediator::putDown() {
   if (_carried.empty()) return;
+  previewSwap(0);
   if (const int from = _formation.spotOf(_carried); from > 0 && _figures[from]) _figures[from]->setOpacity(255);
   _carried.clear();
   _carriedFigure->remove();

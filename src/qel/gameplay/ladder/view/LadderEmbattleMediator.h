@@ -26,6 +26,7 @@ class LadderEmbattleMediator : public LadderStepMediator {
   void drop(Vec2 at);
   void putDown();
   void toggle(const std::string& hero);
+  void previewSwap(int over);
   int cellAt(Vec2 at) const;
   std::vector<std::string> bench() const;
 
@@ -34,10 +35,13 @@ class LadderEmbattleMediator : public LadderStepMediator {
   /// Tells the server who stands where; once.
   void enterBattle();
   void tick(int left);
+  void askTime();
+  void showConnectErrorAlert();
 
   Formation _formation;
   std::map<int, Node*> _figures;  // by cell
   std::string _carried;
+  int _over = 0;  // the cell under it
   Node* _carriedFigure = nullptr;
   bool _ready = false;
 };

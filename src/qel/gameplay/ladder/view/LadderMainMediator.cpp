@@ -33,6 +33,7 @@ void LadderMainMediator::enterWithData(const ShowLadder& data) {
   onTap("edges.btn_match", [this] { _system.requestMatch(); });
   onTap("edges.btn_friend", [this] { get<FriendPvpSystem>().tryEnter(); });
   onTap("edges.btn_rule", [this] { popup(kLadderRuleView); });
+  onTap("main.season", [this] { popup(kLadderThemeView); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const auto&) { refresh(); });
   setText("edges.btn_match.Text_wait",
           text("Ladder_Wait", Value::map({{"sec", world().config().constant("RTPK_MatchPeopleTime")}})));
@@ -51,11 +52,10 @@ void LadderMainMediator::refresh() {
   const LadderStanding standing = _system.getStanding();
   showStanding(standing);
   const auto days = (_system.getSeasonLeft() + TimeUtil::kDaySeconds - 1) / TimeUtil::kDaySeconds;
-  const std::string name = text(world().config().getDataByNameIdAndKey("RTPKRule", season.rule, "Name").view());
   setText("main.season.Text_season",
           season.rule.empty() ? std::string()
                               : text(days > 1 ? "Ladder_Season" : "Ladder_SeasonLast",
-                                     Value::map({{"name", name}, {"day", days}})));
+                                     Value::map({{"name", _system.getRuleName()}, {"day", days}})));
   for (int ticket = 1; ticket <= 2; ++ticket) {
     Node& icon = child("edges.paid.paid_" + std::to_string(ticket));
     icon.setGray(standing.paid < ticket).setOpacity(standing.paid < ticket ? 120 : 255);

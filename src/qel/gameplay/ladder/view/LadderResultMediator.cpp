@@ -10,7 +10,6 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
-#include "legs/TimeUtil.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -132,16 +131,6 @@ void LadderResultMediator::showSeries() {
     const bool won = i < series.size() && series[i] == 1;
     star.setGray(!won).setOpacity(i < series.size() ? 255 : 90);
   }
-}
-
-void LadderRuleMediator::enterWithData() {
-  const LadderMatchSystem& system = get<LadderMatchSystem>();
-  const LadderSeason& season = system.getLadderSeason();
-  const auto day = [this](std::int64_t time) { return world().get<TimeUtil>().remoteDate("%Y-%m-%d", time); };
-  setText("main.season", text("Ladder_SeasonDesc", Value::map({{"SeasonOrder", season.order},
-                                                               {"StartDate", day(season.begins)},
-                                                               {"EndDate", day(season.ends)}})));
-  setText("main.desc", season.rule.empty() ? std::string() : system.getRuleDesc());
 }
 
 }  // namespace qel

@@ -26,11 +26,4 @@ class LadderResultMediator : public QelPopupViewMediator {
   LadderResult _data;
 };
 
-/// What this season is about.
-class LadderRuleMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
-};
-
 }  // namespace qel

@@ -2,6 +2,7 @@
 
 #include "engine/Figure.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
 #include "qel/gameplay/ladder/controller/RTPVPController.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
 
@@ -11,6 +12,13 @@ void LadderStepMediator::begin() {
   mapEvent(EVT_RTPVP_BATTLE_RESULT, [this](const RTPVPResult& result) {
     if (result.ticket != _system.getLadderSeason().ticket || std::exchange(_over, true)) return;
     after(0.5f, [this] { _system.requestBattleResult(); });
+  });
+  mapEvent(EVT_RECONNECTION_SUCC, [this](const auto&) {
+    _system.refreshSeasonInfo(bind([this] {
+      // A server that was started anew knows nothing of it.
+      if (!_over && _system.getLadderSeason().state == LadderPlayerStatus::kIdle)
+        _system.enterLadderMainView(text("RTPK_UI_58"));
+    }));
   });
 }
 

@@ -19,6 +19,8 @@ class LadderStepMediator : public QelAreaViewMediator {
   /// Counts down once a second; `tick` gets what is left, also beyond 0.
   void countDown(int seconds, std::function<void(int left)> tick);
   void setLeft(int seconds) { _left = seconds; }
+  /// Its result is on the way, or there.
+  bool isOver() const { return _over; }
   const LadderRival& rival() const { return _system.getLadderSeason().rival; }
   std::vector<std::string> ownPicks() const { return _controller.getPickHeroes(client().roleId()); }
   std::vector<std::string> rivalPicks() const { return _controller.getPickHeroes(rival().rid); }

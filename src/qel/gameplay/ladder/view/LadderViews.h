@@ -51,6 +51,17 @@ struct LadderResult {
 };
 inline constexpr View<LadderResult> kLadderResultView{"ladderResultView"};
 inline constexpr View<> kLadderRuleView{"ladderRuleView"};
+/// What is different this season.
+inline constexpr View<> kLadderThemeView{"ladderThemeView"};
+/// What a season pays: for the best grade, and for places on the Moon.
+struct ShowLadderRewards {
+  int tabType = 1;
+  template <class F>
+  void fields(F& f) {
+    f("tabType", tabType);
+  }
+};
+inline constexpr View<ShowLadderRewards> kLadderRankRewardView{"ladderRankRewardView"};
 
 /// The hero behind a player's head, on that place, in place of whoever stood there.
 Figure& standOn(World& world, Node& place, std::string_view headId, float scale, bool mirrored = false);

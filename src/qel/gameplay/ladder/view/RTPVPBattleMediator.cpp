@@ -7,6 +7,7 @@
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/interactor/RTPVPBattleDirector.h"
 #include "qel/battle/view/BattleControls.h"
+#include "qel/gameplay/ladder/view/LiveEmojiWidget.h"
 
 namespace qel {
 
@@ -25,6 +26,11 @@ void RTPVPBattleMediator::onBack() {
         [this](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) leave();
         });
+}
+
+void RTPVPBattleMediator::prelude(std::function<void()> begin) {
+  if (live()) addWidget<LiveEmojiWidget>(view());
+  begin();
 }
 
 double RTPVPBattleMediator::ahead() const { return live() ? _feed->lead() * rules::kFrame : 0; }

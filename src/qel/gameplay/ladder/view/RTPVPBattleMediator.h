@@ -23,6 +23,7 @@ class RTPVPBattleMediator : public BattleMainMediator {
   Outcome send(BattleInput input) override;
   double ahead() const override;
   void advanceOwn(double milliseconds) override;
+  void prelude(std::function<void()> begin) override;
 
  private:
   struct Tap {

@@ -1,0 +1,161 @@
+#include "server/features/battleguess/GuessBoard.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/arena/model/ArenaReport.h"
+#include "server/features/arena/ArenaReports.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+double hundredths(double value) { return floorFixed(value * 100) / 100; }
+
+}  // namespace
+
+std::int64_t GuessBoard::day(std::int64_t time) const { return _server.world().get<TimeUtil>().daysBetween(0, time); }
+
+void GuessBoard::hangUp(const Value& scenes, std::int64_t time) {
+  const std::string today = std::to_string(day(time / 1000));
+  if (_nights.find(today)) return;
+  // What happened stays for who comes back late and is still to be paid; by what it could be watched does not.
+  constexpr std::int64_t kShown = 7;
+  for (const std::string& id : _nights.ids())
+    if (std::stoll(id) + kShown < std::stoll(today))
+      for (Fight& fight : _nights.edit(id).fights) fight.fought.reset();
+
+  Night night;
+  for (const Value& scene : scenes.items()) {
+    std::optional<Fight> fight = draw(scene.text(), night);
+    if (!fight) fight = draw(scenes.at(0).text(), night);
+    if (!fight) continue;
+    fight->record.betNumId = today + "_" + std::to_string(night.fights.size() + 1);
+    fight->record.recordTime = time;
+    night.fights.push_back(std::move(*fight));
+  }
+  _nights.edit(today) = std::move(night);
+}
+
+/// Two who are not yet on the board, so close that nobody can be sure.
+std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, const Night& night) const {
+  const auto scene = _scenes.find(sceneType);
+  if (scene == _scenes.end()) return std::nullopt;
+  Scene::Card card = scene->second.card();
+  std::erase_if(card.fighters, [&](const Fighter& one) {
+    return std::any_of(night.fights.begin(), night.fights.end(),
+                       [&](const Fight& fight) { return fight.record.sideOf(one.roleId) != nullptr; });
+  });
+  const Value& rules = _server.world().config().constant("Bet_Odds");
+  const double closest = rules["closest"].number(), share = rules["share"].number();
+  std::vector<std::pair<const Fighter*, const Fighter*>> pairs;
+  const auto chanceOf = [&](const auto& pair) {
+    return Neighbours::chance(pair.first->combat, pair.second->combat, scene->second.sharpness);
+  };
+  for (const Fighter& one : card.fighters)
+    for (const Fighter& other : card.fighters)
+      if (const double chance = chanceOf(std::pair(&one, &other));
+          one.roleId != other.roleId && chance >= closest && chance <= 1 - closest)
+        pairs.emplace_back(&one, &other);
+  if (pairs.empty()) return std::nullopt;
+  const auto& pair = pairs[static_cast<std::size_t>(_server.world().random().random(1, static_cast<int>(pairs.size())) - 1)];
+  const double chance = chanceOf(pair);
+  const auto side = [&](const Fighter& fighter, double wins) {
+    const Resident who = _server.get<Neighbours>().resident(fighter.roleId);
+    return BattleGuessPlayer{.rid = fighter.roleId,
+                             .nickname = who.name,
+                             .headImg = who.head,
+                             .headFrame = who.headFrame,
+                             .odds = hundredths(share / wins)};
+  };
+  Fight fight;
+  fight.record.sceneType = sceneType;
+  fight.record.themeId = card.theme;
+  fight.record.attBattlePlayer = side(*pair.first, chance);
+  fight.record.defBattlePlayer = side(*pair.second, 1 - chance);
+  askTheTown(fight, chance);
+  return fight;
+}
+
+/// A hundred neighbours have said something before any person comes, and more of them lean to the stronger.
+void GuessBoard::askTheTown(Fight& fight, double chance) const {
+  constexpr int kNeighbours = 100;
+  const double leaning = chance * chance / (chance * chance + (1 - chance) * (1 - chance));
+  const Value& stakes = _server.world().config().constant("Bet_Stakes");
+  GeneralRandom& random = _server.world().random();
+  for (int i = 0; i < kNeighbours; ++i) {
+    const bool attacker = random.rand() < leaning;
+    const int stake = random.random(1, static_cast<int>(stakes.size()));
+    (attacker ? fight.attackerCoins : fight.defenderCoins) += stakes.at(static_cast<std::size_t>(stake - 1)).integer();
+  }
+  fight.weigh();
+}
+
+void GuessBoard::Fight::weigh() {
+  const auto all = static_cast<double>(attackerCoins + defenderCoins);
+  record.attBattlePlayer.supportRate = hundredths(static_cast<double>(attackerCoins) / all);
+  record.defBattlePlayer.supportRate = hundredths(1 - record.attBattlePlayer.supportRate);
+}
+
+void GuessBoard::fightDue() {
+  const std::int64_t now = _server.world().serverMillis();
+  const auto due = [now](const Fight& fight) { return fight.record.winRid.empty() && fight.record.recordTime <= now; };
+  for (const std::string& id : _nights.ids()) {
+    const Night& night = *_nights.find(id);
+    if (std::none_of(night.fights.begin(), night.fights.end(), due)) continue;
+    for (Fight& fight : _nights.edit(id).fights) {
+      if (!due(fight)) continue;
+      BattleGuessRecord& record = fight.record;
+      fight.fought = _scenes.at(record.sceneType).fight(record.themeId, record.attBattlePlayer.rid, record.defBattlePlayer.rid);
+      record.winRid = fight.fought->won ? record.attBattlePlayer.rid : record.defBattlePlayer.rid;
+    }
+  }
+}
+
+std::vector<BattleGuessRecord> GuessBoard::fights(std::int64_t from, std::int64_t to) const {
+  std::vector<BattleGuessRecord> records;
+  for (std::int64_t day = this->day(from); day <= this->day(to); ++day)
+    if (const Night* night = _nights.find(std::to_string(day)))
+      for (const Fight& fight : night->fights) records.push_back(fight.record);
+  return records;
+}
+
+const GuessBoard::Fight* GuessBoard::fightOf(std::string_view battleId) const {
+  const Night* night = _nights.find(battleId.substr(0, battleId.find('_')));
+  if (!night) return nullptr;
+  const auto found = std::find_if(night->fights.begin(), night->fights.end(),
+                                  [&](const Fight& fight) { return fight.record.betNumId == battleId; });
+  return found == night->fights.end() ? nullptr : &*found;
+}
+
+const BattleGuessRecord* GuessBoard::find(std::string_view battleId) const {
+  const Fight* fight = fightOf(battleId);
+  return fight ? &fight->record : nullptr;
+}
+
+void GuessBoard::back(std::string_view battleId, std::string_view rid, int coins) {
+  for (Fight& fight : _nights.edit(battleId.substr(0, battleId.find('_'))).fights) {
+    if (fight.record.betNumId != battleId) continue;
+    (fight.record.attBattlePlayer.rid == rid ? fight.attackerCoins : fight.defenderCoins) += coins;
+    fight.weigh();
+  }
+}
+
+Value GuessBoard::watch(std::string_view battleId) const {
+  const Fight* fight = fightOf(battleId);
+  if (!fight || !fight->fought) return {};
+  const auto scene = _scenes.find(fight->record.sceneType);
+  if (scene == _scenes.end()) return {};
+  const Value records = replayFight(_server.world(), *fight->fought, scene->second.punish)["records"];
+  if (records.isNull()) return {};
+  ArenaReport report = arenaReport(_server, *fight->fought, "arena");
+  if (const std::string& theme = fight->record.themeId; !theme.empty())
+    report.attacker.stage = report.defender.stage = static_cast<int>(Value(theme).integer());
+  return writeFields(ArenaFight{report, records});
+}
+
+}  // namespace qel

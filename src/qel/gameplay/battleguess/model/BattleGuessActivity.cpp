@@ -1,0 +1,65 @@
+#include "qel/gameplay/battleguess/model/BattleGuessActivity.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "legs/World.h"
+
+namespace qel {
+
+void BattleGuessActivity::synchronize(const Value& data) {
+  BaseActivity::synchronize(data);
+  for (const auto& [id, changes] : data["fights"].members()) fields::read(changes, _fights[std::string(id)]);
+  for (const auto& [id, changes] : data["bets"].members()) fields::read(changes, _bets[std::string(id)]);
+  if (data.contains("right")) _right = static_cast<int>(data["right"].integer());
+  if (data.contains("dbCoinTimes")) _dbCoinTimes = static_cast<int>(data["dbCoinTimes"].integer());
+}
+
+bool BattleGuessActivity::hasRedPoint() const {
+  const auto today = getFightsOfDay();
+  return std::any_of(today.begin(), today.end(), [this](const BattleGuessRecord* battle) {
+    return !isDecided(*battle) && !getHisBattleTimesById(battle->betNumId);
+  });
+}
+
+std::vector<const BattleGuessRecord*> BattleGuessActivity::getHisBetBattleList() const {
+  std::vector<const BattleGuessRecord*> list;
+  for (const auto& [id, battle] : _fights) list.push_back(&battle);
+  std::stable_sort(list.begin(), list.end(),
+                   [](const auto* one, const auto* other) { return one->recordTime > other->recordTime; });
+  return list;
+}
+
+std::vector<const BattleGuessRecord*> BattleGuessActivity::getFightsOfDay(int daysAgo) const {
+  const auto& time = _world.get<TimeUtil>();
+  std::vector<const BattleGuessRecord*> list = getHisBetBattleList();
+  std::erase_if(list, [&](const BattleGuessRecord* battle) {
+    return time.daysBetween(battle->recordTime / 1000, time.now()) != daysAgo;
+  });
+  return list;
+}
+
+const BattleGuessRecord* BattleGuessActivity::getBattleById(std::string_view battleId) const {
+  const auto found = _fights.find(battleId);
+  return found == _fights.end() ? nullptr : &found->second;
+}
+
+const BattleGuessBet* BattleGuessActivity::getHisBattleTimesById(std::string_view battleId) const {
+  const auto found = _bets.find(battleId);
+  return found == _bets.end() ? nullptr : &found->second;
+}
+
+bool BattleGuessActivity::isDecided(const BattleGuessRecord& battle) const {
+  return battle.recordTime <= _world.serverMillis();
+}
+
+std::vector<BattleGuessActivity::RewardInfo> BattleGuessActivity::getRewardInfo() const {
+  return readFields<std::vector<RewardInfo>>(getActivityConfig()["rewards"]);
+}
+
+int BattleGuessActivity::getMaxDbCoinTimes() const {
+  return static_cast<int>(_world.config().constant("Bet_BuyTimes").integer());
+}
+
+}  // namespace qel

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/gameplay/activity/model/BaseActivity.h"
+#include "qel/gameplay/battleguess/model/BattleGuessRecord.h"
+
+namespace qel {
+
+/// Who stays upright? A few fights hang up each morning, are fought in the evening, and whoever was right is paid.
+class BattleGuessActivity : public BaseActivity {
+ public:
+  static constexpr std::string_view kTypes[] = {"Bet_Config"};
+  static constexpr const char* kId = "Act_Bet";
+  using BaseActivity::BaseActivity;
+  void synchronize(const Value& data) override;
+  /// Something of today can still be guessed.
+  bool hasRedPoint() const override;
+
+  /// All that this run has had, the latest first; those of one evening in the order in which they hang.
+  std::vector<const BattleGuessRecord*> getHisBetBattleList() const;
+  /// Those that hang up today, or hung there the day before.
+  std::vector<const BattleGuessRecord*> getFightsOfDay(int daysAgo = 0) const;
+  const BattleGuessRecord* getBattleById(std::string_view battleId) const;
+  /// What the player has said; null for nothing.
+  const BattleGuessBet* getHisBattleTimesById(std::string_view battleId) const;
+  /// It is over, or about to be.
+  bool isDecided(const BattleGuessRecord& battle) const;
+
+  struct RewardInfo {
+    int times = 0;  // right guesses; 0: what each wrong one brings
+    std::string reward, translate;
+    template <class F>
+    void fields(F& f) {
+      f("times", times), f("reward", reward), f("translate", translate);
+    }
+  };
+  std::vector<RewardInfo> getRewardInfo() const;
+  int getRightTimes() const { return _right; }
+  /// Of today.
+  int getDbCoinTimes() const { return _dbCoinTimes; }
+  int getMaxDbCoinTimes() const;
+
+ private:
+  std::map<std::string, BattleGuessRecord, std::less<>> _fights;
+  std::map<std::string, BattleGuessBet, std::less<>> _bets;
+  int _right = 0, _dbCoinTimes = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,37 @@
+#include "protocol/battleguess.h"
+#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/battleguess/view/BattleGuessViews.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+
+namespace qel {
+
+BattleGuessSystem::BattleGuessSystem(Client& client) : Actor(client) {
+  mapEvent(EVT_ACTIVITY_RESET, [this](const None&) { dispatch(EVT_BATTLE_GUESS_RESET); });
+}
+
+void BattleGuessSystem::choose(const BattleGuessActivity& activity, const BattleGuessRecord& battle,
+                               const BattleGuessPlayer& side) {
+  if (activity.getHisBattleTimesById(battle.betNumId)) return showTip(text("Battle_Bet_Tips1"));
+  popup(kBattleGuessBetView, {activity.getId(), battle.betNumId, side.rid});
+}
+
+void BattleGuessSystem::watch(const std::string& activityId, const BattleGuessRecord& battle) {
+  const int operation = protocol::battleguess::kWatch;
+  get<ActivitySystem>().requestDoActivity(
+      activityId, Value::map({{"doActivityType", operation}, {"betNumId", battle.betNumId}}),
+      bind([this, activityId, scene = battle.sceneType](const Value& answer) {
+        enterBattle(activityId, scene, answer["data"]["report"]);
+      }));
+}
+
+/// Each contest shows its own fights.
+void BattleGuessSystem::enterBattle(const std::string& activityId, const std::string& sceneType, const Value& report) {
+  const auto fight = readFields<ArenaFight>(report);
+  const ArenaSystemType type =
+      sceneType == GameEnvType::kClubArena ? ArenaSystemType::kClubArena : ArenaSystemType::kArena;
+  _enterReport = true;
+  arenaOf(client(), type)
+      .enterBattle(fight, ArenaBattleFrom::kBattleGuess, Route::to(kBattleGuessMainView, {activityId}));
+}
+
+}  // namespace qel

@@ -1,0 +1,144 @@
+#include "protocol/battleguess.h"
+
+#include <cstdlib>
+#include <set>
+
+#include "common/Number.h"
+#include "legs/TimeUtil.h"
+#include "protocol/mailbox.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/battleguess/api.h"
+#include "qel/gameplay/battleguess/model/BattleGuessActivity.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "server/features/battleguess/GuessBoard.h"
+#include "server/neighbours/Neighbours.h"
+#include "support/ActivityPlayer.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::battleguess;
+
+const std::string kHunches(CurrencyIdKind::kBattleGuess);
+
+class BattleGuessTest : public testing::Test {
+ protected:
+  ActivityPlayer ann{"Act_Bet"};
+  const BattleGuessActivity& guessing() { return ann.activity<BattleGuessActivity>(); }
+  std::vector<const BattleGuessRecord*> tonight() { return guessing().getFightsOfDay(); }
+  /// When the server's clock shows it next.
+  void goToHour(int hour) {
+    const auto& time = ann.player().world().get<TimeUtil>();
+    const std::int64_t second = (time.now() + time.getRemoteZoneDiff()) % 86400;
+    ann.clock().advance(static_cast<double>((hour * 3600 - second + 86400 - 1) % 86400 + 1));
+    ann.run(2);
+  }
+  int bet(const std::string& battle, const std::string& rid, int coins) {
+    return static_cast<int>(
+        ann.ask(kBet, Value::map({{"betNumId", battle}, {"rid", rid}, {"coins", coins}}))["resCode"].integer());
+  }
+  void look(const char* name) {
+    if (const char* folder = std::getenv("QEL_PICTURES")) ann.picture(std::string(folder) + "/" + name + ".png");
+  }
+};
+
+TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
+  goToHour(15);
+  ann.open(kBattleGuessMainView, {ann.id});
+  ASSERT_EQ(tonight().size(), 3u);
+  const BattleGuessRecord first = *tonight()[0];
+  look("guess-main");
+  const std::int64_t before = ann.held(kHunches);
+  ann.tap(first.attBattlePlayer.nickname);
+  look("guess-bet");
+  ann.tap("100").tap("main.btn_say").run(1);
+  EXPECT_EQ(ann.held(kHunches), before - 100);
+  look("guess-chosen");
+  ann.tap(first.defBattlePlayer.nickname).run(0.5);
+  EXPECT_TRUE(ann.shows("You have said it already."));
+
+  goToHour(21);
+  const BattleGuessRecord fought = *guessing().getBattleById(first.betNumId);
+  ASSERT_FALSE(fought.winRid.empty());
+  const bool right = fought.winRid == first.attBattlePlayer.rid;
+  EXPECT_EQ(ann.held(kHunches),
+            before - 100 + (right ? static_cast<std::int64_t>(floorFixed(100 * first.attBattlePlayer.odds)) : 0));
+  EXPECT_EQ(guessing().getRightTimes(), right);
+  ann.run(2);
+  look("guess-fallen");
+
+  ann.tap("The fights").run(1);
+  look("guess-reports");
+  ann.tap("Watch").run(3);
+  EXPECT_EQ(ann.viewName(), "battlePlayer");
+  dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();
+  ann.run(4);
+  EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
+}
+
+TEST_F(BattleGuessTest, TheServerTakesOnlyWhatIsOffered) {
+  goToHour(15);
+  const BattleGuessRecord battle = *tonight()[1];
+  const std::string &id = battle.betNumId, &rid = battle.defBattlePlayer.rid;
+  const int kBad = protocol::develop::kBadRequest;
+  EXPECT_EQ(bet(id, "n1_9", 50), kBad);
+  EXPECT_EQ(bet("0_1", rid, 50), kBad);
+  EXPECT_EQ(bet(id, rid, 51), kBad);
+  const BattleGuessRecord first = *tonight()[0];
+  EXPECT_EQ(bet(first.betNumId, first.attBattlePlayer.rid, 200), 0);
+  const std::int64_t before = ann.held(kHunches);
+  ASSERT_LT(before, 200);
+  EXPECT_NE(bet(id, rid, 200), 0);
+  EXPECT_FALSE(ann.takes(kWatch, Value::map({{"betNumId", id}}))) << "nobody sees the evening in the afternoon";
+  EXPECT_EQ(bet(id, rid, 50), 0);
+  EXPECT_EQ(bet(id, rid, 50), kGuessedAlready);
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(ann.takes(kBuy, Value::map()));
+  EXPECT_FALSE(ann.takes(kBuy, Value::map()));
+  EXPECT_EQ(ann.held(kHunches), before - 50 + 600);
+  EXPECT_EQ(ann.held("IR_Diamond"), 20'000 - 20 - 40 - 60);
+  goToHour(21);
+  EXPECT_EQ(bet(tonight()[2]->betNumId, tonight()[2]->attBattlePlayer.rid, 50), kBetsClosed);
+  EXPECT_TRUE(ann.takes(kWatch, Value::map({{"betNumId", id}})));
+}
+
+TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
+  goToHour(15);
+  for (const BattleGuessRecord* battle : tonight()) EXPECT_EQ(bet(battle->betNumId, battle->attBattlePlayer.rid, 50), 0);
+  ann.clock().advance(10 * 86400);
+  ann.run(12);
+  EXPECT_EQ(ann.list().getActivityById(ann.id), nullptr);
+  EXPECT_EQ(ann.held(kHunches), 0);
+  int letters = 0;
+  const Value mails = ann.server().request(ann.client().roleId(), protocol::mailbox::kAllMails)["data"]["mails"];
+  for (const Value& mail : mails.items()) letters += mail["mail"].view() == "Mail_Bet_Left";
+  EXPECT_EQ(letters, 1) << "what was left is gold now";
+}
+
+/// Fights are nobody's certain thing, and who always backs one kind of side loses a little.
+TEST_F(BattleGuessTest, NoFightIsDecidedBeforehand) {
+  // In a town that is old enough for the Derby.
+  do ann.clock().advance(28 * 86400), ann.run(0.5);
+  while (!ann.list().getActivityById(ann.id) || ann.server().get<Neighbours>().age() < 150);
+  std::set<std::string> scenes;
+  for (int day = 0; day < 4; ++day, goToHour(15))
+    for (const BattleGuessRecord* battle : tonight()) {
+      scenes.insert(battle->sceneType);
+      EXPECT_NE(battle->attBattlePlayer.rid, battle->defBattlePlayer.rid);
+      const double odds = 1 / battle->attBattlePlayer.odds + 1 / battle->defBattlePlayer.odds;
+      EXPECT_NEAR(odds, 1 / 0.95, 0.01);
+      for (const double one : {battle->attBattlePlayer.odds, battle->defBattlePlayer.odds}) {
+        EXPECT_GE(one, 1.46);
+        EXPECT_LE(one, 2.72);
+      }
+    }
+  EXPECT_TRUE(scenes.contains(std::string(GameEnvType::kClubArena)));
+  const BattleGuessRecord derby = *tonight()[1];
+  goToHour(21);
+  EXPECT_FALSE(guessing().getBattleById(derby.betNumId)->winRid.empty());
+  EXPECT_TRUE(ann.takes(kWatch, Value::map({{"betNumId", derby.betNumId}})));
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,78 @@
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "qel/battle/extensions/PracticeBattle.h"
+#include "qel/gameplay/practice/model/StagePractices.h"
+#include "support/Hand.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using Mark = std::function<double(const Unit&)>;
+
+/// These before all others.
+Mark first(std::string hero) {
+  return [=](const Unit& enemy) { return danger(enemy) + (enemy.data().proto == hero ? 1000 : 0); };
+}
+Mark last(std::string hero) {
+  return [=](const Unit& enemy) { return danger(enemy) - (enemy.data().proto == hero ? 1000 : 0); };
+}
+double fullLane(const Unit& enemy) { return enemy.position().lane == 1; }
+
+/// Each riddle with the idea that its words tell.
+const std::map<std::string, Manner> kIdeas{
+    {"PMTEST_0508P01", {.mark = first("H020")}},
+    {"PMTEST_0508P02", {.mark = last("H027")}},
+    {"PMTEST_0508P03", {.mark = first("H028")}},
+    {"PMTEST_0508P04", {.mark = first("H015")}},
+    {"PMTEST_0508P05", {.mark = first("H031")}},
+    {"PMTEST_0508P06", {.mark = danger}},
+    {"PMTEST_0508P07", {.mark = first("H038")}},
+    {"PMTEST_0508P08", {.mark = first("H030")}},
+    {"PM02P02", {.mark = first("H052")}},
+    {"PM02P04", {.mark = last("H027")}},
+    {"PM02P06", {.opening = {1, 3}}},
+    {"PM03P02", {.mark = last("H021"), .showpieces = false}},
+    {"PM03P04", {.mark = fullLane}},
+    {"PM04P02", {.keeps = 3000}},
+    {"PM04P04", {.mark = first("H028")}},
+    {"PM05P02", {.begins = 1e9}},
+    {"PM05P04", {.begins = 8000, .early = 0, .good = 0}},
+    {"PM06P02", {.mark = last("H037")}},
+    {"PM06P04", {.early = 0, .good = 0, .mark = first("H031")}},
+    {"PM07P02", {.mark = first("H224"), .opening = {1, 3}}},
+    {"PM07P03", {.mark = danger}},
+    {"PM07P04", {.mark = last("H027")}},
+};
+
+/// Heroes are lent, all equally strong: only the idea counts.
+TEST(Riddles, AreSolvedByTheirIdeaAndNotByStrikingWhoeverIsNearest) {
+  constexpr int kFights = 10;
+  TestClient client;
+  World& world = client.client().world();
+  std::size_t riddles = 0;
+  for (const StagePractices::Map& map : world.get<StagePractices>().maps())
+    for (const auto& point : map.points) {
+      if (point->isTeach() || map.id == "PM01") continue;  // the first hall's last step is an exam, no riddle
+      ASSERT_TRUE(kIdeas.contains(point->getId())) << point->getId();
+      ++riddles;
+      int solved = 0, stumbled = 0;
+      for (int fight = 1; fight <= kFights; ++fight) {
+        const auto begin = [&] { return practiceBattle(world, point->getConfig(), "me"); };
+        BattleSimulator idea(begin(), {fight, fight + 100}), nearest(begin(), {fight, fight + 100});
+        Hand(idea, "me", kIdeas.at(point->getId()), static_cast<unsigned>(fight)).playToTheEnd();
+        solved += idea.winners().front() == "me";
+        nearest.input({.player = "me", .op = "Auto", .on = true});
+        nearest.run();
+        stumbled += nearest.winners().front() == "me";
+      }
+      EXPECT_GE(solved, 7) << point->getId() << " is not solved by its idea";
+      EXPECT_LE(stumbled, 5) << point->getId() << " needs no idea";
+    }
+  EXPECT_EQ(riddles, kIdeas.size());
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,133 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <random>
+#include <string>
+#include <vector>
+
+#include "qel/battle/controller/ComboScheduler.h"
+#include "qel/battle/controller/DualPlayerLogic.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BattleRules.h"
+#include "qel/battle/core/BattleSimulator.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+
+/// How somebody plays a battle.
+struct Manner {
+  double begins = 6000;  // the light with which a scene is begun
+  double slowness = 400;  // the longest pause before it, in ms
+  double early = 0.3, good = 0.4;  // of a hundred taps, these are none of gold
+  /// Cards go to whoever scores highest; left out, to whom the battle aims at.
+  std::function<double(const Unit&)> mark = {};
+  std::vector<int> opening = {};  // the prices with which a scene begins, when there are such cards
+  double keeps = 0;               // light that is never spent
+  bool showpieces = true;
+  bool showpiecesFirst = false;  // after one no card can follow
+};
+
+/// Whoever strikes hardest for the blows that it takes to fold them.
+inline double danger(const Unit& enemy) { return enemy.data().values.atk / enemy.health.hp; }
+
+/// Newcomers tap what shines; whoever has been to the rehearsals plays cards first, marks the hardest hitter and waits
+/// for gold.
+inline const Manner kHasty{.begins = 1000, .slowness = 1500, .early = 0.8, .good = 0.15, .showpiecesFirst = true};
+inline const Manner kTaught{.mark = danger};
+
+/// A person's hand in a battle that runs.
+class Hand {
+ public:
+  Hand(BattleSimulator& battle, std::string player, const Manner& manner, unsigned seed)
+      : _battle(battle), _player(std::move(player)), _manner(manner), _random(seed) {}
+
+  void playToTheEnd() {
+    while (!_battle.result()) _battle.step(), play();
+  }
+
+ private:
+  struct Card {
+    const Unit* unit;
+    int window;  // 0 for a Showpiece
+    int price;
+  };
+
+  double now() const { return _battle.battle().time(); }
+  double chance() { return std::uniform_real_distribution<>(0, 1)(_random); }
+  const BattlePlayer& own() const { return _battle.battle().player(kBattleSideA); }
+
+  void play() {
+    if (_battle.result() || !_battle.battle().isFighting()) return;
+    const DualPlayerLogic& logic = _battle.battle().logic();
+    const ComboScheduler* scene = logic.combo();
+    if (scene && &scene->player() == &own()) {
+      if (_cards != scene->count()) _cards = scene->count(), _tap = scene->barStart() + patience();
+      if (now() >= _tap) tap(scene);
+      return;
+    }
+    _cards = 0;
+    if (scene || !logic.canOpen(own()) || own().energy() < _manner.begins) {
+      _begins = 0;
+      return;
+    }
+    if (_begins == 0) _begins = now() + _manner.slowness * chance();
+    if (now() >= _begins) _prices.clear(), tap(nullptr);
+  }
+
+  /// From the moment when the bar opens.
+  double patience() {
+    const double luck = chance();
+    if (luck < _manner.early) return 350 + 100 * chance();
+    if (luck < _manner.early + _manner.good) return rules::kGoodFrom + 250 * chance();
+    return rules::kPerfectFrom + (rules::kPerfectTo - rules::kPerfectFrom) * chance();
+  }
+
+  void tap(const ComboScheduler* scene) {
+    std::vector<Card> cards, showpieces;
+    const bool cardsFollow = !scene || scene->minimalLevel() <= 1;
+    for (const Unit* unit : own().fighters()) {
+      if (_manner.showpieces && unit->canFireUniqueSkill()) showpieces.push_back({unit, 0, 0});
+      for (int window = 1; cardsFollow && window <= static_cast<int>(unit->cards.size()); ++window) {
+        const SkillCard* card = unit->card(window);
+        if (card && card->checkAvailability() && card->actualCost() <= own().energy() - _manner.keeps)
+          cards.push_back({unit, window, static_cast<int>(card->actualCost() / 1000)});
+      }
+    }
+    const bool shows = cards.empty() || (_manner.showpiecesFirst && !showpieces.empty());
+    const std::vector<Card>& choice = shows ? showpieces : cards;
+    if (choice.empty()) return;
+    Card card = choice[static_cast<std::size_t>(chance() * static_cast<double>(choice.size())) % choice.size()];
+    if (!shows && _prices.size() < _manner.opening.size()) {
+      const auto fits = std::ranges::find(choice, _manner.opening[_prices.size()], &Card::price);
+      if (fits != choice.end()) card = *fits;
+    }
+    aim();
+    BattleInput input{.player = _player, .op = card.window ? "ExertSkill" : "ExertUniqueSkill"};
+    input.actor = card.unit->id();
+    input.idx = card.window;
+    if (card.window) input.id = card.unit->card(card.window)->id;
+    if (_battle.input(input)) _prices.push_back(card.price);
+  }
+
+  void aim() {
+    if (!_manner.mark) return;
+    const Unit* best = nullptr;
+    for (const Unit* enemy : _battle.battle().player(kBattleSideB).fighters())
+      if (enemy->isAlive() && (!best || _manner.mark(*enemy) > _manner.mark(*best))) best = enemy;
+    if (!best || best == own().target()) return;
+    BattleInput input{.player = _player, .op = "SwitchTarget"};
+    input.cell = best->cell();
+    _battle.input(input);
+  }
+
+  BattleSimulator& _battle;
+  std::string _player;
+  Manner _manner;
+  std::mt19937 _random;
+  double _begins = 0, _tap = 0;
+  int _cards = 0;
+  std::vector<int> _prices;  // of this scene
+};
+
+}  // namespace qel

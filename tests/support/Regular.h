@@ -1,0 +1,290 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "protocol/activity.h"
+#include "protocol/arena.h"
+#include "protocol/collection.h"
+#include "protocol/mailbox.h"
+#include "protocol/monthsign.h"
+#include "protocol/shop.h"
+#include "protocol/spstage.h"
+#include "protocol/task.h"
+#include "qel/battle/extensions/ResourceBattle.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/spstage/model/SpStages.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/task/model/TaskModel.h"
+#include "support/Newcomer.h"
+
+namespace qel {
+
+/// Somebody who pays nothing and comes twice a day, at noon and in the evening: takes what waits, spends all there is,
+/// tries the next scenes, plays the daily shows and the Arena, and sweeps the rest of the stamina away for what the
+/// team lacks.
+class Regular : public Newcomer {
+ public:
+  Regular(ManualClock& clock, ConfigReader& config, const Strings& strings, int seed, std::optional<Manner> manner = {})
+      : Newcomer(clock, config, strings, seed, Habit::Always, std::move(manner)) {
+    for (const std::string& id : config.getKeysOfTable("StageMap")) {
+      const Value& map = config.getRecordById("StageMap", id);
+      if (map["Type"].view() != StageType::kNormal) continue;
+      for (const Value& point : map["SubPoint"].items()) _road.push_back(point.text());
+      if (!map["StageHidePoint"].view().empty()) _hidden.push_back(map["StageHidePoint"].text());
+    }
+  }
+
+  struct Won {
+    int day = 0, tries = 0, level = 0;
+    double combat = 0;
+  };
+  /// By point.
+  const std::map<std::string, Won>& won() const { return _won; }
+  /// What kept visits from going on in the play.
+  struct Ends {
+    int level = 0, strength = 0, stamina = 0;
+  };
+  const Ends& ends() const { return _ends; }
+
+  void day() {
+    ++_day;
+    visit();
+    _clock.advance(7 * 3600);
+    visit();
+    _clock.advance(17 * 3600);
+  }
+
+ private:
+  static constexpr int kTries = 3;  // of one scene, in one visit
+
+  void visit() {
+    _lost.clear();
+    ask(kRequestPlayerInfo, Value::map());
+    collect();
+    growAll();
+    goOn();
+    shows();
+    arena();
+    sweep(StageType::kElite);
+    collect();
+    growAll();
+    goOn();
+    noteEnd();
+    sweep(StageType::kNormal);
+    collect();
+    growAll();
+    goOn();
+    shop();
+  }
+
+  /// Before the rest of the stamina goes.
+  void noteEnd() {
+    const std::string waits = next();
+    if (waits.empty()) return;
+    ++(!isOpen(waits) ? _ends.level : _lost.contains(waits) ? _ends.strength : _ends.stamina);
+  }
+
+  const BaseStagePoint& point(const std::string& id) { return *world().get<Stages>().getPointById(id); }
+  std::string next() {
+    for (const std::string& id : _road)
+      if (!point(id).isPass()) return id;
+    return "";
+  }
+  bool isOpen(const std::string& id) {
+    return !id.empty() && point(id).getOwner().getOwner().isUnlock() && point(id).canShow() && point(id).isUnlock();
+  }
+  bool canPay(const BaseStagePoint& point) {
+    return world().get<Bag>().count(CurrencyIdKind::kPower) >= point.getCostEnergy();
+  }
+
+  void goOn() {
+    while (tryPoint(next())) continue;
+    for (const std::string& id : _hidden)
+      if (!point(id).isPass()) tryPoint(id);
+  }
+  bool tryPoint(const std::string& id) {
+    for (int tries = 0; tries < kTries && isOpen(id) && canPay(point(id)); ++tries) {
+      Won& entry = _tried[id];
+      ++entry.tries;
+      entry.day = _day, entry.level = level();
+      entry.combat = CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain);
+      if (fight(id).stars == 0) {
+        _lost.insert(id);
+        continue;
+      }
+      _won[id] = entry;
+      takeBoxes(id);
+      growAll();
+      return true;
+    }
+    return false;
+  }
+
+  void takeBoxes(const std::string& id) {
+    using namespace protocol::stage;
+    const Value where = Value::map({{"pointId", id}});
+    for (const int box : {kObtainBoxReward, kRunBox}) does(box, where);
+    for (const std::string& present : world().config().getKeysOfTable("StageHeroPresent"))
+      does(kGetHeroPresent, Value::map({{"presentId", present}}));
+  }
+
+  /// All that can be had for nothing.
+  void collect() {
+    using namespace protocol;
+    for (const char* book : {"dailyTaskManager", "growTaskManager", "mainTaskManager"}) {
+      const Value tasks = data().at(task::kTaskCenter + book + ".workingTasks");  // a copy: claiming changes it
+      for (const auto& [id, state] : tasks.members())
+        if (state["taskStatus"].integer() == static_cast<int>(TaskStatus::kFinishNotGet))
+          does(task::kTaskReward, Value::map({{"taskId", id}}));
+    }
+    for (int points = 20; points <= 120; points += 20) does(task::kBoxReward, Value::map({{"type", points}}));
+    for (const int points : {400, 700, 1000}) does(task::kWeekBoxReward, Value::map({{"type", points}}));
+    for (const std::string& id : world().config().getKeysOfTable("StageMap"))
+      for (const Value& box : world().config().getRecordById("StageMap", id)["StarBox"].items())
+        does(stage::kObtainStarReward, Value::map({{"mapId", id}, {"stars", box["stars"]}}));
+    for (const std::string& id : world().config().getKeysOfTable("StageBadge"))
+      does(stage::kGetBadgeReward, Value::map({{"badgeId", id}}));
+    does(monthsign::kGetDailyReward, Value::map());
+    for (const char* item : {"IM_BoxNew", "IM_BoxSnippetR", "IM_Power20", "IM_Power60"})
+      while (does(develop::kUseItem, Value::map({{"itemId", item}, {"amount", 1}, {"index", 1}}))) continue;
+    activities();
+    Value letters = Value::list();
+    const Value box = ask(mailbox::kAllMails, Value::map());
+    for (const Value& letter : box["data"]["mails"].items()) letters.push(letter["id"]);
+    does(mailbox::kAllMailRewards, Value::map({{"mailIds", letters}}));
+  }
+
+  void activities() {
+    std::vector<std::string> running;
+    for (const BaseActivity* activity : world().get<ActivityList>().getAll()) running.push_back(activity->getId());
+    const auto claim = [this](const std::string& id, const char* what, const Value& which) {
+      return does(protocol::activity::kDoActivity,
+                  Value::map({{"activityId", id}, {"param", Value::map({{"doActivityType", 101}, {what, which}})}}));
+    };
+    for (const std::string& id : running) {
+      const Value tasks = data().at(protocol::activity::kActivityMap + id + ".taskList");
+      for (const auto& [task, state] : tasks.members())
+        if (state["taskStatus"].integer() == 1) claim(id, "taskId", task);
+    }
+    for (int meal = 1; meal <= 2; ++meal) claim("Act_Meals", "index", meal);
+    for (int day = 1; day <= 8; ++day) claim("EightDaysCheckIn", "targetDay", day);
+  }
+
+  void shows() {
+    using namespace protocol::spstage;
+    for (const std::string& stage : world().get<SpStages>().getStageIds())
+      for (int tries = 0; tries < 5; ++tries) {
+        const SpStages shows(world());
+        if (!shows.isStageOpen(stage) || !shows.hasChallengeTimes(stage)) break;
+        const std::string id = shows.getMaxDftStage(stage);
+        const Value where = Value::map({{"pointId", id}});
+        if ((shows.canSweep(id) && does(kSweepSpStage, where)) || does(kQuickChallenge, where)) continue;
+        const Value begun = ask(kEnterSpStage, where)["data"];
+        if (begun.isNull()) break;
+        double seconds = 0;
+        play(kFinishSpStage,
+             resourceBattle(world(), shows.getPointConfig(id), begun["playerData"], shows.getStageBuff(stage)), begun,
+             seconds);
+      }
+  }
+
+  void arena() {
+    does(protocol::arena::kArenaData, Value::map());
+    does(protocol::arena::kGetAllOnekeyStronger, Value::map());
+    does(protocol::arena::kGetAllScoreReward, Value::map());
+  }
+
+  /// What the next steps of the team lack, with how much of it.
+  std::map<std::string, std::int64_t> missing() {
+    std::map<std::string, std::int64_t> all;
+    const auto want = [&](const GrowthStep& step) {
+      if (step.refusal == 0)
+        for (const Amount& cost : step.costs) all[cost.id] += cost.amount;
+    };
+    const Team team = TeamRules(world()).strongest(TeamType::kMain);
+    for (const std::string& id : world().get<HeroList>().getOwnHeroIds()) {
+      if (!team.isInTeam(id)) continue;
+      const Hero& hero = *world().get<HeroList>().getHeroById(id);
+      want(HeroGrowth(world()).qualityStep(hero));
+      for (const auto& piece : hero.getEquips()) want(EquipGrowth(world()).qualityStep(*piece));
+    }
+    for (auto& [id, amount] : all) amount -= world().get<Bag>().count(id);
+    return all;
+  }
+
+  void sweep(std::string_view kind) {
+    for (;;) {
+      const auto lacks = missing();
+      const BaseStagePoint* best = nullptr;
+      std::int64_t most = -1;
+      for (const std::string& id : world().config().getKeysOfTable("StagePoint")) {
+        const BaseStagePoint* candidate = world().get<Stages>().getPointById(id);
+        if (!candidate || candidate->getType() != kind || !candidate->canWipeOnce() || !canPay(*candidate)) continue;
+        if (const auto* gala = dynamic_cast<const EliteStagePoint*>(candidate); gala && gala->getChallengeTimes() <= 0)
+          continue;
+        const auto lack = lacks.find(candidate->getMainItemId());
+        const std::int64_t need = lack == lacks.end() ? 0 : lack->second;
+        if (need >= most) most = need, best = candidate;  // the latest one pays best
+      }
+      const Value where = best ? Value::map({{"pointId", best->getId()}, {"wipeTimes", 1}}) : Value();
+      if (!best || !does(protocol::stage::kWipeStage, where)) return;
+    }
+  }
+
+  /// The team first; what it can't use goes to the others, of whom one may be better one day.
+  void growAll() {
+    using namespace protocol::develop;
+    for (const std::string& hero : world().config().getKeysOfTable("HeroBase"))
+      if (world().get<Bag>().count("IM_F" + hero) > 0) does(kComposeHero, Value::map({{"itemId", "IM_F" + hero}}));
+    grow();
+    std::vector<std::string> heroes = world().get<HeroList>().getOwnHeroIds();
+    for (const std::string& hero : heroes)
+      while (does(kNewHeroStarUp, Value::map({{"heroId", hero}}))) continue;
+    raise(heroes);
+    grow();
+    for (const std::string& hero : heroes) {
+      const Value cup = Value::list({Value::map({{"itemId", "IM_CocoaSP1"}, {"amount", 1}})});
+      while (does(kUseSpExpItems, Value::map({{"heroId", hero}, {"items", cup}}))) continue;
+    }
+    treats();
+  }
+
+  /// Each makes its hero a little stronger for good.
+  void treats() {
+    using namespace protocol::collection;
+    for (const std::string& id : world().config().getKeysOfTable("CollectPhase")) {
+      const std::string hero = id.substr(id.find('_') + 1, 4);
+      if (!world().get<HeroList>().getHeroById(hero)) continue;
+      for (const Value& cost : world().config().getRecordById("CollectPhase", id)["Cost"].items())
+        while (world().get<Bag>().count(cost["id"].view()) < cost["amount"].integer() &&
+               does(kExchangeFood, Value::map({{"id", cost["id"]}, {"way", 1}, {"amount", 1}})))
+          continue;
+      does(kUnlockFavor, Value::map({{"heroId", hero}, {"phaseId", id}}));
+    }
+  }
+
+  /// Whatever isn't sold for Prisms: those are for castings.
+  void shop() {
+    for (const std::string& id : world().config().getKeysOfTable("ShopGoods")) {
+      const Value& goods = world().config().getRecordById("ShopGoods", id);
+      const std::string_view currency = goods["CostType"].view();
+      if (currency == CurrencyIdKind::kDiamond || currency == CurrencyIdKind::kPower) continue;
+      const Value wish = Value::map(
+          {{"shopId", goods["Shop"]}, {"positionId", goods["Position"]}, {"amount", 1}, {"goodsId", goods["Id"]}});
+      while (does(protocol::shop::kShopBuy, wish)) continue;
+    }
+  }
+
+  std::vector<std::string> _road, _hidden;
+  std::map<std::string, Won> _won, _tried;
+  std::set<std::string> _lost;  // in this visit
+  Ends _ends;
+  int _day = 0;
+};
+
+}  // namespace qel

@@ -8,6 +8,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/home/api.h"
+#include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 
 namespace qel {

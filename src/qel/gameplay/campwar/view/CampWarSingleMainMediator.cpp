@@ -50,7 +50,11 @@ void CampWarSingleMainMediator::enterWithData() {
     return price.isMap() && world().get<Bag>().count(price["id"].view()) >= price["amount"].at(0).integer();
   });
   _hall = &bindWidget<CampWarHallWidget>("map", {.game = &_game,
-                                                 .touched = [this](int place) { choose(place); },
+                                                 .touched =
+                                                     [this](int place) {
+                                                       choose(place);
+                                                       _tickets->refreshByLocation(place);
+                                                     },
                                                  .onApplyMapData = [this] { _system.requestQueryCellSimpleInfo(); }});
   _hall->enter();
   _armies = &bindWidget<CampWarStartOffArmyList>("mine", {.handler = [this](int number) { chooseArmy(number); }});

@@ -1,6 +1,9 @@
 // The Seat War by hand: in, a look at a seat, an army on its way, and its seat.
 #include "campwar/SeatWarPlayer.h"
 #include "protocol/mailbox.h"
+#include "qel/base/GuideTargets.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel {
@@ -48,7 +51,13 @@ TEST(SeatWarView, TheFirstDay) {
     newcomer.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 36}, {"star", 3}, {"quality", 30}}));
   TestClient player(newcomer);
   player.clock().advance(36 * 3600);
-  player.run(1).open(kHomeView).tap("camp").run(2);
+  player.run(1).open(kHomeView).run(2);
+  for (int news = 0; news < 20 && player.client().scene().popups().getViewCount() > 0; ++news) {
+    player.client().scene().popups().closeAllPopups();
+    player.run(2);
+  }
+  player.hand().tap(player.client().guideTargets().find("home.camp_btn")->worldBounds().center());
+  player.run(2);
   player.tap("Group_3").run(2);
   const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
   ASSERT_EQ(player.viewName(), "campWarSingleMainView") << "a camp is chosen, and the hall opens";

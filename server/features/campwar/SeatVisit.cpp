@@ -4,7 +4,6 @@
 #include <iterator>
 
 #include "config/ConfigReader.h"
-#include "config/Strings.h"
 #include "protocol/campwar.h"
 #include "qel/gameplay/campwar/model/CampWarEffectManager.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -12,8 +11,6 @@
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "server/core/Goods.h"
-#include "server/core/Mail.h"
-#include "server/neighbours/Neighbours.h"
 
 namespace qel {
 
@@ -75,20 +72,6 @@ void SeatVisit::arrive() {
     while (heroes.size() > (number <= techs().getTeamCount() ? room : 0)) heroes.erase(std::prev(heroes.end()));
     line(number, heroes);
   }
-}
-
-void SeatVisit::greet() {
-  const SeatCamp& own = camp();
-  if (week().dark || member().greeted == week().monday || own.goal < 0 || own.company.empty()) return;
-  changeMember().greeted = week().monday;
-  const std::string leader = own.titles.empty() ? war.armies().find(own.company.back())->rid : own.titles.front();
-  if (!Neighbours::isNeighbour(leader)) return;
-  const Strings& strings = server.world().strings();
-  const std::string seat = std::to_string(hall().seat(own.goal).key);
-  const std::string name = strings.get(server.world().config().constant("GB_PointName")[seat].text());
-  sendMail(player, "Mail_CampWar_Letter",
-           Value::map({{"name", server.get<Neighbours>().resident(leader).name},
-                       {"text", strings.get("CampWar_Letter_Goal", Value::map({{"name", name}}))}}));
 }
 
 void SeatVisit::renew(CampWarArmy& army) {

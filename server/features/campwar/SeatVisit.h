@@ -35,8 +35,6 @@ struct SeatVisit {
 
   /// Before anything else. A new season exchanges what the last one has left, and gives a welcome gift.
   void arrive();
-  /// Once a week the camp writes where it wants to sit, unless a person leads it: people write themselves.
-  void greet();
   /// Puts these heroes into an army at home. Their health comes along, and that of the others stays with them.
   int line(int number, const std::map<std::string, std::string>& heroes);
   /// Fills all armies at home with the strongest who are free, army 1 first.

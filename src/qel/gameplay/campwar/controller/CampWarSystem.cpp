@@ -3,10 +3,13 @@
 #include <utility>
 
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/service/CampWarService.h"
+#include "qel/gameplay/campwar/view/CampWarViews.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
 
@@ -164,6 +167,48 @@ void CampWarSystem::requestGroupBattleRank(int first, int last, std::function<vo
 void CampWarSystem::requestRecommend(const std::string& id, Done done) {
   request(kRecommendTech, Value::map({{"id", id}}), std::move(done));
 }
+int CampWarSystem::getHaveMailCount() const {
+  const CampWarGame& game = getCurrentCampWarGame();
+  const Value& most = world().config().constant("GB_Rules")["Mails"];  // by title, the highest first
+  const std::string title = game.getCampTitle().getTitleByRidAndGroupId(world().get<Player>().getRid());
+  if (title.empty()) return 0;
+  const auto& time = world().get<TimeUtil>();
+  const int written = time.isSameDay(game.getMember().lettersDay, time.now()) ? game.getMember().letters : 0;
+  return static_cast<int>(most.at(static_cast<std::size_t>(title.back() - '1')).integer()) - written;
+}
+
+void CampWarSystem::writeMail() {
+  const std::string title = text("GBC_Mail_Title");
+  popup(kClubMailTipView, {.title = title,
+                           .left = getHaveMailCount(),
+                           .send =
+                               [this, title](const std::string& words, int Xy, std::function<void()> sent) {
+                                 requestSendMail(title, words, Xy, std::move(sent));
+                               },
+                           .choosePlace = [this] { onTryEnterMiniMap(); }});
+}
+
+void CampWarSystem::onTryEnterMiniMap() {
+  popup(kCampMiniMapView, {}, [this](const PickedSeat& seat) {
+    if (seat.Xy >= 0) dispatch(EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS, {.pos = seat.pos, .Xy = seat.Xy});
+  });
+}
+
+void CampWarSystem::requestSendMail(const std::string& title, const std::string& words, int Xy,
+                                    std::function<void()> sent) {
+  constexpr int kDimension = 7;
+  int xy = -1;
+  if (Xy >= 0) {
+    const SeatPosition at = campWarServerPosition(Xy / 1000, Xy % 1000, getCurrentCampWarGame().getMyCampId(), kDimension);
+    xy = 1000 * at.x + at.y;
+  }
+  request(kSendGroupBattleMail, Value::map({{"title", title}, {"text", words}, {"xy", xy}}),
+          [this, sent = std::move(sent)](const Value&) {
+            showTip(text("GBC_Mail_Title_Text1"));
+            sent();
+          });
+}
+
 bool CampWarSystem::isMarshalWithMe() const {
   const CampWarGame& game = getCurrentCampWarGame();
   const auto camp = game.getCamps().find(game.getMyCampId());

@@ -101,6 +101,10 @@ class CampWarSystem : public Actor {
   void requestRecommend(const std::string& id, Done done = {});
   /// The player may recommend one.
   bool isMarshalWithMe() const;
+  // --- letters to the whole camp, for whoever has a title
+  int getHaveMailCount() const;
+  /// The card to write one on.
+  void writeMail();
   /// The latest fights, the newest first. The player's own count as read.
   void requestReports(bool ofCamp, std::function<void(std::vector<CampWarReport> reports)> done);
   /// Shows one of them.
@@ -110,6 +114,9 @@ class CampWarSystem : public Actor {
   void requestUpdateGroupNotice(const std::string& notice, std::int64_t createTime, std::function<void(bool written)> done);
 
  private:
+  void onTryEnterMiniMap();
+  /// `Xy` is a seat as the player sees the hall, or -1.
+  void requestSendMail(const std::string& title, const std::string& words, int Xy, std::function<void()> sent);
   void request(protocol::campwar::Opcode opcode, Value params, Done done = {}, bool notShowWaiting = false);
   Done raised(Done done);
 };

@@ -85,15 +85,16 @@ struct CampWarMember {
   std::map<std::string, Rest> fighters;   // hurt heroes who are in no army
   std::vector<std::int64_t> reports;      // the latest first
   int newReports = 0;
-  std::int64_t greeted = 0;               // server ms: the Monday of the week in which the camp last wrote to them
   int letters = 0;                        // written today
   std::int64_t lettersDay = 0;
+  std::int64_t toldGoal = 0;              // server ms: when the week began whose goal the camp has written of
   template <class F>
   void fields(F& f) {
     f("camp", camp), f("season", season), f("base", base), f("techs", techs), f("stored", stored);
     f("taken", taken), f("boxPaid", boxPaid), f("finds", finds);
     f("honour", honour), f("marched", marched), f("found", found), f("fighters", fighters), f("reports", reports);
-    f("newReports", newReports), f("greeted", greeted), f("letters", letters), f("lettersDay", lettersDay);
+    f("newReports", newReports), f("letters", letters), f("lettersDay", lettersDay);
+    f("toldGoal", toldGoal);
   }
 };
 

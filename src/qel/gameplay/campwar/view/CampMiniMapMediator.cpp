@@ -17,19 +17,21 @@ std::string replaced(std::string words, std::string_view what, std::string_view 
 
 }  // namespace
 
+/// The own home comes to lie at the lower left.
 void CampMiniMapMediator::enterWithData() {
-  for (int place = 0; place < static_cast<int>(_game.getHall().seats().size()); ++place) addCell(place);
+  constexpr int kDimension = 7;
+  for (int x = 0; x < kDimension; ++x)
+    for (int y = 0; y < kDimension; ++y) {
+      const SeatPosition seat = campWarServerPosition(x, y, _game.getMyCampId(), kDimension);
+      addCell(_game.getHall().placeOf(1000 * seat.x + seat.y), 1000 * x + y);
+    }
 }
 
-void CampMiniMapMediator::addCell(int place) {
-  constexpr int kDimension = 7;
-  constexpr float kStep = 66;
+void CampMiniMapMediator::addCell(int place, int Xy) {
   const SeatHall::Seat& seat = _game.getHall().seat(place);
-  const SeatPosition at = CampWarChangeShowPosData(seat.key / 1000, seat.key % 1000, _game.getMyCampId(), kDimension);
   const std::string camp = std::to_string(SeatHall::campOf(_game.getMapGrid(place).campId));
   Node& cell = child("main.grideNode").add(child("cell").clone());
   cell.setName("cell" + std::to_string(seat.key));
-  cell.setPosition(kStep * (static_cast<float>(at.y) + 0.5f), kStep * (static_cast<float>(kDimension - at.x) - 0.5f));
   cell.child<Sprite>("camp").setPicture(Pictures::icon("seatSquare" + camp, 58));
   const bool home = seat.type == "BASE", best = seat.type == "KING";
   cell.child("mark").setVisible(home || best);
@@ -39,9 +41,9 @@ void CampMiniMapMediator::addCell(int place) {
     cell.child<Sprite>("icon_panel.item").setPicture(Pictures::icon(seat.shows, 26));
     cell.child<Label>("icon_panel.lv").setText(text("CampWar_Info_Ui_Text16", Value::map({{"level", seat.level}})));
   }
-  onTap(cell, [this, place, at] {
+  onTap(cell, [this, place, Xy] {
     const std::string name = replaced(_game.getGridNameByPos(place), text("GBC_Xword_2"), text("GBC_Xword_1"));
-    close({.pos = name, .Xy = 1000 * at.x + at.y});
+    close({.pos = name, .Xy = Xy});
   });
 }
 

@@ -13,7 +13,7 @@ class CampMiniMapMediator : public AnsweringPopup<PickedSeat> {
   void enterWithData();
 
  private:
-  void addCell(int place);
+  void addCell(int place, int Xy);
 
   const CampWarGame& _game = get<CampWarSystem>().getCurrentCampWarGame();
 };

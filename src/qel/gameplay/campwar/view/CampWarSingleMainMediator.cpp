@@ -40,6 +40,7 @@ void CampWarSingleMainMediator::enterWithData() {
   onTap("tools.tech_btn", [this] { push(kCampWarTechPersonView); });
   onTap("scores", [this] { popup(kCampWarRankView); });
   onTap("help.btn_guide", [this] { popup(kCampWarDiagramView); });
+  onTap("help.btn_letter", [this] { _system.writeMail(); });
   onTap("help.btn_rules", [this] { popup(kClubCampRuleView); });
   onTap("seat.btn_march", &CampWarSingleMainMediator::onClickMarch);
   onTap("seat.btn_item", &CampWarSingleMainMediator::onClickItem);
@@ -108,6 +109,7 @@ void CampWarSingleMainMediator::offerTeam() {
 
 void CampWarSingleMainMediator::refresh() {
   _hall->refresh();
+  child("help.btn_letter").setVisible(!_game.getCampTitle().getTitleByRidAndGroupId(world().get<Player>().getRid()).empty());
   for (const auto& [id, camp] : _game.getCamps()) setText("scores." + id, std::to_string(camp.seats));
   const CampWarSeason& season = _game.getCampSeason();
   child("bell").setVisible(season.bellMillis > 0);

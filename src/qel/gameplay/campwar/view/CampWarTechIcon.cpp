@@ -23,7 +23,7 @@ void showTechIcon(const Actor& screen, const CampWarTechnology& techs, Node& vie
   view.child("open").setVisible(open);
   view.child("closed").setVisible(!open);
   Node& paper = view.child(open ? "open" : "closed");
-  paper.child<Sprite>("icon").setPicture(Pictures::icon(point["Icon"].view(), 58));
+  paper.child<Sprite>("icon").setPicture(Pictures::icon(point["Icon"].view(), 50));
   paper.child<Label>("name").setText(screen.text(point["Name"].view()));
   view.child("formal").setVisible(!point["FormalTech"].empty());
   view.child("next").setVisible(!point["NextTech"].empty());

@@ -11,6 +11,7 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/utils/Audio.h"
 
@@ -18,6 +19,7 @@ namespace qel {
 namespace {
 
 constexpr int kPlaces = 6;
+constexpr float kListed = 88;     // from one hero of the list to the next
 constexpr float kDragStart = 10;  // a finger must move this far before a tap becomes a drag
 constexpr float kSteep = 0.577f;  // flatter ways scroll the list
 
@@ -44,6 +46,8 @@ BattleTeamWidget::BattleTeamWidget(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)) {
   showMembers();
   showList();
+  constexpr float kTurned = 6;
+  bindWidget<ScrollArrows>("hero_list", {&view.child<TableView>("hero_list.list"), kTurned * kListed});
 }
 
 void BattleTeamWidget::setTeam(const Team& team) {

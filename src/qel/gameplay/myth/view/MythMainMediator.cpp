@@ -76,6 +76,36 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   mapEvent(EVT_MYTH_DP_COMPLETE, &MythMainMediator::showCompleteDpTask);
   setGuideTargets();
   refresh();
+  comeIn();
+}
+
+/// The champion's streets are wide: who sets out there sees them alone first.
+void MythMainMediator::comeIn() {
+  const bool slow = _data.bNewGame && sceneId() == "MM02";
+  slideIn(_top->view(), {0, 57}, 0.12f, slow ? 1 : 0.16f);
+  slideIn(child("right"), {0, -7}, slow ? 1 : 0.28f, 0.16f);
+  if (slow) slideIn(child("info"), {0, -7}, 1, 0.16f);
+  if (!_data.goGame) return;
+  _info->buildUp();
+  constexpr float kPerks = 23.0f / 24;
+  popUp(child("right.btn_grow"), kPerks);
+  if (_data.bFromSweep) showSweepBubble();
+}
+
+/// What the floors passed over have brought can be spent at once.
+void MythMainMediator::showSweepBubble() {
+  if (!_game.getGrowCanActive() && !_game.getGrowCanUpLv()) return;
+  Node& bubble = child("bubble");
+  constexpr float kComes = 1.2f, kStays = 5;
+  bubble.run(sequence(
+      {delay(kComes), show(), scaleTo(0, 0), scaleTo(0.2f, Vec2{1, 1}).eased(Ease::outBack), delay(kStays), hide()}));
+}
+
+void MythMainMediator::openGrow() {
+  child("bubble").stopActions();
+  child("bubble").setVisible(false);
+  _system.actions().syncActions();
+  push(kMythGrowView);
 }
 
 void MythMainMediator::didFinishLaunching() {
@@ -94,10 +124,7 @@ void MythMainMediator::resumeWithData(const Payload&) {
 void MythMainMediator::mapButtons() {
   onTap("btn_rule", [this] { popup(kMythRuleView); });
   onTap("btn_accounts", [this] { popup(kMythWinGame, {.bKeep = true}); });
-  onTap("right.btn_grow", [this] {
-    _system.actions().syncActions();
-    push(kMythGrowView);
-  });
+  onTap("right.btn_grow", &MythMainMediator::openGrow);
   onTap("right.btn_dp", [this] {
     const auto& maps = _game.getMythAchieveMent().getMapList();
     int tab = 1;
@@ -158,6 +185,7 @@ void MythMainMediator::refreshInfoView(const Value& data) {
       child(part).stopActions();
       child(part).setOpacity(0).run(sequence({delay(later), fadeIn(0.16f)}));
     }
+    slideIn(_top->view(), {0, 57}, 0.12f, 0.28f);
   } else {
     _layer->refreshCells(changes["cells"]);
   }

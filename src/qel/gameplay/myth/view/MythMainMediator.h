@@ -24,6 +24,9 @@ class MythMainMediator : public QelAreaViewMediator {
 
  private:
   std::string sceneId() const;
+  void comeIn();
+  void showSweepBubble();
+  void openGrow();
   void mapButtons();
   void setGuideTargets();
   void refresh();

@@ -10,6 +10,7 @@
 #include "engine/Figure.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
+#include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 #include "qel/utils/Audio.h"
 
@@ -18,6 +19,7 @@ namespace {
 
 constexpr int kSlots = 6;
 constexpr float kDrag = 6;
+constexpr float kFrame = 1.0f / 24;
 
 }  // namespace
 
@@ -37,6 +39,16 @@ void MythPlayerInfoWidget::updateView() {
     place.removeChildren();
     showMember(slot, place);
   }
+}
+
+void MythPlayerInfoWidget::buildUp() {
+  Node& card = child("team");
+  card.setScale(Vec2{1, 0});
+  card.run(sequence({delay(6 * kFrame), scaleTo(8 * kFrame, Vec2{1, 1})}));
+  constexpr std::pair<const char*, float> kComing[] = {
+      {"button_embattle", 13}, {"team.member4", 16}, {"team.member1", 17}, {"team.member5", 18},
+      {"team.member2", 19},    {"team.member6", 20}, {"team.member3", 21}, {"bag_btn", 27}};
+  for (const auto& [part, frame] : kComing) popUp(child(part), frame * kFrame);
 }
 
 void MythPlayerInfoWidget::showMember(int slot, Node& place) {

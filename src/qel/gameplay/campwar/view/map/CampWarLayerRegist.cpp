@@ -14,12 +14,12 @@ std::unique_ptr<CampWarLayerBase> make(const CampWarMapContext& context, Node& v
 const std::vector<CampWarLayerKind>& CampWarLayerRegist() {
   static const std::vector<CampWarLayerKind> kinds{
       {"CampWar_GridLayer", make<CampWarGridLayer>},
+      {"CampWar_ClickLayer", make<CampWarClickLayer>},  // an edge of the floor, which crosses no face
       {"CampWar_BuildingLayer", make<CampWarBuildingLayer>},
       {"CampWar_LineLayer", make<CampWarSheetLayer>},
       {"CampWar_ItemLayer", make<CampWarItemLayer>},
       {"CampWar_ArmyLayer", make<CampWarArmyLayer>},
       {"CampWar_TextLayer", make<CampWarSheetLayer>},
-      {"CampWar_ClickLayer", make<CampWarClickLayer>},
       {"CampWar_GridEffectLayer", make<CampWarGridEffectLayer>},
       {"CampWar_UILayer", make<CampWarUILayer>},
   };

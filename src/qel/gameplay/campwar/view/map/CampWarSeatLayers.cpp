@@ -43,7 +43,7 @@ Vec2 sitterAt(const CampWarMapContext& context, int place, std::size_t sitter) {
 
 std::string seatPictureOf(const SeatHall::Seat& seat, int camp) {
   const std::string chair(furnitureOf(seat.type).chair);
-  return seat.type == "KING" ? chair : chair + std::to_string(camp);
+  return seat.type == "KING" ? chair : chair + std::to_string(seat.home ? seat.home : camp);
 }
 
 // --- floors

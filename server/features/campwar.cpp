@@ -9,6 +9,7 @@
 #include "common/Number.h"
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "legs/StringChecker.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"

@@ -1,7 +1,9 @@
 // The Seat War by hand: in, a look at a seat, an army on its way, and its seat.
+#include <set>
+
 #include "campwar/SeatWarPlayer.h"
+#include "legs/TimeUtil.h"
 #include "protocol/mailbox.h"
-#include "qel/base/GuideTargets.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/home/api.h"
@@ -50,23 +52,23 @@ TEST(SeatWarView, TheFirstDay) {
   for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H016", "H026", "H035"})
     newcomer.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 36}, {"star", 3}, {"quality", 30}}));
   TestClient player(newcomer);
-  player.clock().advance(36 * 3600);
+  const auto& time = player.server().world().get<TimeUtil>();
+  while (time.getWeek(time.now()) != 2 || time.remoteDate(time.now()).hour != 13) player.clock().advance(3600);
   player.run(1).open(kHomeView).run(2);
   for (int news = 0; news < 20 && player.client().scene().popups().getViewCount() > 0; ++news) {
     player.client().scene().popups().closeAllPopups();
     player.run(2);
   }
-  player.hand().tap(player.client().guideTargets().find("home.camp_btn")->worldBounds().center());
-  player.run(2);
-  player.tap("Group_3").run(2);
+  player.tap("More").run(1).tap("Seat War").run(2);
+  player.tap("Group_3").run(1).tap("ok_btn").run(3);
   const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
   ASSERT_EQ(player.viewName(), "campWarSingleMainView") << "a camp is chosen, and the hall opens";
   ASSERT_EQ(game.getMyCampId(), "Group_3");
   seatWarPicture(player, "seat-war-first");
 
   std::string mails;
-  for (const Value& mail : player.server().request("p_1", protocol::mailbox::kAllMails, Value::map())["data"]["mails"].items())
-    mails += mail["mail"].text();
+  const Value box = player.server().request(player.player().roleId(), protocol::mailbox::kAllMails, Value::map())["data"];
+  for (const Value& mail : box["mails"].items()) mails += mail["mail"].text();
   EXPECT_NE(mails.find("Mail_CampWar_Letter"), std::string::npos) << "a letter from the camp names its goal";
 
   bool seated = false;
@@ -78,11 +80,15 @@ TEST(SeatWarView, TheFirstDay) {
     seated = game.getTeams()[static_cast<std::size_t>(march)].state == CampWarTeamState::kSeated;
   }
   EXPECT_TRUE(seated) << "within the first visit";
-  player.clock().advance(600);
-  player.run(32);
-  int followers = 0;
-  for (const auto& [key, one] : game.getMarches()) followers += one.campId == "Group_3" && key.front() == 'n';
-  EXPECT_GE(followers, 1);
+  std::set<std::string> followers;
+  for (int moment = 0; moment < 60; ++moment) {
+    player.clock().advance(20);
+    player.client().get<CampWarSystem>().heartbeat();
+    player.run(0.3);
+    for (const auto& [key, one] : game.getMarches())
+      if (one.campId == "Group_3" && key.front() == 'n') followers.insert(key);
+  }
+  EXPECT_GE(followers.size(), 2u);
 
   player.clock().advance(8 * 3600);
   player.run(32);

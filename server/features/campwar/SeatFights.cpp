@@ -145,7 +145,7 @@ void SeatWar::conquer(const CampWarArmy& army, int place) {
   relink();
   if (camp(army.camp).goal == place) {
     SeatCamp& camp = changeCamp(army.camp);
-    camp.goal = -1, camp.named = false;
+    camp.goal = choose(army.camp, 1), camp.named = false;
   }
   const SeatHall::Seat& seat = hall().seat(place);
   const std::string reward = rewardUnder(place);

@@ -3,7 +3,6 @@
 
 #include "campwar/SeatWarPlayer.h"
 #include "legs/TimeUtil.h"
-#include "protocol/mailbox.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/home/api.h"
@@ -66,10 +65,7 @@ TEST(SeatWarView, TheFirstDay) {
   ASSERT_EQ(game.getMyCampId(), "Group_3");
   seatWarPicture(player, "seat-war-first");
 
-  std::string mails;
-  const Value box = player.server().request(player.player().roleId(), protocol::mailbox::kAllMails, Value::map())["data"];
-  for (const Value& mail : box["mails"].items()) mails += mail["mail"].text();
-  EXPECT_NE(mails.find("Mail_CampWar_Letter"), std::string::npos) << "a letter from the camp names its goal";
+  EXPECT_EQ(campLetters(player), 1) << "a letter from the camp names its goal";
 
   bool seated = false;
   for (int march = 0; march < 3 && !seated; ++march) {  // three armies, and not everybody is lucky

@@ -47,11 +47,14 @@ void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
     auto& button = stick.child<Button>("btn_option");
     button.child<Label>("text").setText(storyText(context(), options[i]));
     button.keep(button.tapped().connect([this, id = options[i], &stick] { choose(id, stick); }));
-    const Vec2 home = stick.position();
-    stick.setPosition(home + Vec2{0, kDrop});  // from above, so that nothing hides who asks
+  }
+  adjustLayoutAround(row);
+  // They come from above, so that nothing hides who asks.
+  for (std::size_t i = 0; i < options.size(); ++i) {
+    Node& stick = row.children()[i]->child("stick");
+    stick.setPosition(stick.position() + Vec2{0, kDrop});
     stick.run(sequence({delay(kAfter * static_cast<float>(i)), moveBy(0.35f, {0, -kDrop}).eased(Ease::outBack)}));
   }
-  adjustLayout(*this);
 }
 
 void OptionNode::choose(const std::string& id, Node& chosen) {
@@ -90,7 +93,7 @@ void RewardNode::show(const Show& args, ActionDefinition::Done done) {
   Node& row = child("main.rewards");
   row.removeChildren();
   client().get<IconFactory>().fill(row, args.rewards);
-  adjustLayout(*this);
+  adjustLayoutAround(row);
 }
 
 bool RewardNode::onTouch(const Touch& touch) {

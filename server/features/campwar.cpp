@@ -362,7 +362,21 @@ Answer sendLetter(SeatVisit& visit) {
     if (PlayerData* person = visit.war.members().find(rid)->camp == camp ? visit.server.player(rid) : nullptr)
       sendMail(*person, "Mail_CampWar_Letter",
                Value::map({{"name", visit.player.at("player.nickname")}, {"text", words}}));
-  return Value::map({{"left", most - member.letters}});
+  return visit.with(Value::map({{"left", most - member.letters}}));
+}
+
+/// Whoever comes for the first time in a week finds a letter from the camp, with the seat that it wants.
+void tellGoal(SeatVisit& visit) {
+  const SeatCamp& camp = visit.war.camp(visit.member().camp);
+  if (camp.goal < 0 || visit.member().toldGoal == visit.week().monday) return;
+  visit.changeMember().toldGoal = visit.week().monday;
+  const Strings& strings = visit.server.world().strings();
+  const std::string key = std::to_string(visit.hall().seat(camp.goal).key);
+  const std::string seat = strings.get(visit.player.world().config().constant("GB_PointName")[key].text());
+  const std::string author = camp.titles.empty() ? strings.get("CampWar_Notice_Default_Name")
+                                                 : visit.server.get<Neighbours>().resident(camp.titles.front()).name;
+  sendMail(visit.player, "Mail_CampWar_Letter",
+           Value::map({{"name", author}, {"text", strings.get("CampWar_Letter_Goal", Value::map({{"name", seat}}))}}));
 }
 
 Answer campRank(SeatVisit& visit) {
@@ -439,12 +453,15 @@ void campwar(Server& server) {
       SeatVisit visit{server, war, player, request.params};
       if (const CampWarMember* known = war.members().find(player.roleId()); !known || known->season != war.week().season)
         visit.arrive();
-      return handler(visit);
+      const Answer answer = handler(visit);
+      war.announce();
+      return answer;
     });
   };
   handle(kQueryMapInfo, [](SeatVisit& visit) -> Answer {
     for (CampWarArmy* army : visit.armies()) visit.renew(*army);
     visit.war.looks(visit.player.roleId());
+    tellGoal(visit);
     return visit.record();
   });
   handle(kHeartbeat, [](SeatVisit& visit) -> Answer {

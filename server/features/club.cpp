@@ -85,7 +85,8 @@ Answer clubInfo(Clubs& clubs, PlayerData& player) {
   const auto club = clubs.of(player);
   if (!club) return Value::map();
   Value news = Value::list();
-  const std::int64_t seen = std::as_const(player).secret("club.seen").integer();
+  const std::int64_t seen = std::max(std::as_const(player).secret("club.seen").integer(),
+                                     player.at("player.playerClub.lastJoinTime").integer());
   for (const ClubLine& line : club->log)
     if (line.time > seen) news.push(writeFields(line));
   if (!club->log.empty() && club->log.back().time != seen) player.secret("club.seen") = club->log.back().time;
@@ -167,6 +168,8 @@ Answer search(Clubs& clubs, PlayerData& player, const Value& params) {
 
 // --- the door, for the leader and the helpers
 
+int invite(Server& server, PlayerData& player, Club& club, const std::string& rid);
+
 Answer auditList(Server& server, PlayerData&, Club& club, const Value& params) {
   std::vector<std::pair<std::int64_t, std::string>> asking;
   for (const auto& [rid, time] : club.asking) asking.emplace_back(time, rid);
@@ -185,6 +188,12 @@ Answer agree(Server& server, PlayerData& player, Club& club, const Value& params
   if (club.positionOf(player.roleId()) > ClubPosition::kElite) return Answer::refuse(kNotAllowed);
   const std::string rid = params["rid"].text();
   if (!club.asking.contains(rid)) return Answer::refuse(codes::kBadRequest);
+  if (Neighbours::isNeighbour(rid)) {
+    if (const int code = invite(server, player, club, rid)) return Answer::refuse(code);
+    club.asking.erase(rid);
+    clubs.keep(club);
+    return described(clubs, club, player);
+  }
   PlayerData* applicant = server.player(rid);
   if (!applicant || !clubs.clubOf(*applicant).empty()) {
     // He has found another club: nobody waits at the door, and no chair is lost.
@@ -531,8 +540,11 @@ void club(Server& server) {
       return handler(server, player, club, params);
     });
   };
-  for (const int opcode : {kClubInfo, kClubSimpleInfo})
-    server.handle(opcode, [&](Request request) { return clubInfo(clubs, request.player); });
+  server.handle(kClubInfo, [&](Request request) { return clubInfo(clubs, request.player); });
+  server.handle(kClubSimpleInfo, [&](Request request) -> Answer {
+    const auto club = clubs.of(request.player);
+    return club ? described(clubs, *club, request.player) : Answer(Value::map());
+  });
   server.handle(kTargetClubInfo, [&](Request request) {
     const auto club = clubs.read(request.params["clubId"].view());
     return club ? described(clubs, *club, request.player) : Answer::refuse(kClubGone);
@@ -610,6 +622,7 @@ void club(Server& server) {
   clubGiant(server);
   clubDerby(server);
   clubBonus(server);
+  clubMakers(server);
 }
 
 }  // namespace features

@@ -78,6 +78,14 @@ void minigame(Server& server) {
     player.remove(kClubGames + "ClubGame_Jump.used");
     return std::string();
   });
+  constexpr int kBoards = 17;
+  server.get<DebugOperations>().add(414, kBoards, [&server](PlayerData&, const Value& values) -> std::string {
+    const std::string game = "ClubGame_" + values["subId"].text();
+    if (server.world().config().getRecordById("ClubGame", game).isNull()) return "There is no such game.";
+    for (const std::string& roleId : server.roleIds())
+      server.player(roleId)->remove(kClubGames + game + ".weeklyHighScore");
+    return {};
+  });
 
   const auto handle = [&](int opcode, auto answer) {
     server.handle(opcode, [&games, answer](Request request) -> Answer {

@@ -267,17 +267,16 @@ void myth(Server& server) {
   });
   auto& week = server.get<MothWeek>();
   auto& debug = server.get<DebugOperations>();
-  debug.add(282, [&week](PlayerData& player, const Value& values) {
+  debug.add(282, [&server, &week](PlayerData& player, const Value& values) {
     const auto typed = [&values](const char* name) {
       return static_cast<std::size_t>(std::clamp<std::int64_t>(values[name].integer(), 0, 100));
     };
-    return week.sendOut(player, typed("clubCount"), typed("playerCount"));
+    PlayerData* other = server.player(values["uid"].text());
+    return week.sendOut(other ? *other : player, typed("clubCount"), typed("playerCount"));
   });
-  debug.add(414, [&week](PlayerData& player, const Value& values) -> std::string {
-    constexpr int kClubs = 23;
-    if (values["rankType"].integer() != kClubs) return "Only the ranking of the Moth Week, 23, can be cleared.";
-    return week.empty(player, values["subId"].text());
-  });
+  constexpr int kMothWeek = 23;
+  debug.add(414, kMothWeek,
+            [&week](PlayerData& player, const Value& values) { return week.empty(player, values["subId"].text()); });
 }
 
 }  // namespace features

@@ -177,7 +177,7 @@ Value TowerClimb::reward(const GridElement& enemy, int index, const GridFight& f
 
 /// Scratches heal, folds stay until tomorrow; a lost fight folds all who were in it.
 void TowerClimb::fought(GridPlay&, GridElement&, int, const GridFight& fight, const Value& reward) {
-  for (const BattleSummary::Fighter& unit : fight.playerUnitStatus)
+  for (const GridFight::Unit& unit : fight.playerUnitStatus)
     if ((!fight.win || unit.dead) && _player.world().get<HeroList>().hasHero(unit.heroId))
       _player.set(kTower + ".hp." + unit.heroId, 0);
   qel::give(_player, reward);
@@ -257,13 +257,15 @@ void addDebugOperations(Server& server) {
     player.remove(kTower);
     return {};
   });
-  debug.add(332, [](PlayerData& player, const Value& values) -> std::string {
+  const auto climbTo = [](PlayerData& player, std::int64_t floor) {
     enter(player, {});  // there is a floor to leave
     TowerClimb climb(player);
     GridPlay play(player, "tower", climb);
-    climb.climb(play, static_cast<int>(std::clamp<std::int64_t>(values["floor"].integer(), 1, 999)));
-    return {};
-  });
+    climb.climb(play, static_cast<int>(std::clamp<std::int64_t>(floor, 1, 999)));
+    return std::string();
+  };
+  debug.add(332,
+            [climbTo](PlayerData& player, const Value& values) { return climbTo(player, values["floor"].integer()); });
   debug.add(333, [](PlayerData& player, const Value& values) -> std::string {
     player.set(kTower + ".best", std::clamp<std::int64_t>(values["floor"].integer(), 1, 999));
     player.set(kTower + ".day", 0);
@@ -272,6 +274,11 @@ void addDebugOperations(Server& server) {
   debug.add(334, [](PlayerData& player, const Value&) -> std::string {
     player.set(kTower + ".day", 0);
     return {};
+  });
+  debug.add(335, [climbTo](PlayerData& player, const Value&) {  // past the next guard
+    int floor = std::max(player.world().get<InfiniteTower>().getFloorLevel(), 1);
+    while (!towerFloor(player.world(), floor).isBoss()) ++floor;
+    return climbTo(player, floor + 1);
   });
 }
 

@@ -39,4 +39,8 @@ enum Opcode : int {
   kTakeDpReward = 13210  // {mapId, index}: without a map of all; index from 1 -> {rewards}
 };
 
+/// A "doActivityType" of the Moth Week's ranking: {club, start, end} -> {lb: [row], pr: the player's own row}, who of a
+/// club has caught what.
+inline constexpr int kShowPlayers = 102;
+
 }  // namespace qel::protocol::myth

@@ -1,47 +1,24 @@
 // The Seat War by hand: in, a look at a seat, an army on its way, and its seat.
-#include <cstdlib>
-
-#include "qel/gameplay/campwar/api.h"
-#include "qel/gameplay/campwar/controller/CampWarSystem.h"
-#include "support/TestClient.h"
+#include "campwar/SeatWarPlayer.h"
 
 namespace qel {
 namespace {
 
-NewPlayer settled() {
-  NewPlayer player = newPlayer().with("player.level", 60).with("player.groupId", "Group_2");
-  ConfigReader& config = testConfig();
-  for (const std::string& point : config.getKeysOfTable("StagePoint")) {
-    const std::string map = config.getRecordById("StagePoint", point)["Map"].text();
-    player.with("player.stages." + map + ".points." + point + ".isPass", true);
-  }
-  for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H016", "H026", "H035"})
-    player.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 60}, {"star", 5}, {"quality", 50}}));
-  return player;
-}
-
-void picture(TestClient& player, const char* name) {
-  if (const char* folder = std::getenv("QEL_PICTURES")) player.picture(std::string(folder) + "/" + name + ".png");
-}
-
 TEST(SeatWarView, SendsAnArmyThatSitsDown) {
-  TestClient player(settled());
-  player.clock().advance(36 * 3600);  // to a Tuesday: on Mondays the house is dark
-  player.run(1);
-  ASSERT_TRUE(player.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));
-  player.run(3);
+  TestClient player(seatedPlayer());
+  enterSeatWar(player);
   auto& system = player.client().get<CampWarSystem>();
   const CampWarGame& game = system.getCurrentCampWarGame();
   ASSERT_TRUE(game.isOpen());
   ASSERT_EQ(game.getTeams().size(), 3u);
-  picture(player, "seat-war-far");
+  seatWarPicture(player, "seat-war-far");
   ASSERT_FALSE(game.getCampSeason().dark);
 
   player.tap("seat.btn_march").run(1);
   ASSERT_TRUE(game.getTeams().front().onTheWay()) << "the goal is one tap away";
-  picture(player, "seat-war-march");
+  seatWarPicture(player, "seat-war-march");
   player.tap("btn_near").run(1);
-  picture(player, "seat-war-near");
+  seatWarPicture(player, "seat-war-near");
   player.clock().advance(130);
   player.run(3);
   const CampWarArmy& army = game.getTeams().front();
@@ -50,11 +27,29 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   EXPECT_FALSE(game.getMarches().contains(army.key()));
   player.tap("mine.team1").run(1);
   player.tap("mine.team1").run(1);
-  picture(player, "seat-war-seated");
+  seatWarPicture(player, "seat-war-seated");
+  player.tap("scores").run(2);
+  EXPECT_EQ(player.text("main.people.own.name"), "tester");
+  EXPECT_GT(std::stoi(player.text("main.people.own.rank")), 0) << "an army sits, so there is some honour";
+  seatWarPicture(player, "seat-war-ranks");
+  player.tap("main.btn_close").run(1);
   player.tap("tools.tech_btn").run(2);
   player.tap("main.base_tech.btn_base").run(1);
   EXPECT_EQ(game.getMember().base, 1) << "the welcome gift pays the first level";
-  picture(player, "seat-war-inventions");
+  seatWarPicture(player, "seat-war-inventions");
+}
+
+TEST(SeatWarView, IsASceneOfItsOwnForLinksFromAnywhere) {
+  TestClient player(seatedPlayer());
+  player.clock().advance(36 * 3600);
+  player.run(1);
+  ASSERT_TRUE(player.client().get<CampWarSystem>().openLink(
+      "view://campWarTechPersonView&scene=campWarScene&viewType=push"));
+  player.run(0.7);
+  EXPECT_EQ(player.viewName(), "loadingView") << "something to read while the curtain is closed";
+  player.wait("campWarTechPersonView").run(1);
+  player.tap("btn_back").wait("campWarSingleMainView").run(1);
+  player.tap("btn_back").wait("homeView");
 }
 
 }  // namespace

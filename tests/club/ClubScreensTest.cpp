@@ -1,10 +1,16 @@
 // What two people live through in a club, on one server.
+#include <algorithm>
 #include <cstdlib>
 
 #include "common/Json.h"
+#include "legs/TimeUtil.h"
 #include "protocol/club.h"
+#include "protocol/develop.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/controller/ClubArenaSystem.h"
+#include "qel/gameplay/club/controller/ClubBossSystem.h"
+#include "qel/gameplay/club/model/PlaceTag.h"
 #include "server/features/club/Clubs.h"
 #include "support/TestClient.h"
 
@@ -19,6 +25,7 @@ class Member : public TestClient {
       : TestClient(newPlayer()
                        .with("player.level", 40)
                        .with("player.nickname", account)
+                       .with([](PlayerData& player) { grow(player); })
                        .withItem("IR_Gold", 200000)
                        .withItem("IR_Diamond", 5000),
                    options(account, beside)) {}
@@ -26,6 +33,13 @@ class Member : public TestClient {
   Member& look(const char* name) {
     if (const char* folder = std::getenv("QEL_PICTURES")) picture(std::string(folder) + "/club-" + name + ".png");
     return *this;
+  }
+  /// Heroes such as others have.
+  static void grow(PlayerData& player, int level = 40, int quality = 30) {
+    for (const char* id : {"H002", "H007", "H012", "H014", "H026", "H035"})
+      player.set(protocol::develop::heroPath(id), Value::map({{"level", level}, {"quality", quality}, {"star", 4}}));
+    player.set("player.teams.CLUB_BOSS",
+               parseJson(R"({"waves": [{"1": "H002", "2": "H012", "3": "H014"}], "sub": {}})").value);
   }
 
  private:
@@ -140,6 +154,114 @@ TEST(ClubScreens, APackIsOpenedAndTakenHome) {
   EXPECT_TRUE(ann.player().at("player.playerClub.playerTVInfo.manualFinish").present());
 }
 
+/// Two newcomers and their club: from its first gift until the one who stayed leads.
+TEST(ClubScreens, TwoAndTheirClub) {
+  Member ann("Ann"), bob("Bob", &ann);
+  ann.open("ClubView").run(2);
+  ann.tap("btn_found").run(1);
+  ann.tap("main.name").type("The Wet Umbrellas").run(0.5);
+  ann.tap("main.btn_ok").run(3);
+  bob.open("ClubView").run(2);
+  bob.tap("search").type("umbrellas").run(0.5);
+  bob.tap("btn_search").run(2).tap("btn_join").run(3);
+  ASSERT_EQ(bob.text("house.name"), "The Wet Umbrellas");
+
+  // Both give until the house is large enough for a Giant.
+  const auto& giants = ann.client().get<ClubBossSystem>();
+  for (int day = 0; day < 10 && !giants.getLevelOpenSta(); ++day) {
+    for (Member* one : {&ann, &bob}) {
+      one->open("ClubView").run(1);
+      one->tap("house.room.donate").run(1);
+      one->tap("mainpanel.cells.donateCell2.Button_donate_0").run(1);
+      if (one == &bob) EXPECT_TRUE(one->text("mainpanel.givers").find("Ann (3)") != std::string::npos);
+      one->look("givers");
+      one->tap("btn_close").run(1);
+    }
+    ann.clock().advance(86400);
+    ann.run(2), bob.run(2);
+  }
+  ASSERT_TRUE(giants.getLevelOpenSta());
+
+  ann.open("ClubView").run(2);
+  ann.tap("house.room.giant").run(2);
+  const int whole = giants.getClubBoss().currPoint.hpPct;
+  ann.tap("btn_fight").run(14).tap("btn_skip").wait("ClubBossBattleWinView").run(1);
+  ann.look("blow");
+  ann.tap("main.btn_ok").run(4);
+  EXPECT_EQ(ann.viewName(), "ClubBossPointDetailView") << "back where she stood, for the next fight";
+  ann.look("back");
+  bob.open("ClubView").run(2);
+  bob.tap("house.room.giant").run(3);
+  EXPECT_LT(bob.client().get<ClubBossSystem>().getClubBoss().currPoint.hpPct, whole) << "he sees what she did";
+  bob.tap("btn_members").run(2);
+  EXPECT_TRUE(bob.text("main.shaft.came").find("Ann") != std::string::npos);
+  bob.look("came");
+
+  // By spring the neighbours are strong enough for the Derby, and so are Bob's heroes.
+  ann.clock().advance(60 * 86400);
+  Member::grow(bob.player(), 80, 50);
+  ann.run(2), bob.run(2);
+  auto& derby = bob.client().get<ClubArenaSystem>();
+  bob.open("ClubView").run(2);
+  for (int day = 0; day < 8 && !(derby.getClubArena().takesPart && !derby.isResting()); ++day) {
+    bob.clock().advance(86400);
+    bob.run(2);
+    derby.requestGetMainInfo();
+    bob.run(1);
+  }
+  ASSERT_TRUE(derby.getClubArena().takesPart);
+  const auto place = [&] { return derby.getClubArena().themes[0].rank; };
+  const int before = place();
+  for (int fight = 0; fight < 3 && place() == before; ++fight) {
+    const ClubArenaThemeRecord& theme = derby.getClubArena().themes[0];
+    derby.requestFight(theme.id, theme.matchRivals.back());
+    bob.run(2);
+  }
+  EXPECT_NE(place(), before);
+
+  // Ann stays away. Nobody has to ask for the key.
+  ann.setReachable(false);
+  ann.run(1);
+  for (int day = 0; day < 8; ++day) {
+    bob.clock().advance(86400);
+    bob.run(2);
+  }
+  EXPECT_TRUE(bob.client().get<ClubSystem>().getClubInfoOj().isProprieter());
+}
+
+TEST(ClubScreens, ALetterNamesAPlace) {
+  Member ann("Ann");
+  int sentPlace = 0;
+  std::string words;
+  ann.open(kClubMailTipView, {.title = "To the whole camp",
+                              .left = 2,
+                              .send =
+                                  [&](const std::string& text, int place, std::function<void()> sent) {
+                                    words = text, sentPlace = place;
+                                    sent();
+                                  },
+                              .choosePlace = {}});
+  ann.tap("main.textfiled").type("Meet at ").run(0.5);
+  for (int place : {3004, 5006})
+    ann.client().world().dispatch(EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS,
+                                  {"Row " + std::to_string(place / 1000), place});
+  ann.look("letter");
+  ann.tap("main.sendbtn").run(1);
+  EXPECT_EQ(words, "Meet at 【Row 5】") << "the second place stands for the first";
+  EXPECT_EQ(sentPlace, 5006);
+  EXPECT_FALSE(ann.shows("ClubMailTipView"));
+}
+
+TEST(PlaceTag, GoesWithItsClosingBracket) {
+  PlaceTag tag;
+  const std::string words = tag.put("Here: ", "Row 3", 3004);
+  EXPECT_EQ(tag.placeIn(words), 3004);
+  EXPECT_EQ(tag.placeIn("Here: 【Row 2】"), PlaceTag::kNone) << "not as it was put there";
+  EXPECT_EQ(tag.edited("Here: 【Row 3"), "Here: ");
+  EXPECT_EQ(tag.placeIn("Here: "), PlaceTag::kNone);
+  EXPECT_EQ(tag.edited("Sure?"), "Sure?");
+}
+
 TEST(ClubScreens, TwoFightOneGiant) {
   Member ann("Ann"), bob("Bob", &ann);
   for (Member* one : {&ann, &bob}) {
@@ -171,6 +293,29 @@ TEST(ClubScreens, ADayAtTheDerby) {
   ann.look("derby");
   ann.tap("btn_fight").run(2);
   ann.look("rivals");
+  ann.tap("main.btn_close").run(1);
+
+  // She fights on two days, and her reports tell them apart.
+  auto& derby = ann.client().get<ClubArenaSystem>();
+  const auto& time = ann.client().world().get<TimeUtil>();
+  const auto tomorrow = [&] {
+    ann.clock().advance(86400);
+    ann.run(2);
+    derby.requestGetMainInfo();
+    ann.run(1);
+  };
+  while (time.getWeek(time.now()) != 2) tomorrow();
+  for (int fights = 0; fights < 2; tomorrow()) {
+    const ClubArenaThemeRecord& theme = derby.getClubArena().themes[0];
+    const auto& rival = theme.matchRivals.back();
+    const Value params = Value::map({{"themeId", theme.id}, {"rid", rival.rid}, {"place", rival.place}});
+    fights += ann.server().request(ann.player().roleId(), kArenaFight, params)["resCode"].integer() == 0;
+  }
+  ann.open("ClubArenaView").run(2).tap("btn_report").run(2);
+  ann.look("reports");
+  int days = 0;
+  for (const std::string& shown : ann.texts()) days += shown.size() == 10 && shown[2] == '.' && shown[5] == '.';
+  EXPECT_GE(days, 1) << "between the two";
 }
 
 TEST(ClubScreens, AScarfForTheWeek) {

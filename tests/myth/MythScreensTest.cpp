@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "common/Json.h"
+#include "myth/Scout.h"
 #include "protocol/myth.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
@@ -18,19 +19,6 @@ namespace qel {
 namespace {
 
 using namespace protocol::myth;
-
-/// Old enough for the first map, with heroes who win there.
-NewPlayer scout() {
-  return newPlayer().with("player.level", 35).with([](PlayerData& player) {
-    player.set("player.stages.M01.points.M01P05.isPass", true);  // fights play themselves from there on
-    for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
-      give(player, Value::list({Value::map({{"type", 1}, {"code", id}, {"amount", 1}})}));
-      player.set(std::string("player.develop.heroes.") + id + ".level", 60);
-      player.set(std::string("player.develop.heroes.") + id + ".quality", 45);
-    }
-    give(player, Amounts{{"IR_MythGrow", 30}});
-  });
-}
 
 class MothMapScreens : public testing::Test {
  protected:
@@ -127,6 +115,22 @@ TEST_F(MothMapScreens, AFightCostsHealthAndPaysMoths) {
   EXPECT_GT(client.player().at("player.bag.IR_Myth.count").integer(), 0);
 }
 
+TEST_F(MothMapScreens, ABattleMayBeginOnTheWholeStage) {
+  setOut();
+  client.client().get<MythSystem>().showFight(findEnemy(), 1);
+  client.wait("mythSingleBattleView").run(1).tap("teams.button_stage").wait("mythEmbattleView").run(1);
+  look("stage");
+  EXPECT_FALSE(client.shows("bottom.button_save"));
+  const std::string first = game().getMythPlayer().getTeam().getPlaces().begin()->second;
+  const Vec2 from = client.hand().find("hero_" + first)->worldBounds().center();
+  client.drag("hero_" + first, client.hand().require("hero_list").worldBounds().center() - from).run(1);
+  client.hand().require("btn_back").tap();
+  client.run(1);
+  EXPECT_EQ(client.viewName(), "mythSingleBattleView");
+  EXPECT_FALSE(client.shows("my_team.hero_" + first)) << "who left the stage has left the team";
+  client.tap("teams.button_stage").wait("mythEmbattleView").run(1).tap("bottom.button_battle").wait("battlePlayer");
+}
+
 TEST_F(MothMapScreens, ASweepIsPulledOutAndTaken) {
   setOut();
   const GridPos pos = findEnemy();
@@ -173,6 +177,35 @@ TEST_F(MothMapScreens, ARunGoesOnWhereItWasLeft) {
   EXPECT_TRUE(later.client().world().get<MythGame>().getFloor().record(true) == before);
 }
 
+TEST_F(MothMapScreens, WhoeverLeftAFightGoesBackOrLetsItEnd) {
+  setOut();
+  client.client().get<MythSystem>().showFight(findEnemy(), 1);
+  client.wait("mythSingleBattleView").run(1).tap("button_battle").wait("battlePlayer").run(1);
+  TestOptions again;
+  again.beside = &client;
+  const auto comeBack = [](TestClient& later) {
+    later.client().get<MythSystem>().tryEnter();
+    later.wait("mythMainView").run(1);
+    const GridFloor& floor = later.client().world().get<MythGame>().getFloor();
+    for (const auto& cell : floor.getGrids())
+      if (const char* action = floor.actionAt(cell->getLogicPos()); action && action == std::string("open")) {
+        later.client().get<MythSystem>().actions().add(action, cell->getLogicPos());
+        break;
+      }
+    later.client().get<MythSystem>().actions().syncActions();
+    later.wait("alertView").run(1);
+  };
+  {
+    TestClient later({}, again);
+    comeBack(later);
+    later.tap("ok_btn").wait("battlePlayer").run(1);
+  }
+  TestClient later({}, again);
+  comeBack(later);
+  later.tap("close_btn").run(4);
+  EXPECT_EQ(later.viewName(), "getRewardView") << "the company has won without anybody looking";
+}
+
 TEST_F(MothMapScreens, TheMothWeekComesAndItsTasksPay) {
   const auto& activities = client.client().world().get<ActivityList>();
   for (int week = 0; week < 5 && !activities.getActivityById("Act_MythRank"); ++week) {
@@ -181,7 +214,12 @@ TEST_F(MothMapScreens, TheMothWeekComesAndItsTasksPay) {
   }
   ASSERT_TRUE(activities.getActivityById("Act_MythRank"));
   client.player().did({"Condi_mythFight", 30});
-  client.open("MythActivityView").run(1);
+  client.open("MythActivityView").run(2);
+  look("clubs");
+  client.tap("shelf_1.club").run(0.5).tap("btn_who").wait("mythPlayerRankView").run(1);
+  look("who");
+  EXPECT_TRUE(client.shows("cell"));
+  client.tap("btn_close").run(1);
   client.tap("Yours").run(1);
   look("week");
   client.tap("Let them out").wait("getRewardView").run(1);
@@ -268,6 +306,21 @@ TEST_F(MothMapScreens, NoPatchIsForgottenWhenTheLineBreaks) {
   client.run(3);
   EXPECT_FALSE(game().getFloor().getGrid({2, 1})->isCovered());
   EXPECT_FALSE(game().getFloor().getGrid({1, 2})->isCovered());
+}
+
+TEST_F(MothMapScreens, PrizesForFindsAreSeenAndTaken) {
+  setOut();
+  client.player().set(mythPath("mapDps.MM01.score"), 25);
+  client.player().set(mythPath("globalDp.score"), 25);
+  client.open("mythAchieveMainView").run(1).tap("track.img_box").wait("mythDpRewardView").run(1);
+  look("prizes");
+  EXPECT_EQ(client.text("main.points.text_dp_num"), "25");
+  client.tap("main.btn_claim").wait("getRewardView").run(1).tap("btn_ok").run(1);
+  EXPECT_TRUE(client.player().at(mythPath("globalDp.takenRewards.1")).present());
+  client.tap("btn_close").run(1).tap("Lamplight Lane").run(1).tap("track.img_box").run(1);
+  look("mapPrizes");
+  client.tap("main.btn_claim").run(1);
+  EXPECT_EQ(client.player().at(mythPath("dpSkills.SK_MythDPReward_MM01_1")).integer(), 1);
 }
 
 TEST_F(MothMapScreens, APerkIsLearntAndCounts) {

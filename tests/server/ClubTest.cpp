@@ -1,10 +1,12 @@
 // Clubs: who comes in, who leads, what is given, and what must never happen twice.
 #include "TestClubs.h"
 #include "config/ConfigReader.h"
+#include "protocol/debug.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "qel/gameplay/club/model/PlayerClub.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -104,7 +106,7 @@ TEST_F(ClubTest, ALeaderWhoStaysAwayLosesTheKey) {
   const std::string id = found();
   join(id, kBob);
   ask(kClubInfo);
-  pass(13, kBob);
+  pass(6, kBob);
   EXPECT_EQ(info(kBob)["position"].integer(), 3);
   pass(2, kBob);
   EXPECT_EQ(info(kBob)["position"].integer(), 1);
@@ -120,6 +122,8 @@ TEST_F(ClubTest, TheLastOneOutCloses) {
   EXPECT_FALSE(clubs().read(id));
   EXPECT_EQ(join(id, kCat), kClubGone);
   EXPECT_EQ(ask(kApplyList, "{}", kBob)["data"]["lb"].size(), 0u);
+  const Value letters = ask(protocol::mailbox::kAllMails, "{}", kBob)["data"]["mails"];
+  EXPECT_EQ(letters.at(0)["mail"].text(), "Mail_Club_Closed") << "nobody waits at a closed door";
   EXPECT_EQ(found(kBob, "The Wet Umbrellas").empty(), false) << "the name is free again";
 }
 
@@ -212,6 +216,72 @@ TEST_F(ClubTest, AnInvitationOpensAClosedDoor) {
   EXPECT_EQ(code(kInviteOne, Value::map({{"rid", kBob}})), kAskedAlready);
   EXPECT_EQ(code(kAgreeInvite, clubId, kBob), 0);
   EXPECT_EQ(info(kBob)["clubId"].text(), id);
+}
+
+/// What makers do at once takes players weeks.
+TEST_F(ClubTest, ShortWaysForMakers) {
+  server->game().get<DebugOperations>().allow();
+  const auto run = [&](int number, const char* values = "{}", const std::string& who = kAnn) {
+    return ask(protocol::debug::kDebugOperation, Value::map({{"op", number}, {"values", json(values)}}),
+               who)["data"]["text"]
+        .text();
+  };
+  EXPECT_NE(run(277, R"({"level": "3"})"), "") << "without a club";
+  const std::string id = found();
+  const auto club = [&] { return *clubs().read(id); };
+
+  EXPECT_EQ(run(277, R"({"level": "3"})"), "");
+  EXPECT_EQ(info()["level"].integer(), 3);
+  EXPECT_EQ(run(274, R"({"count": "2", "uid": "100"})"), "");
+  ASSERT_EQ(club().asking.size(), 2u);
+  const std::size_t members = club().members.size();
+  EXPECT_EQ(code(kAgreeApply, Value::map({{"rid", club().asking.begin()->first}})), 0);
+  EXPECT_EQ(club().members.size(), members + 1);
+  EXPECT_EQ(club().asking.size(), 1u);
+  EXPECT_EQ(run(275, R"({"count": "3", "uid": ""})"), "");
+  EXPECT_EQ(club().members.size(), members + 4);
+  EXPECT_EQ(run(276, R"({"count": "7", "rid": ""})"), "");
+  EXPECT_EQ(club().members.at(kAnn).gifts, 7);
+  join(id, kBob);
+  run(278, "{}", kBob);
+  EXPECT_EQ(club().leader(), kBob);
+
+  ask(kClubEgg);
+  EXPECT_EQ(code(kClubEgg, "{}"), codes::kAlreadyDone);
+  run(423);
+  EXPECT_EQ(code(kClubEgg, "{}"), 0);
+
+  for (int pack = 0; pack < 5; ++pack) ask(kOpenNewPack);
+  ask(kReopenPack, R"({"index": 1})");
+  run(286);
+  EXPECT_GT(player().at("player.playerClub.playerTVInfo.free").integer(), 0);
+  ask(kTolvekFinish);
+  run(287);
+  EXPECT_EQ(code(kTolvekFinish, "{}"), 0);
+  run(285);
+  EXPECT_EQ(code(kOpenNewPack, "{}"), 0);
+
+  EXPECT_EQ(run(443, R"({"count": "3"})"), "");
+  EXPECT_EQ(club().giant.point, "CB03");
+  EXPECT_EQ(run(444, R"({"damage": "100"})"), "");
+  EXPECT_NE(run(446, R"({"pointId": ""})").find("100"), std::string::npos);
+  change(kAnn, [](PlayerData& data) { data.set("player.playerClub.clubBossInfo.challengeTimes.value", 0); });
+  run(445);
+  EXPECT_GT(ask(kBossEnter)["data"]["challengeTimes"]["value"].integer(), 0);
+  run(442);
+  run(441);
+  EXPECT_EQ(club().giant.point, "CB01");
+  EXPECT_TRUE(club().giant.fallen.empty());
+
+  const std::size_t all = clubs().byLevel().size();
+  EXPECT_EQ(run(271, R"({"count": "4"})"), "");
+  EXPECT_EQ(clubs().byLevel().size(), all + 4);
+  run(273);
+  EXPECT_EQ(clubs().byLevel().size(), all);
+  EXPECT_TRUE(clubs().read(id));
+  run(272);
+  EXPECT_FALSE(clubs().read(id));
+  EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
 }
 
 }  // namespace

@@ -285,18 +285,17 @@ double SeatWar::chance(const CampWarArmy& army, int place) {
   return chance;
 }
 
-/// The army as it walks into a fight: what is left of it, with banner, title and inventions.
+/// The army as it walks into a fight: what is left of it, with banner and title. Inventions are in its heroes.
 Value SeatWar::stand(const CampWarArmy& army, double confetti) {
   const SeatTeam* kept = _teams.find(army.key());
   Value team = kept ? kept->data : _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1");
   const double banner = army.camp ? this->banner(army.camp) : 1;
-  std::map<std::string, double> more;
-  if (const CampWarMember* member = person(army.rid)) more = techs(*member).getAttributes();
+  double titled = 1;
   if (army.camp) {
     const std::vector<std::string>& titles = camp(army.camp).titles;
     if (const auto title = std::find(titles.begin(), titles.end(), army.rid); title != titles.end()) {
       const std::string id = "GBC_Title" + std::to_string(title - titles.begin() + 1);
-      more["atk"] += _server.world().config().constant("GB_Titles")[id]["Param"].at(0).number() / 100;
+      titled += _server.world().config().constant("GB_Titles")[id]["Param"].at(0).number() / 100;
     }
   }
   Value formation = Value::list();
@@ -304,14 +303,9 @@ Value SeatWar::stand(const CampWarArmy& army, double confetti) {
     Value fighter = entry["fighter"];
     const double left = (army.heroes.empty() ? army.left("all") : army.left(fighter["id"].text())) * (1 - confetti);
     if (left <= 0) continue;
-    for (const char* name : {"atk", "def", "hpMax"}) {
-      const auto bonus = more.find(std::string_view(name) == "hpMax" ? "hp" : name);
-      const double rate = banner * (1 + (bonus == more.end() ? 0 : bonus->second));
-      fighter.set(name, floorFixed(fighter[name].number() * rate));
-    }
+    for (const std::string_view name : {"atk", "def", "hpMax"})
+      fighter.set(name, floorFixed(fighter[name].number() * banner * (name == "atk" ? titled : 1)));
     fighter.set("hp", std::max(1.0, floorFixed(fighter["hpMax"].number() * left)));
-    for (const auto& [name, amount] : more)
-      if (name != "atk" && name != "def" && name != "hp") fighter.set(name, fighter[name].number() + amount);
     formation.push(Value::map({{"pos", entry["pos"]}, {"fighter", fighter}}));
   }
   team.set("rid", army.rid);

@@ -5,6 +5,7 @@
 
 #include "config/ConfigReader.h"
 #include "protocol/campwar.h"
+#include "qel/gameplay/campwar/model/CampWarEffectManager.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/Fighter.h"
@@ -78,6 +79,7 @@ void SeatVisit::renew(CampWarArmy& army) {
   Team::Places places;
   for (const auto& [position, hero] : army.heroes) places[std::stoi(position)] = hero;
   team.setWaves({places});
+  player.world().get<CampWarEffectManager>().refreshEffect(techs());
   Value data = battlePlayerData(player.world(), team, GameEnvType::kCampWar);
   army.combat = data["combat"].number();
   army.name = player.at("player.nickname").text();

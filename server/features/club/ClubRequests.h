@@ -29,5 +29,6 @@ void clubTraining(Server& server);
 void clubGiant(Server& server);
 void clubDerby(Server& server);
 void clubBonus(Server& server);
+void clubMakers(Server& server);
 
 }  // namespace qel

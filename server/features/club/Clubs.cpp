@@ -34,7 +34,7 @@ constexpr std::size_t kLogLines = 50;
 constexpr int kLively = 8;          // clubs of the town that nobody is taken from
 constexpr int kMostPaper = 20;      // neighbours who come to a founder by themselves
 constexpr int kPaperADay = 4;
-constexpr int kDaysAway = 14;       // until a leader loses the key
+constexpr int kDaysAway = 7;        // until a leader loses the key
 constexpr int kSeenLately = 3;      // days
 constexpr int kDaysForKey = 7;      // in the club
 constexpr std::int64_t kHour = 3600;
@@ -222,13 +222,18 @@ void Clubs::keep(const Club& club) {
   keepCard(club.id, card);
 }
 
-Club Clubs::found(PlayerData& player, std::string_view name, std::string_view icon) {
+Club Clubs::begin(std::string_view name, std::string_view icon) {
   Value& last = _server.secret(kIndex).edit("last");
   last = last.integer() + 1;
   Club club;
   club.id = last.text() + "_" + std::to_string(_server.id());
   club.name = name, club.icon = icon, club.day = today();
   club.manifesto = _server.world().strings().get("Club_Notice_Default");
+  return club;
+}
+
+Club Clubs::found(PlayerData& player, std::string_view name, std::string_view icon) {
+  Club club = begin(name, icon);
   join(player, club);
   club.members[player.roleId()].position = ClubPosition::kProprieter;
   fillUp(club);
@@ -384,6 +389,17 @@ void Clubs::sendHome(std::string_view neighbour, Club& club) {
   club.members.erase(std::string(neighbour));
   move(neighbour, "");
   keep(club);
+}
+
+void Clubs::disband(Club& club) {
+  if (!townNumber(club.id)) {
+    const auto members = club.members;
+    for (const auto& [rid, member] : members)
+      if (isPaper(rid)) club.members.erase(rid), move(rid, "");
+  }
+  for (const std::string& rid : people(club.id))
+    if (PlayerData* person = _server.player(rid)) leave(*person, club), person->push(kPushClubChange, Value::map());
+  if (club.members.empty()) close(club);
 }
 
 std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {

@@ -44,6 +44,8 @@ class Clubs {
   std::string clubOf(const PlayerData& player) const;
   /// Stores what has changed in it.
   void keep(const Club& club);
+  /// A new one that nobody is in yet.
+  Club begin(std::string_view name, std::string_view icon);
   /// A new one, led by the player, with the first neighbours in it.
   Club found(PlayerData& player, std::string_view name, std::string_view icon);
   bool isNameTaken(std::string_view name) const;
@@ -57,6 +59,8 @@ class Clubs {
   void invite(std::string_view neighbour, Club& club);
   void leave(PlayerData& player, Club& club);
   void sendHome(std::string_view neighbour, Club& club);
+  /// All people leave. Only a club of the town goes on without them.
+  void disband(Club& club);
   /// Somebody goes: what the club owes him is settled now.
   void onLeaving(std::function<void(PlayerData&, Club&)> settle) { _leaving.push_back(std::move(settle)); }
   /// Somebody has come in.

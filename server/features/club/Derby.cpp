@@ -21,6 +21,7 @@
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
 #include "server/features/arena/ArenaReports.h"
+#include "server/features/chat/ChatShares.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -38,7 +39,18 @@ constexpr const char* kFunction = "ClubArena";
 constexpr const char* kPunish = "Club_PowPunish";
 constexpr int kBestLeague = 1;
 
+bool isTheme(Server& server, const std::string& theme) {
+  return !server.world().config().getRecordById("ClubArenaTheme", theme).isNull();
+}
+
 std::string teamPath(const std::string& theme) { return kPart + ".teams." + theme; }
+
+/// The id of a report begins with the theme that it was fought by: "3.17".
+std::pair<std::string, std::string> reportOf(std::string_view id) {
+  const std::size_t dot = id.find('.');
+  if (dot == std::string_view::npos) return {};
+  return {std::string(id.substr(0, dot)), std::string(id.substr(dot + 1))};
+}
 
 }  // namespace
 
@@ -61,7 +73,7 @@ Derby::Derby(Server& server) : _server(server) {
   member(kArenaTeam, [this, main](PlayerData& player, const Value& params) -> Answer {
     const std::string theme = params["themeId"].text();
     const std::vector<std::string> heroes = heroesOf(player.world(), theme, params["heroes"]);
-    if (_server.world().config().getRecordById("ClubArenaTheme", theme).isNull() || heroes.empty() ||
+    if (!isTheme(_server, theme) || heroes.empty() ||
         heroes.size() != params["heroes"].size())
       return Answer::refuse(codes::kBadRequest);
     player.set(teamPath(theme), params["heroes"]);
@@ -92,16 +104,26 @@ Derby::Derby(Server& server) : _server(server) {
     return Answer(Value::map({{"reports", reports}}));
   });
   member(kArenaReport, [this](PlayerData& player, const Value& params) -> Answer {
-    const std::string id = params["reportId"].text();
-    const std::size_t dot = id.find('.');
-    if (dot == std::string::npos) return Answer::refuse(codes::kBadRequest);
-    Contest& order = this->order(leagueOf(clubOf(player)), id.substr(0, dot));
-    const auto fight = findReport(_server, order, player, id.substr(dot + 1));
+    const auto [theme, id] = reportOf(params["reportId"].view());
+    if (!isTheme(_server, theme)) return Answer::refuse(codes::kBadRequest);
+    Contest& order = this->order(leagueOf(clubOf(player)), theme);
+    const auto fight = findReport(_server, order, player, id);
     if (!fight) return Answer::refuse(codes::kBadRequest);
     const Value records = order.replay(*fight)["records"];
     return Value::map(
         {{"fight", writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})}});
   });
+  server.get<ChatShares>().reports(
+      GameEnvType::kClubArena,
+      {.show = [this](PlayerData& player, const Value& reportId) -> Value {
+         const auto [theme, id] = reportOf(reportId.view());
+         const int league = leagueOf(clubOf(player));
+         if (!league || !isTheme(_server, theme)) return {};
+         return shownReport(_server, order(league, theme), player, id);
+       },
+       .records = [this](const Value& fight) -> Value {
+         return replayFight(_server.world(), readFields<ContestFight>(fight), kPunish)["records"];
+       }});
   server.get<GuessBoard>().add(GameEnvType::kClubArena,
                                {.card = [this] { return guessAmong(); },
                                 .fight =

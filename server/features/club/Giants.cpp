@@ -23,6 +23,7 @@
 #include "server/core/OpenFight.h"
 #include "server/core/Timing.h"
 #include "server/features/club/ClubRequests.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -136,6 +137,7 @@ Giants::Giants(Server& server) : _server(server) {
     if (!player.at(kInfo + ".likedIds").isNull()) player.set(kInfo + ".likedIds", Value::list());
   });
   every(server, "club.giants", 60, 0, [this](std::int64_t) { expire(); });
+  addDebugOperations();
 }
 
 // --- who stands there
@@ -644,6 +646,55 @@ Answer Giants::like(PlayerData& player, const Club& club, const Value& params) {
   player.set(kInfo + ".likedIds", liked);
   player.set(kLikes, times - 1);
   return Value::map({{"rewards", give(player, config.constant("ClubBoss_Rewards")["like"].view())}});
+}
+
+void Giants::addDebugOperations() {
+  auto& debug = _server.get<DebugOperations>();
+  const auto add = [&](int number, std::function<std::string(PlayerData&, Club&, const Value&)> work) {
+    debug.add(number, [this, work = std::move(work)](PlayerData& player, const Value& values) -> std::string {
+      auto club = _server.get<Clubs>().of(player);
+      if (club) settle(*club);
+      if (!club || club->giant.point.empty()) return "Your club has no Giant yet.";
+      std::string told = work(player, *club, values);
+      _server.get<Clubs>().keep(*club);
+      return told;
+    });
+  };
+  const auto points = [this] { return ClubBossRules(_server.world()).getClubBossPoint(); };
+  add(441, [this, points](PlayerData&, Club& club, const Value&) -> std::string {
+    endRound(club);
+    come(club, points().front());
+    return {};
+  });
+  add(442, [this](PlayerData&, Club&, const Value&) -> std::string {
+    _server.secret(kPassed) = {};
+    return {};
+  });
+  add(443, [this, points](PlayerData&, Club& club, const Value& values) -> std::string {
+    const std::vector<std::string> all = points();
+    const auto place = static_cast<std::size_t>(
+        std::clamp<std::int64_t>(values["count"].integer(1), 1, static_cast<std::int64_t>(all.size())));
+    club.giant.fallen.clear();  // all before him have, and none behind him
+    for (std::size_t i = 0; i + 1 < place; ++i) club.giant.fallen[all[i]].time = _server.world().get<TimeUtil>().now();
+    come(club, all[place - 1]);
+    return {};
+  });
+  add(444, [this](PlayerData& player, Club& club, const Value& values) -> std::string {
+    hit(club, player.roleId(), std::clamp(values["damage"].number(), 0.0, club.giant.hp));
+    return {};
+  });
+  add(445, [this](PlayerData& player, Club&, const Value&) -> std::string {
+    player.set(kTimes, ClubBossRules(_server.world()).getDailyTimes());
+    return {};
+  });
+  add(446, [this](PlayerData& player, Club& club, const Value& values) -> std::string {
+    const std::string point = values["pointId"].text().empty() ? club.giant.point : values["pointId"].text();
+    const Value page = damageRank(player, club, Value::map({{"pointId", point}, {"start", 1}, {"end", 10}})).data;
+    std::string told;
+    for (const Value& row : page["lb"].items())
+      told += row["rank"].text() + ". " + row["nickname"].text() + ": " + row["dps"].text() + "\n";
+    return told.empty() ? "Nobody has hit this Giant." : told;
+  });
 }
 
 void clubGiant(Server& server) { server.get<Giants>(); }

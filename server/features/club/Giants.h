@@ -57,6 +57,7 @@ class Giants {
   void sendLeft(PlayerData& player, const Club& club);
   Answer damageRank(PlayerData& player, const Club& club, const Value& params) const;
   Answer passRank(PlayerData& player, const Club& club, const Value& params);
+  void addDebugOperations();
   Answer like(PlayerData& player, const Club& club, const Value& params);
 
   Server& _server;

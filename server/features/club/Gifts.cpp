@@ -7,6 +7,7 @@
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
 #include "server/features/club/ClubRequests.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -105,6 +106,10 @@ void clubGifts(Server& server) {
       return tapKettle(server, player, third);
     });
   resetBy(server, "Club_DonateTimes", kGiftsLeft);
+  server.get<DebugOperations>().add(423, [](PlayerData& player, const Value&) -> std::string {
+    player.secret(kEgg) = {};
+    return {};
+  });
 }
 
 }  // namespace qel

@@ -13,6 +13,7 @@
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/features/club/ClubRequests.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -51,6 +52,26 @@ Trunk::Trunk(Server& server) : _server(server) {
     for (const Find& find : paperFinds())
       if (find.orange > 0 && club.members.contains(find.rid)) club.week[ClubDeed::kOrange][find.rid] += find.orange;
   });
+
+  auto& debug = server.get<DebugOperations>();
+  debug.add(285, [](PlayerData& player, const Value&) -> std::string {
+    player.remove(kToday);
+    return {};
+  });
+  debug.add(286, [this](PlayerData& player, const Value&) -> std::string {
+    allowReopening(player);
+    return {};
+  });
+  debug.add(287, [](PlayerData& player, const Value&) -> std::string {
+    player.set(kToday + ".manualFinish", false);
+    return {};
+  });
+}
+
+void Trunk::allowReopening(PlayerData& player) {
+  ConfigReader& config = player.world().config();
+  player.set(kToday + ".free", config.constant("TolVek_ResetFreeTimes").integer() + helpOf(player).free);
+  player.set(kToday + ".paid", config.constant("TolVek_ResetTimes").integer());
 }
 
 Trunk::Help Trunk::helpOf(const PlayerData& player) const {
@@ -84,11 +105,7 @@ Answer Trunk::open(PlayerData& player) {
   if (trunk.getLeaveOpenCount() < 1) return Answer::refuse(codes::kNoTimesLeft);
   std::vector<TolvekPack> packs = trunk.getRecordList();
   const Help help = helpOf(player);
-  if (packs.empty()) {
-    ConfigReader& config = player.world().config();
-    player.set(kToday + ".free", config.constant("TolVek_ResetFreeTimes").integer() + help.free);
-    player.set(kToday + ".paid", config.constant("TolVek_ResetTimes").integer());
-  }
+  if (packs.empty()) allowReopening(player);
   TolvekPack pack{.gemsQualityList = trunk.drawGems(help.luck), .ribbons = help.ribbons};
   pack.rewardId = trunk.rewardFor(pack.gemsQualityList, help.better);
   packs.push_back(pack);

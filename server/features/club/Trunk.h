@@ -23,6 +23,8 @@ class Trunk {
     int ribbons = 0, free = 0;
   };
   Help helpOf(const PlayerData& player) const;
+  /// As often as a new day does.
+  void allowReopening(PlayerData& player);
   Answer open(PlayerData& player);
   Answer reopen(PlayerData& player, const Value& params);
   Answer finish(PlayerData& player);

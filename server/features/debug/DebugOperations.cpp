@@ -6,13 +6,16 @@
 
 namespace qel {
 
-void DebugOperations::add(int number, Operation operation) {
-  if (!_operations.emplace(number, std::move(operation)).second)
+void DebugOperations::add(int number, int rankType, Operation operation) {
+  if (!_operations.emplace(std::pair(number, rankType), std::move(operation)).second)
     throw std::logic_error("Two debug operations have the number " + std::to_string(number));
 }
 
 Answer DebugOperations::run(Request request) const {
-  const auto found = _operations.find(static_cast<int>(request.params["op"].integer()));
+  const int number = static_cast<int>(request.params["op"].integer());
+  const int rankType = static_cast<int>(request.params["values"]["rankType"].integer());
+  auto found = _operations.find({number, rankType});
+  if (found == _operations.end()) found = _operations.find({number, 0});
   if (!_allowed || found == _operations.end()) return Answer::refuse(protocol::develop::kBadRequest);
   return Value::map({{"text", found->second(request.player, request.params["values"])}});
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <utility>
 
 #include "common/Value.h"
 #include "server/core/Server.h"
@@ -21,12 +22,14 @@ class DebugOperations {
   using Operation = std::function<std::string(PlayerData&, const Value& values)>;
 
   explicit DebugOperations(Server&) {}
-  void add(int number, Operation operation);
+  void add(int number, Operation operation) { add(number, 0, std::move(operation)); }
+  /// Operations on rankings share a number: what is typed for "rankType" tells whose it is.
+  void add(int number, int rankType, Operation operation);
   void allow() { _allowed = true; }
   Answer run(Request request) const;
 
  private:
-  std::map<int, Operation> _operations;
+  std::map<std::pair<int, int>, Operation> _operations;  // by number and kind of ranking
   bool _allowed = false;
 };
 

@@ -14,8 +14,16 @@ class GridPlay;
 
 /// How a fight on the map went, by the server's own battle.
 struct GridFight {
+  struct Unit : BattleSummary::Fighter {
+    int pos = 0;  // where it stood; a second team goes on counting behind the first
+    template <class F>
+    void fields(F& f) {
+      BattleSummary::Fighter::fields(f);
+      f("pos", pos);
+    }
+  };
   bool win = false;
-  std::vector<BattleSummary::Fighter> playerUnitStatus, enemyUnitStatus;
+  std::vector<Unit> playerUnitStatus, enemyUnitStatus;  // by their places
   template <class F>
   void fields(F& f) {
     f("win", win), f("playerUnitStatus", playerUnitStatus), f("enemyUnitStatus", enemyUnitStatus);

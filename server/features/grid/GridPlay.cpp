@@ -318,11 +318,11 @@ void GridPlay::run(GridCell& cell, std::string id) {
   for (;; id = nextStep(id)) {
     const Value& row = _mode.tables().config->getRecordById("MythMapEvent", id);
     if (cell.getElement()) cell.getElement()->set("event", row.isMap() ? id : "");
-    if (!row.isMap() || !step(cell, id, row)) return;
+    if (!row.isMap() || !step(cell, row)) return;
   }
 }
 
-bool GridPlay::step(GridCell& cell, const std::string& id, const Value& row) {
+bool GridPlay::step(GridCell& cell, const Value& row) {
   const std::string type = row["Type"].text();
   const Value& factor = row["Factor"];
   if (type == "REMOVESELF") return cell.deleteElement(), false;
@@ -394,11 +394,20 @@ int GridPlay::fightBegin(GridCell& cell, const Value& params) {
 }
 
 GridFight GridPlay::outcome(const BattleSimulator& battle) const {
-  GridFight fight;
-  fight.win = battle.result()->result == kBattleSideA;
-  for (const auto& [id, unit] : battle.summary(true).units)
-    (unit.owner == battle.setup().playerA.id ? fight.playerUnitStatus : fight.enemyUnitStatus).push_back(unit);
-  return fight;
+  const BattleSummary summary = battle.summary(true);
+  const auto unitsOf = [&summary](const PlayerSetup& side) {
+    constexpr int kPlaces = 6;
+    std::vector<GridFight::Unit> units;
+    int before = 0;
+    for (const WaveData& wave : side.waves) {
+      for (const WaveMember& member : wave.formation)
+        units.push_back({summary.units.at(member.fighter.id), before + member.pos.at(0)});
+      before += kPlaces;
+    }
+    std::stable_sort(units.begin(), units.end(), [](const auto& a, const auto& b) { return a.pos < b.pos; });
+    return units;
+  };
+  return {battle.result()->result == kBattleSideA, unitsOf(battle.setup().playerA), unitsOf(battle.setup().playerB)};
 }
 
 int GridPlay::fightFinish(const Value& params) {

@@ -56,7 +56,7 @@ class GridPlay {
   int choose(GridCell& cell, int option);
   int takeReward(GridCell& cell);
   void run(GridCell& cell, std::string step);
-  bool step(GridCell& cell, const std::string& id, const Value& row);
+  bool step(GridCell& cell, const Value& row);
 
   // --- fights
   int fightInfo(GridCell& cell);

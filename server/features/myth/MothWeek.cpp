@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "protocol/myth.h"
 #include "qel/gameplay/task/model/TaskGoal.h"
 #include "qel/gameplay/task/model/TaskModel.h"
 #include "server/core/Goods.h"
@@ -11,6 +14,7 @@
 #include "server/features/activity/ActivityTasks.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/myth/LikelyRun.h"
+#include "server/features/rank/Ranks.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -24,6 +28,10 @@ constexpr std::size_t kShelves = 50;  // clubs that the screen shows: as far as 
 
 /// What one run of a neighbour adds to the tasks.
 const Deed kRun[] = {{"Condi_mythFight", 9}, {"Condi_mythFight", 1, {"BOSS"}}, {"Condi_mythOpen", 100}};
+
+void bestFirst(std::vector<std::pair<std::string, double>>& table) {
+  std::stable_sort(table.begin(), table.end(), [](const auto& a, const auto& b) { return a.second > b.second; });
+}
 
 std::int64_t weekOf(PlayerData& player, const std::string& path) {
   return player.at(path + "timeStamp.openTs").integer();
@@ -55,11 +63,14 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
                                       .look = with(&MothWeek::showTasks),
                                       .act = activitytasks::claim,
                                       .end = post});
-  activities.add("MythRankClubRankReward", {.begin = with(&MothWeek::beginRanking),
-                                            .newDay = with(&MothWeek::showRanking),
-                                            .deed = counting(&MothWeek::countRun),
-                                            .look = with(&MothWeek::showRanking),
-                                            .end = with(&MothWeek::payPlace)});
+  activities.add("MythRankClubRankReward",
+                 {.begin = with(&MothWeek::beginRanking),
+                  .newDay = with(&MothWeek::showRanking),
+                  .deed = counting(&MothWeek::countRun),
+                  .look = with(&MothWeek::showRanking),
+                  .act = [this](PlayerData& player, const std::string& path, const Value&,
+                                const Value& param) { return showPlayers(player, path, param); },
+                  .end = with(&MothWeek::payPlace)});
 }
 
 // --- what clubs have
@@ -99,14 +110,20 @@ const MothWeek::Table& MothWeek::table(std::int64_t week) {
   _tableWeek = week, _tableAge = now;
   for (const auto& [level, club] : _server.get<Clubs>().byLevel()) {
     double score = 0;
-    const Catch all = catchOf(club, week);
-    for (const auto& [rid, best] : all.best) score += best;
-    for (const Neighbour* one : scouts(club, week))
-      if (!all.best.contains(_server.get<Neighbours>().roleId(one->number()))) score += bestRun(*one);
+    for (const auto& [rid, best] : playersOf(club, week)) score += best;
     if (score > 0) _table.emplace_back(club, score);
   }
-  std::stable_sort(_table.begin(), _table.end(), [](const auto& a, const auto& b) { return a.second > b.second; });
+  bestFirst(_table);
   return _table;
+}
+
+MothWeek::Table MothWeek::playersOf(const std::string& club, std::int64_t week) const {
+  const Catch all = catchOf(club, week);
+  Table players(all.best.begin(), all.best.end());
+  for (const Neighbour* one : scouts(club, week))
+    if (const std::string rid = _server.get<Neighbours>().roleId(one->number()); !all.best.contains(rid))
+      players.emplace_back(rid, bestRun(*one));
+  return players;
 }
 
 int MothWeek::placeOf(const std::string& club, std::int64_t week) {
@@ -120,8 +137,8 @@ int MothWeek::placeOf(const std::string& club, std::int64_t week) {
   constexpr std::size_t kRemembered = 4;
   Value& all = _server.secret(kPlaces);
   if (!all.isMap()) all = Value::map();
-  while (all.size() >= kRemembered) all.eraseAt(0);
   all.set(key, places);
+  tree::keepLast(all, kRemembered);
   return placed(places);
 }
 
@@ -154,12 +171,28 @@ void MothWeek::showRanking(PlayerData& player, const std::string& path, const Va
   Value first = Value::list(), mine = Value::map();
   int place = 0;
   for (const auto& [club, score] : table(week)) {
-    const Value row = Value::map({{"rank", ++place}, {"name", clubs.nameOf(club)}, {"score", score}});
+    const Value row = Value::map({{"rank", ++place}, {"id", club}, {"name", clubs.nameOf(club)}, {"score", score}});
     if (first.size() < kShelves) first.push(row);
     if (club == own) mine = row;
   }
   player.set(path + "clubs", first);
   player.set(path + "own", mine);
+}
+
+Answer MothWeek::showPlayers(PlayerData& player, const std::string& path, const Value& param) {
+  if (param["doActivityType"].integer() != protocol::myth::kShowPlayers)
+    return Answer::refuse(protocol::develop::kBadRequest);
+  Table players = playersOf(param["club"].text(), weekOf(player, path));
+  bestFirst(players);
+  Value rows = Value::list(), own = Value::map();
+  for (std::size_t i = 0; i < players.size(); ++i) {
+    const auto rank = static_cast<int>(i) + 1;
+    Value row = rankRow(rank, _server.get<Neighbours>().resident(players[i].first));
+    row.set("score", players[i].second);
+    if (players[i].first == player.roleId()) own = row;
+    if (rank >= param["start"].integer() && rank <= param["end"].integer()) rows.push(std::move(row));
+  }
+  return Value::map({{"lb", rows}, {"pr", own}});
 }
 
 void MothWeek::payPlace(PlayerData& player, const std::string& path, const Value& row) {

@@ -38,12 +38,14 @@ class MothWeek {
       f("week", week), f("best", best), f("done", done);
     }
   };
-  /// {club id: score}, the best first.
+  /// {club id: score}, or {role id: score}, the best first.
   using Table = std::vector<std::pair<std::string, double>>;
 
   Catch catchOf(const std::string& club, std::int64_t week) const;
   double bestRun(const Neighbour& one) const;
-  /// The neighbours of a club who have been out so far.
+  /// Everybody of a club who has been out so far, by role id.
+  Table playersOf(const std::string& club, std::int64_t week) const;
+  /// The neighbours among them.
   std::vector<const Neighbour*> scouts(const std::string& club, std::int64_t week) const;
   const Table& table(std::int64_t week);
   /// Final once the week is over, whoever asks when.
@@ -52,6 +54,7 @@ class MothWeek {
   void beginRanking(PlayerData& player, const std::string& path, const Value& row);
   void countRun(PlayerData& player, const std::string& path, const Value& row, const Deed& deed);
   void showRanking(PlayerData& player, const std::string& path, const Value& row);
+  Answer showPlayers(PlayerData& player, const std::string& path, const Value& param);
   void payPlace(PlayerData& player, const std::string& path, const Value& row);
   void countTasks(PlayerData& player, const std::string& path, const Value& row, const Deed& deed);
   void showTasks(PlayerData& player, const std::string& path, const Value& row);

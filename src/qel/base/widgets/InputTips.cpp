@@ -1,6 +1,7 @@
 #include "qel/base/widgets/InputTips.h"
 
 #include "engine/widgets/EditBox.h"
+#include "legs/StringChecker.h"
 #include "qel/base/BaseWidget.h"
 
 namespace qel {
@@ -10,6 +11,15 @@ void tellInputLimits(ScreenPart& screen, EditBox& field) {
     if (event == EditBox::Event::Forbidden) screen.showTip(screen.text("Common_Tip1"));
     if (event == EditBox::Event::Exceeded)
       screen.showTip(screen.text("Tips_WordNumber_Limit", Value::map({{"number", field.maxLength()}})));
+  }));
+}
+
+void refuseBadWords(ScreenPart& screen, EditBox& field, std::string_view tip) {
+  tellInputLimits(screen, field);
+  screen.keep(field.events().connect([&screen, &field, tip = std::string(tip)](EditBox::Event event) {
+    if (event != EditBox::Event::Ended || !StringChecker(screen.world()).isAllofCharForbidden(field.text())) return;
+    field.setText("");
+    screen.showTip(screen.text(tip));
   }));
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 namespace qel {
 
 class EditBox;
@@ -7,5 +9,8 @@ class ScreenPart;
 
 /// Tells whoever writes a forbidden word into the field, or more than fits.
 void tellInputLimits(ScreenPart& screen, EditBox& field);
+
+/// The same, and a text of nothing but forbidden words goes, with the tip of that key.
+void refuseBadWords(ScreenPart& screen, EditBox& field, std::string_view tip);
 
 }  // namespace qel

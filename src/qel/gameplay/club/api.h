@@ -24,6 +24,22 @@ inline constexpr View<ShowClub> kClubView{"ClubView"};
 /// The card of a player.
 inline constexpr View<ClubMemberRecord> kClubMemberInfoTipView{"ClubMemberInfoTipView"};
 
+/// A letter to many: to the player's club, unless `send` says what else becomes of it.
+struct GroupLetter {
+  std::string title;  // of the card
+  int left = 0;       // letters that may still be sent today
+  /// With a place when the letter names one, else -1. `sent` closes the card once it was.
+  std::function<void(const std::string& text, int place, std::function<void()> sent)> send;
+  /// Opens a map; what is tapped there is told by EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS.
+  std::function<void()> choosePlace;
+};
+inline constexpr View<GroupLetter> kClubMailTipView{"ClubMailTipView"};
+struct LetterPlace {
+  std::string pos;  // its name, on one line
+  int Xy = -1;
+};
+inline constexpr Event<LetterPlace> EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS{"EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS"};
+
 /// The rules of the Seat War, which a lesson waits to be closed: "exit_club_camp_rule_view".
 inline constexpr View<> kClubCampRuleView{"ClubCampRuleView"};
 
@@ -72,6 +88,8 @@ class ClubSystem : public Actor {
   /// "20 min ago"
   std::string getTimeStr(std::int64_t seconds) const;
   std::string getPositionName(ClubPosition position) const;
+  /// "Ann, Bob and 3 more"
+  std::string getNamesStr(const std::vector<std::string>& names) const;
 
   ClubRecordList& getMemberRecordListOj() { return _members; }
   ClubRecordList& getAuditRecordListOj() { return _audit; }

@@ -8,6 +8,7 @@
 #include "qel/gameplay/club/view/ClubDonationMediator.h"
 #include "qel/gameplay/club/view/ClubDoorMediators.h"
 #include "qel/gameplay/club/view/ClubListMediator.h"
+#include "qel/gameplay/club/view/ClubMailTipMediator.h"
 #include "qel/gameplay/club/view/ClubMediator.h"
 #include "qel/gameplay/club/view/ClubMembersMediator.h"
 #include "qel/gameplay/club/view/ClubPopups.h"

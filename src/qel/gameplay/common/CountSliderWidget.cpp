@@ -18,18 +18,19 @@ CountSliderWidget::CountSliderWidget(Client& client, Node& view, Data data)
     // Where the finger is, not where the number is.
     this->view().child<Slider>("slider").setPercent(percent);
   }));
-  bindStep("minusbtn", -1, "Item_MinNumber");
-  bindStep("addbtn", 1, "Item_MaxNumber");
+  const auto full = [this] { _data.full ? _data.full() : showTip(text("Item_MaxNumber")); };
+  bindStep("minusbtn", -_data.step, [this] { showTip(text("Item_MinNumber")); });
+  bindStep("addbtn", _data.step, full);
   auto& most = view.child<Button>("maxbtn");
   onTap(most, [this] { choose(static_cast<int>(_data.choice.most - _data.choice.count)); });
-  keep(most.refused().connect([this] { showTip(text("Item_MaxNumber")); }));
+  keep(most.refused().connect(full));
   refresh();
 }
 
-void CountSliderWidget::bindStep(const char* name, int by, const char* tip) {
+void CountSliderWidget::bindStep(const char* name, int by, std::function<void()> refused) {
   auto& button = view().child<Button>(name);
   onTap(button, [this, by] { choose(by); });
-  keep(button.refused().connect([this, tip] { showTip(text(tip)); }));
+  keep(button.refused().connect(std::move(refused)));
   keep(onHold(
       button, [this, by] { choose(by); }, 0.3f, 0.1f));
 }

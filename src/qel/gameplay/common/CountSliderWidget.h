@@ -18,6 +18,9 @@ class CountSliderWidget : public BaseWidget {
     CountChoice choice;
     /// Only what the player does is told.
     std::function<void()> changed;
+    int step = 1;  // of minus and plus
+    /// A tap on plus when there can't be more; without it a tip says so.
+    std::function<void()> full = {};
   };
   CountSliderWidget(Client& client, Node& view, Data data);
 
@@ -26,7 +29,7 @@ class CountSliderWidget : public BaseWidget {
   void setChoice(const CountChoice& choice);
 
  private:
-  void bindStep(const char* button, int by, const char* tip);
+  void bindStep(const char* button, int by, std::function<void()> refused);
   void choose(int by);
   void refresh();
   Data _data;

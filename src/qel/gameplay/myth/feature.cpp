@@ -72,10 +72,13 @@ void myth(Client& client) {
   views.add<MythGrowMediator>(kMythGrowView, "asset/ui/MythGrowView.csb");
   views.add<MythBuyPerksMediator>(kMythBuyPerksView, "asset/ui/mythBuyPerksView.csb");
   views.add<MythAchieveMainMediator>(kMythAchieveMainView, "asset/ui/mythAchieveMainView.csb");
+  views.add<MythDpRewardMediator>(kMythDpRewardView, "asset/ui/mythDpRewardView.csb", {"?", "Model_H029", ""});
   views.add<MythShowDpAchieveMediator>(kMythShowDpAchieveView, "asset/ui/mythShowDpAchieveView.csb",
                                        {{"MM01_DpTask_1", "MM01_DpTask_21"}});
   views.add<MythActivityMediator>(kMythActivityView, "asset/ui/MythActivityView.csb", {"Act_MythRank"});
-  client.get<ActivityPages>().add("MythRank", kMythActivityView);
+  views.add<MythPlayerRankMediator>(kMythPlayerRankView, "asset/ui/mythPlayerRankView.csb",
+                                    {"Act_MythRank", "club_1", "?"});
+  for (const char* week : {"MythRank", "KingRank"}) client.get<ActivityPages>().add(week, kMythActivityView);
 }
 
 }  // namespace qel::features

@@ -85,6 +85,13 @@ std::string AnyArena::getReportTimeStr(std::int64_t timestamp) const {
   return text("Arean_Text106", Value::map({{"day", minutes / 60 / 24}}));
 }
 
+std::string AnyArena::storyOf(const ArenaReport& report, bool attacked) const {
+  std::string when = getReportTimeStr(report.time);
+  if (const std::string about = aboutOf(attacked ? report.defender : report.attacker); !about.empty())
+    when += ". " + about;
+  return text(attacked ? "Arena_YouAttacked" : "Arena_YouDefended", Value::map({{"time", when}}));
+}
+
 std::string AnyArena::getRankTimeStr(std::int64_t seconds) const {
   constexpr std::pair<std::int64_t, const char*> kUnits[] = {
       {86400, "Time_Day"}, {3600, "Arean_Text68"}, {60, "Arean_Text69"}, {1, "Arean_Text70"}};

@@ -76,6 +76,10 @@ class AnyArena : public Actor {
   virtual std::string place(const ArenaReport::Side& side) const;
   /// What the list of reports tells of a rival besides; "" for nothing.
   virtual std::string aboutOf(const ArenaReport::Side&) const { return {}; }
+  /// What the list of reports tells of one of the player's own fights, below the rival's name.
+  virtual std::string storyOf(const ArenaReport& report, bool attacked) const;
+  /// Whether that list sets the days apart.
+  virtual bool hasReportDays() const { return false; }
   /// "187 → 156"; "" for who stays.
   virtual std::string moveOf(const ArenaReport::Side& side) const;
   /// Whether the fight has brought the side up.

@@ -3,6 +3,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/arena/view/ArenaViews.h"
 #include "qel/gameplay/chat/api.h"
@@ -15,9 +16,7 @@ namespace qel {
 void ArenaReportMediator::enterWithData(const OfArena& data) {
   _type = data.type;
   auto& list = view().child<TableView>("main.list");
-  const auto report = [this](int row) -> const ArenaReport& {
-    return _lists[_tab - 1][static_cast<std::size_t>(row - 1)];
-  };
+  const auto report = [this](int row) -> const ArenaReport& { return at(row); };
   list.onTap("btn_watch", [this, report](int row) {
     arena().reportTab = _tab;
     arena().requestReport(report(row).reportId);
@@ -31,7 +30,7 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
   });
   list.onTap("btn_like", [this, report](int row) {
     placesArena(client(), _type).requestGiveThumbsUp(report(row).reportId, bind([this, row](int hearts) {
-                                                       _lists[1][static_cast<std::size_t>(row - 1)].hearts = hearts;
+                                                       at(row).hearts = hearts;
                                                        view().child<TableView>("main.list").refresh(row);
                                                      }));
   });
@@ -40,6 +39,7 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
   arena().requestArenaReport(bind([this](std::vector<ArenaReport> own, std::vector<ArenaReport> great) {
     _lists[0] = std::move(own);
     _lists[1] = std::move(great);
+    child("tabs").setVisible(!_lists[1].empty());  // the Derby keeps no others
     showTab(_tab);
   }));
   bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{text("Arena_Mine")}, {text("Arena_Great")}},
@@ -52,13 +52,32 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
 void ArenaReportMediator::showTab(int tab) {
   _tab = tab;
   const std::vector<ArenaReport>& reports = _lists[tab - 1];
-  view().child<TableView>("main.list").show(reports.size(), [this](Node& cell, int row) { fillCell(cell, row); });
+  // As the clock in the player's room has them, which the reports tell, too.
+  const auto dayOf = [](const ArenaReport& report) { return TimeUtil::localDate("%Y%m%d", report.time); };
+  const bool days = tab == 1 && arena().hasReportDays();
+  _rows.clear();
+  for (std::size_t i = 0; i < reports.size(); ++i) {
+    if (days && i > 0 && dayOf(reports[i]) != dayOf(reports[i - 1])) _rows.push_back({i - 1, true});
+    _rows.push_back({i});
+  }
+  auto& list = view().child<TableView>("main.list");
+  constexpr float kReport = 84, kDay = 44;
+  list.setRowLength([this](int row) { return _rows[static_cast<std::size_t>(row - 1)].day ? kDay : kReport; });
+  list.show(_rows.size(), [this](Node& cell, int row) { fillCell(cell, row); });
   child("main.btn_bow").setVisible(tab == 2 && !reports.empty() && _type != ArenaSystemType::kCrossArena);
   child("main.empty").setVisible(tab == 1 && reports.empty());
 }
 
 void ArenaReportMediator::fillCell(Node& cell, int row) {
-  const ArenaReport& report = _lists[_tab - 1][static_cast<std::size_t>(row - 1)];
+  const ArenaReport& report = at(row);
+  const bool day = _rows[static_cast<std::size_t>(row - 1)].day;
+  for (const auto& part : cell.children()) part->setVisible(!day);
+  cell.child("day").setVisible(day);
+  if (day)
+    return cell.child<Label>("day").setText(
+        text("Club_Arena_Club_Report_Show_Time2", Value::map({{"year", TimeUtil::localDate("%Y", report.time)},
+                                                              {"month", TimeUtil::localDate("%m", report.time)},
+                                                              {"day", TimeUtil::localDate("%d", report.time)}})));
   const bool own = _tab == 1, attacked = report.attacker.rid == world().get<Player>().getRid();
   const ArenaReport::Side& self = attacked || !own ? report.attacker : report.defender;
   const ArenaReport::Side& other = attacked || !own ? report.defender : report.attacker;
@@ -73,10 +92,7 @@ void ArenaReportMediator::fillCell(Node& cell, int row) {
     dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = arena().infoType(), .extraData = {}});
   });
   cell.child<Label>("name").setText(own ? arena().nameOf(other) : self.nickname + " – " + other.nickname);
-  std::string when = arena().getReportTimeStr(report.time);
-  if (const std::string about = arena().aboutOf(other); own && !about.empty()) when += ". " + about;
-  cell.child<Label>("when").setText(
-      own ? text(attacked ? "Arena_YouAttacked" : "Arena_YouDefended", Value::map({{"time", when}})) : when);
+  cell.child<Label>("when").setText(own ? arena().storyOf(report, attacked) : arena().getReportTimeStr(report.time));
   const std::string move = own ? arena().moveOf(self) : "";
   cell.child<Label>("rank").setText(move);
   cell.child("rank").setVisible(own);

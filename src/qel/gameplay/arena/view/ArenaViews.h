@@ -51,7 +51,15 @@ class ArenaReportMediator : public QelPopupViewMediator {
   AnyArena& arena() const { return arenaOf(client(), _type); }
 
   ArenaSystemType _type = ArenaSystemType::kArena;
+  /// A row of the list: a report, or the day that those above it are of.
+  struct Row {
+    std::size_t report = 0;
+    bool day = false;
+  };
+  ArenaReport& at(int row) { return _lists[_tab - 1][_rows[static_cast<std::size_t>(row - 1)].report]; }
+
   std::vector<ArenaReport> _lists[2];
+  std::vector<Row> _rows;
   int _tab = 1;
 };
 

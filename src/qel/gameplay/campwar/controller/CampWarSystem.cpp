@@ -3,10 +3,13 @@
 #include <utility>
 
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/service/CampWarService.h"
+#include "qel/gameplay/campwar/view/CampWarViews.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
 
@@ -79,6 +82,11 @@ void CampWarSystem::tryEnter(std::function<void()> go) {
                                 }));
 }
 
+bool CampWarSystem::hasRedPoint() const {
+  const CampWarGame& game = getCurrentCampWarGame();
+  return game.isOpen() && (game.getStored() >= 1 || game.getNewReport() > 0);
+}
+
 void CampWarSystem::heartbeat() { request(kHeartbeat, Value::map(), {}, true); }
 
 void CampWarSystem::requestTeamGoMarch(int team, int place, Done done) {
@@ -100,6 +108,13 @@ void CampWarSystem::requestQueryCellInfo(int place, std::function<void(std::map<
                                 true);
 }
 
+void CampWarSystem::requestQueryCellSimpleInfo() {
+  Value cells = Value::list();
+  for (const SeatHall::Seat& seat : getCurrentCampWarGame().getHall().seats()) cells.push(seat.key);
+  request(kQueryCellSimpleInfo, Value::map({{"cells", cells}}),
+          [this](const Value& data) { getCurrentCampWarGame().syncChanges(data); }, true);
+}
+
 void CampWarSystem::requestObtainReward() {
   request(kObtainReward, Value::map(), [this](const Value& data) {
     popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
@@ -111,19 +126,95 @@ void CampWarSystem::requestObtainBattleRewards() {
   });
 }
 void CampWarSystem::requestBaseTechUnlock(const std::string& id, Done done) {
-  request(kBaseTechUnlock, Value::map({{"id", id}}), std::move(done));
+  request(kBaseTechUnlock, Value::map({{"id", id}}), raised(std::move(done)));
 }
 
 void CampWarSystem::requestPlayerTechLevelUp(const std::string& id, Done done) {
-  request(kPlayerTechLevelUp, Value::map({{"id", id}}), std::move(done));
+  request(kPlayerTechLevelUp, Value::map({{"id", id}}), raised(std::move(done)));
 }
 void CampWarSystem::requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done) {
-  request(kCampTechLevelUp, Value::map({{"id", id}, {"amount", amount}}), [this, done = std::move(done)](const Value& data) {
-    requestCampTechInfo();
+  request(kCampTechLevelUp, Value::map({{"id", id}, {"amount", amount}}),
+          raised([this, done = std::move(done)](const Value& data) {
+            getCurrentCampWarGame().syncTech(data);
+            if (done) done(data);
+          }));
+}
+
+/// Screens hear of it once the game knows the new level.
+CampWarSystem::Done CampWarSystem::raised(Done done) {
+  return [this, done = std::move(done)](const Value& data) {
     if (done) done(data);
-  });
+    dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
+  };
 }
 void CampWarSystem::requestCampTechInfo() { request(kCampTechInfo, Value::map(), {}, true); }
+
+void CampWarSystem::requestRank(std::function<void(const std::vector<CampWarRankedCamp>&)> done) {
+  request(kRequestRank, Value::map({{"start", 1}, {"end", SeatHall::kCamps}}), [done = std::move(done)](const Value& data) {
+    done(readFields<std::vector<CampWarRankedCamp>>(data["camps"]));
+  });
+}
+
+void CampWarSystem::requestGroupBattleRank(int first, int last, std::function<void(std::optional<CampWarHonourPage>)> done) {
+  get<CampWarService>().request(kGetGroupBattleRank, Value::map({{"start", first}, {"end", last}}),
+                                bind([done = std::move(done)](const Value& answer) {
+                                  if (!Service::succeeded(answer)) return done({});
+                                  done(readFields<CampWarHonourPage>(answer["data"]));
+                                }),
+                                true);
+}
+
+void CampWarSystem::requestRecommend(const std::string& id, Done done) {
+  request(kRecommendTech, Value::map({{"id", id}}), std::move(done));
+}
+int CampWarSystem::getHaveMailCount() const {
+  const CampWarGame& game = getCurrentCampWarGame();
+  const Value& most = world().config().constant("GB_Rules")["Mails"];  // by title, the highest first
+  const std::string title = game.getCampTitle().getTitleByRidAndGroupId(world().get<Player>().getRid());
+  if (title.empty()) return 0;
+  const auto& time = world().get<TimeUtil>();
+  const int written = time.isSameDay(game.getMember().lettersDay, time.now()) ? game.getMember().letters : 0;
+  return static_cast<int>(most.at(static_cast<std::size_t>(title.back() - '1')).integer()) - written;
+}
+
+void CampWarSystem::writeMail() {
+  const std::string title = text("GBC_Mail_Title");
+  popup(kClubMailTipView, {.title = title,
+                           .left = getHaveMailCount(),
+                           .send =
+                               [this, title](const std::string& words, int Xy, std::function<void()> sent) {
+                                 requestSendMail(title, words, Xy, std::move(sent));
+                               },
+                           .choosePlace = [this] { onTryEnterMiniMap(); }});
+}
+
+void CampWarSystem::onTryEnterMiniMap() {
+  popup(kCampMiniMapView, {}, [this](const PickedSeat& seat) {
+    if (seat.Xy >= 0) dispatch(EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS, {.pos = seat.pos, .Xy = seat.Xy});
+  });
+}
+
+void CampWarSystem::requestSendMail(const std::string& title, const std::string& words, int Xy,
+                                    std::function<void()> sent) {
+  const CampWarGame& game = getCurrentCampWarGame();
+  int xy = -1;
+  if (Xy >= 0) {
+    const SeatPosition at = campWarServerPosition(Xy / 1000, Xy % 1000, game.getMyCampId(), game.getHall().dimension());
+    xy = 1000 * at.x + at.y;
+  }
+  request(kSendGroupBattleMail, Value::map({{"title", title}, {"text", words}, {"xy", xy}}),
+          [this, sent = std::move(sent)](const Value&) {
+            showTip(text("GBC_Mail_Title_Text1"));
+            sent();
+          });
+}
+
+bool CampWarSystem::isMarshalWithMe() const {
+  const CampWarGame& game = getCurrentCampWarGame();
+  const auto camp = game.getCamps().find(game.getMyCampId());
+  return camp != game.getCamps().end() && !camp->second.titleRids.empty() &&
+         camp->second.titleRids.front() == world().get<Player>().getRid();
+}
 
 void CampWarSystem::watchLastFight() {
   request(kQuerySelfBattleReport, Value::map(), [this](const Value& data) {

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "protocol/campwar.h"
 #include "qel/base/Actor.h"
@@ -26,6 +29,35 @@ struct CampWarWay {
   }
 };
 
+/// A camp in the week's ranking, the best first.
+struct CampWarRankedCamp {
+  std::string id;
+  std::int64_t points = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("points", points);
+  }
+};
+/// Somebody in the ranking by honour.
+struct CampWarRankedPlayer {
+  int rank = 0;
+  std::string rid, nickname, headImg, campId;
+  std::int64_t honour = 0;
+  template <class F>
+  void fields(F& f) {
+    f("rank", rank), f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("campId", campId);
+    f("honour", honour);
+  }
+};
+struct CampWarHonourPage {
+  std::vector<CampWarRankedPlayer> ranks;
+  int own = 0;  // the player's place; 0 for none
+  template <class F>
+  void fields(F& f) {
+    f("ranks", ranks), f("own", own);
+  }
+};
+
 /// The Seat War for its screens: every request goes through here, and what it changes is in the game before `done` runs.
 class CampWarSystem : public Actor {
  public:
@@ -35,6 +67,8 @@ class CampWarSystem : public Actor {
   CampWarGame& getCurrentCampWarGame() const { return world().get<CampWarGame>(); }
   /// Asks for the hall, unless the player has yet to choose a camp: then that comes first.
   void tryEnter(std::function<void()> go);
+  /// The can is full, or there was a fight: as far as this client has heard since it started.
+  bool hasRedPoint() const;
   void heartbeat();
 
   void requestTeamGoMarch(int team, int place, Done done = {});
@@ -42,17 +76,34 @@ class CampWarSystem : public Actor {
   void requestHpCure(int team);
   void requestAutoGBTeamup();
   void requestQueryCellInfo(int place, std::function<void(std::map<std::string, CampWarWay> ways)> done);
+  /// Who sits where, and how they are by now: health grows without anybody telling.
+  void requestQueryCellSimpleInfo();
   void requestObtainReward();
   void requestObtainBattleRewards();
   void requestBaseTechUnlock(const std::string& id, Done done = {});
   void requestPlayerTechLevelUp(const std::string& id, Done done = {});
   void requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done = {});
   void requestCampTechInfo();
+  void requestRank(std::function<void(const std::vector<CampWarRankedCamp>& camps)> done);
+  /// Nothing when the page could not be had.
+  void requestGroupBattleRank(int first, int last, std::function<void(std::optional<CampWarHonourPage> page)> done);
+  /// For the marshal: all should help with this one.
+  void requestRecommend(const std::string& id, Done done = {});
+  /// The player may recommend one.
+  bool isMarshalWithMe() const;
+  // --- letters to the whole camp, for whoever has a title
+  int getHaveMailCount() const;
+  /// The card to write one on.
+  void writeMail();
   /// Shows the player's latest fight.
   void watchLastFight();
 
  private:
+  void onTryEnterMiniMap();
+  /// `Xy` is a seat as the player sees the hall, or -1.
+  void requestSendMail(const std::string& title, const std::string& words, int Xy, std::function<void()> sent);
   void request(protocol::campwar::Opcode opcode, Value params, Done done = {}, bool notShowWaiting = false);
+  Done raised(Done done);
   void watch(const std::string& reportId);
 };
 

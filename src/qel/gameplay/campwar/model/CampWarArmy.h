@@ -80,12 +80,14 @@ struct CampWarMember {
   int newReports = 0;
   int letters = 0;                        // written today
   std::int64_t lettersDay = 0;
+  std::int64_t toldGoal = 0;              // server ms: when the week began whose goal the camp has written of
   template <class F>
   void fields(F& f) {
     f("camp", camp), f("season", season), f("base", base), f("techs", techs), f("stored", stored);
     f("taken", taken), f("boxPaid", boxPaid), f("finds", finds);
     f("honour", honour), f("marched", marched), f("found", found), f("fighters", fighters), f("reports", reports);
     f("newReports", newReports), f("letters", letters), f("lettersDay", lettersDay);
+    f("toldGoal", toldGoal);
   }
 };
 

@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/campwar/model/CampWarEffectManager.h"
 
 namespace qel {
 
@@ -36,6 +37,7 @@ void CampWarGame::sync(const Value& data, bool entering) {
   }
   if (data.contains("techs")) _shared = readFields<CampWarTechnology::SharedLevels>(data["techs"]);
   if (data.contains("recommended")) _recommended = data["recommended"].text();
+  _world.get<CampWarEffectManager>().refreshEffect(getPlayerTech());
 }
 
 void CampWarGame::syncChanges(const Value& data) {
@@ -46,6 +48,7 @@ void CampWarGame::syncChanges(const Value& data) {
 
 void CampWarGame::syncTech(const Value& tech) {
   _shared[tech["id"].text()] = readFields<CampWarTechnology::Shared>(tech);
+  _world.get<CampWarEffectManager>().refreshEffect(getPlayerTech());
 }
 
 void CampWarGame::noteBattle(int place) { _map.noteBattle(place, _world.serverMillis()); }

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/Utf8.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
 
 namespace qel {
 
@@ -42,12 +44,17 @@ std::string CampWarTechnology::getMissing(const std::string& id) const {
 
 bool CampWarTechnology::isTechPointCanUnlock(const std::string& id) const {
   if (getPoint(id).isNull() || getLevel(id) >= getMaxLevel(id)) return false;
-  if (!isShared(id)) return getMissing(id).empty();
-  const auto weeks = getGroupTechPointIdList();
-  for (std::size_t week = 0; week < weeks.size() && static_cast<int>(week) < _week; ++week)
-    for (const Value& open : weeks[week].items())
-      if (open.view() == id) return true;
-  return false;
+  return isShared(id) ? getWeek(id) <= _week : getMissing(id).empty();
+}
+
+int CampWarTechnology::getWeek(std::string_view id) const {
+  int number = 0;
+  for (const Value& week : getGroupTechPointIdList()) {
+    ++number;
+    for (const Value& one : week.items())
+      if (one.view() == id) return number;
+  }
+  return number + 1;  // in no week of this hall
 }
 
 const Value& CampWarTechnology::getBase(int level) const {
@@ -74,14 +81,19 @@ void CampWarTechnology::eachEffect(std::string_view type, const Each& each) cons
   for (const auto& [id, shared] : _camp) look(id, shared.level);
 }
 
-std::map<std::string, double> CampWarTechnology::getAttributes() const {
-  std::map<std::string, double> attributes;
+std::vector<AttrEffect> CampWarTechnology::createEffectData() const {
+  std::vector<AttrEffect> effects;
   eachEffect("ATTR", [&](const Value& param, std::size_t level) {
-    const Value& numbers = param.has("rate") ? param["rate"] : param["value"];
-    for (std::size_t i = 0; i < param["attrType"].size(); ++i)
-      attributes[inSmallLetters(param["attrType"].at(i).text())] += numbers.at(i).at(level).number();
+    const bool shares = param.has("rate");
+    const Value& numbers = shares ? param["rate"] : param["value"];
+    for (std::size_t i = 0; i < param["attrType"].size(); ++i) {
+      const std::string type = param["attrType"].at(i).text();
+      const bool ofBase = shares && HeroAttrTypeConfig::isAttrBaseType(type);  // "ATK" by a share is "ATK_RATE"
+      effects.push_back(AttrEffectFormula::createEffect(ofBase ? type + "_RATE" : type, numbers.at(i).at(level).number(),
+                                                        GameEnvType::kCampWar, "ALL"));
+    }
   });
-  return attributes;
+  return effects;
 }
 
 Value CampWarTechnology::teamEffect() const {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/effect/AttrEffect.h"
 
 namespace qel {
 
@@ -40,7 +41,11 @@ class CampWarTechnology {
   /// What an own one waits for: a level of the box ("GBMap6_6_Base_3"), another one ("GBT_P_Hat"); "" for nothing.
   std::string getMissing(const std::string& id) const;
 
+  /// The week of the season that opens one of the camp's, from 1.
+  int getWeek(std::string_view id) const;
+
   int getBaseLevel() const { return _base; }
+  int getMaxBaseLevel() const { return static_cast<int>(_map["BaseConfig"].size()) - 1; }
   /// Of a level of the box; null beyond the last.
   const Value& getBase(int level) const;
   /// Rows of up to four, "" for nothing.
@@ -49,8 +54,8 @@ class CampWarTechnology {
   std::vector<Value> getGroupTechPointIdList() const;
 
   // --- what it all gives
-  /// {"atk": 0.05}: shares for attack, defence and health, plain numbers for all else.
-  std::map<std::string, double> getAttributes() const;
+  /// For all the player's heroes, in this mode alone.
+  std::vector<AttrEffect> createEffectData() const;
   int getTeamCount() const;
   std::string getMatrixId() const;
   /// The share of its health that a rival's army loses before the fight.

@@ -2,56 +2,60 @@
 
 #include <functional>
 #include <map>
-#include <string>
+#include <string_view>
+#include <vector>
 
 #include "qel/base/BaseWidget.h"
 #include "qel/gameplay/campwar/model/CampWarGame.h"
+#include "qel/gameplay/campwar/view/map/CampWarMapContext.h"
 
 namespace qel {
 
-struct Touch;
+class CampWarCamera;
+class CampWarLayerBase;
+class CampWarScrollView;
 
-/// The hall on the screen, from far as a whole or from near around a seat: floors in the colours of their camps, chairs,
-/// rails, whoever sits or marches. Places are the server's; the hall is turned so that the own home lies in front.
+/// The hall on the screen, from far as a whole or from near around a seat. It owns the sheets that the picture is made
+/// of, and tells each what has changed since. Places are the server's; the hall is turned so that the own home lies in
+/// front.
 class CampWarHallWidget : public BaseWidget {
  public:
   struct Data {
     const CampWarGame* game = nullptr;
     std::function<void(int place)> touched;
+    std::function<void()> onApplyMapData = [] {};
   };
   CampWarHallWidget(Client& client, Node& view, Data data);
 
   /// Everything that others may have changed since.
   void refresh();
   void choose(int place);
-  int getChosen() const { return _chosen; }
+  int getChosen() const { return _context.chosen; }
+  /// Marks one of the player's armies on its way; "" for none.
+  void chooseArmy(std::string_view key);
   /// From far the whole hall shows, from near what is around the chosen seat.
   void setNear(bool isNear);
-  bool isNear() const { return _near; }
+  bool isNear() const { return _context.isNear; }
+  /// The way in: past the own seats, then back until all can be seen.
+  void enter();
+
+  /// For lessons: the node of a seat, and the camera.
+  Node& getGridView(int place);
+  CampWarCamera& getCamera();
 
  private:
-  struct March {
-    Node* figure = nullptr;
-    Node* dots = nullptr;
-    std::vector<Vec2> way;
-    std::int64_t start = 0, end = 0;
-  };
-  Vec2 middleOf(int place) const;
-  Node& put(Node& layer, std::string_view picture, float size, Vec2 at);
-  void showSeat(int place);
-  void showSitters(int place);
-  void showRails(int place, bool inFront);
-  void showMarches();
-  void moveMarches();
-  void onTouch(const Touch& touch);
-  void lookAt(Vec2 eye);
+  template <class Layer = CampWarLayerBase>
+  Layer& layer(std::string_view name) const;
+  void refreshAll();
+  void showPeople(float scale);
 
   const Data _data;
-  Node& _map;
-  Node &_floors, &_chairs, &_ways, &_armies, &_marks;
-  std::map<std::string, March> _marches;
-  int _chosen = -1;
-  bool _near = false, _dragged = false;
+  CampWarMapContext _context;
+  CampWarScrollView* _scroll = nullptr;
+  std::map<std::string_view, CampWarLayerBase*> _layers;
+  std::string _layoutId;
+  std::vector<CampWarMapGrid> _shown;  // the seats as they are drawn
+  std::vector<int> _marked;            // those with a bell or a flag
 };
 
 }  // namespace qel

@@ -1,15 +1,23 @@
 #pragma once
 
+#include <string>
+
 #include "qel/base/QelSceneMediator.h"
-#include "qel/gameplay/home/api.h"
 
 namespace qel {
 
-/// The hall as a scene of its own, for links that lead here from anywhere. Whoever leaves it goes home.
+/// The hall as a scene of its own, for links that lead here from anywhere. Whoever comes reads something while the
+/// curtain is closed; whoever leaves the hall itself goes home.
 class CampWarSceneMediator : public QelSceneMediator {
  public:
   using QelSceneMediator::QelSceneMediator;
-  void onEmpty() override { client().switchScene("mainScene", Route::to(kHomeView)); }
+  void enterScene(const Route& first) override;
+  void onEmpty() override;
+
+ private:
+  /// A row of "Loading", by lot.
+  std::string randomLoadingView() const;
+  bool _hallWasSeen = false;
 };
 
 }  // namespace qel

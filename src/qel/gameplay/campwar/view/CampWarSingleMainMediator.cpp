@@ -14,6 +14,9 @@
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/view/CampWarHallWidget.h"
+#include "qel/gameplay/campwar/view/CampWarViews.h"
+#include "qel/gameplay/club/api.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/utils/Audio.h"
 
@@ -38,6 +41,10 @@ void CampWarSingleMainMediator::enterWithData() {
                        .sureBtn = true});
   });
   onTap("tools.tech_btn", [this] { push(kCampWarTechPersonView); });
+  onTap("scores", [this] { popup(kCampWarRankView); });
+  onTap("help.btn_guide", [this] { popup(kCampWarDiagramView); });
+  onTap("help.btn_letter", [this] { _system.writeMail(); });
+  onTap("help.btn_rules", [this] { popup(kClubCampRuleView); });
   onTap("seat.btn_march", &CampWarSingleMainMediator::onClickMarch);
   onTap("army.btn_mend", [this] { _system.requestHpCure(_army); });
   onTap("army.btn_away", &CampWarSingleMainMediator::onClickAway);
@@ -48,7 +55,10 @@ void CampWarSingleMainMediator::enterWithData() {
     const Value& price = _game.getPlayerTech().getBase(_game.getMember().base + 1)["Cost"].at(0);
     return price.isMap() && world().get<Bag>().count(price["id"].view()) >= price["amount"].at(0).integer();
   });
-  _hall = &bindWidget<CampWarHallWidget>("map", {.game = &_game, .touched = [this](int place) { choose(place); }});
+  _hall = &bindWidget<CampWarHallWidget>("map", {.game = &_game,
+                                                 .touched = [this](int place) { choose(place); },
+                                                 .onApplyMapData = [this] { _system.requestQueryCellSimpleInfo(); }});
+  _hall->enter();
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarSingleMainMediator::refresh);
   every(1, [this] { tick(); });
   every(kHeartbeat, [this] { _system.heartbeat(); });
@@ -79,6 +89,7 @@ std::string CampWarSingleMainMediator::stateOf(const CampWarArmy& army) const {
 
 void CampWarSingleMainMediator::refresh() {
   _hall->refresh();
+  child("help.btn_letter").setVisible(!_game.getCampTitle().getTitleByRidAndGroupId(world().get<Player>().getRid()).empty());
   for (const auto& [id, camp] : _game.getCamps()) setText("scores." + id, std::to_string(camp.seats));
   const CampWarSeason& season = _game.getCampSeason();
   child("bell").setVisible(season.bellMillis > 0);
@@ -126,6 +137,7 @@ void CampWarSingleMainMediator::showArmies() {
 void CampWarSingleMainMediator::chooseArmy(int number) {
   _armyOpen = number != _army || !_armyOpen;
   _army = number;
+  _hall->chooseArmy(world().get<Player>().getRid() + ":" + std::to_string(number));
   get<Audio>().play("Se_Click_Common_Tab");
   showArmies();
   showArmy();
@@ -216,10 +228,10 @@ void CampWarSingleMainMediator::onClickMarch() {
   const int place = _hall->getChosen();
   if (way == _ways.end() || !way->second.chance || _game.getHall().seat(place).home) return showTip(text("15251"));
   get<Audio>().play("Se_Click_VS");
-  _system.requestTeamGoMarch(_army, place, [this](const Value&) {
-    _ways.clear();
-    notifyWaiting("campwar_march");
-  });
+  _system.requestTeamGoMarch(_army, place, bind([this](const Value&) {
+                               _ways.clear();
+                               notifyWaiting("campwar_march");
+                             }));
 }
 
 }  // namespace qel

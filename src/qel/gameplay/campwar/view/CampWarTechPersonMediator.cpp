@@ -3,147 +3,147 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
-#include "config/Strings.h"
-#include "config/TextTemplate.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/AlertView.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/campwar/view/CampWarTechIcon.h"
+#include "qel/gameplay/campwar/view/CampWarViews.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
-namespace {
-
-constexpr const char* kSketches = "IR_PlayerTech";
-constexpr const char* kBlueprints = "IR_GroupTech";
-
-}  // namespace
 
 void CampWarTechPersonMediator::enterWithData() {
   onTap("btn_back", [this] { onBack(); });
-  for (const bool ours : {false, true})
-    onTap(ours ? "tabs.tab_ours" : "tabs.tab_mine", [this, ours] {
-      get<Audio>().play("Se_Click_Common_Tab");
-      _ours = ours;
-      refresh();
-    });
-  onTap("main.base_tech.btn_base", [this] {
-    const Value& next = _game.getPlayerTech().getBase(_game.getMember().base + 1);
-    if (!next.isNull())
-      _system.requestBaseTechUnlock(next["Id"].text(), [this](const Value&) { get<Audio>().play("Se_Alert_Combat_Levelup"); });
-  });
-  mapEvent(EVT_CAMPWAR_CHANGED, &CampWarTechPersonMediator::refresh);
-  refresh();
+  onTap("tabs.tab_mine", [this] { showTab(false); });
+  onTap("tabs.tab_ours", [this] { showTab(true); });
+  onTap("main.base_tech.icon_bg", [this] { onClickIcon("", true); });
+  onTap("main.base_tech.btn_base", &CampWarTechPersonMediator::onClickBase);
+  _cost = &bindWidget<CostWidget>("main.base_tech.btn_base.cost");
+  redPoint("tabs.tab_ours", [this] { return mayHelp(); });
+  mapEvent(EVT_CAMPWAR_TECH_LEVEL_UP, &CampWarTechPersonMediator::updateView);
+  mapEvent(EVT_CAMPWAR_CHANGED, &CampWarTechPersonMediator::updateView);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &CampWarTechPersonMediator::showPurse);
+  refreshTitle();
+  updateView();
+  showTab(false);
+  playEnterAnimation();
   if (_game.isOpen()) _system.requestCampTechInfo();
+  setClickEnv("camp_tech.base_tech", "main.base_tech.icon_bg");
+  setClickEnv("camp_tech.back_btn", "btn_back");
+  notifyWaiting("enter_campwar_tech_main_view");
 }
 
-void CampWarTechPersonMediator::refresh() {
-  const Bag& bag = world().get<Bag>();
-  setText("purse.sketches", std::to_string(bag.count(kSketches)));
-  setText("purse.blueprints", std::to_string(bag.count(kBlueprints)));
-  view().child<Button>("tabs.tab_mine").setRank(_ours ? Button::Rank::Quiet : Button::Rank::Plain);
-  view().child<Button>("tabs.tab_ours").setRank(_ours ? Button::Rank::Plain : Button::Rank::Quiet);
-  showBase();
-  showLines();
+void CampWarTechPersonMediator::showTab(bool ours) {
+  view().child<Button>("tabs.tab_mine").setRank(ours ? Button::Rank::Quiet : Button::Rank::Plain);
+  view().child<Button>("tabs.tab_ours").setRank(ours ? Button::Rank::Plain : Button::Rank::Quiet);
+  child("main.board").setVisible(!ours);
+  child("main.ours").setVisible(ours);
+  if (ours) showPage("main.ours", kCampWarTechGroupView);
 }
 
-void CampWarTechPersonMediator::showBase() {
+void CampWarTechPersonMediator::updateView() {
+  showPurse();
+  refreshFirstCell();
+  Node& list = view().child<ScrollView>("main.board").content();
+  const auto rows = _game.getPlayerTech().getPersonPosPointList().size();
+  while (list.children().size() < rows) list.add(child("line").clone());
+  for (std::size_t row = 0; row < rows; ++row) refreshCell(*list.children()[row], static_cast<int>(row) + 1);
+}
+
+/// Something to give, and something that takes it.
+bool CampWarTechPersonMediator::mayHelp() const {
+  const std::int64_t handful = world().config().constant("GB_GroupTechEach")["amount"].integer();
+  if (get<BagSystem>().getItemCount(CurrencyIdKind::kGroupTech) < handful) return false;
   const CampWarTechnology techs = _game.getPlayerTech();
-  const int level = techs.getBaseLevel();
+  for (const Value& week : techs.getGroupTechPointIdList())
+    for (const Value& id : week.items())
+      if (techs.isTechPointCanUnlock(id.text())) return true;
+  return false;
+}
+
+void CampWarTechPersonMediator::showPurse() {
+  const auto& bag = get<BagSystem>();
+  setText("purse.sketches", GameStyle::amountText(bag.getItemCount(CurrencyIdKind::kPlayerTech)));
+  setText("purse.blueprints", GameStyle::amountText(bag.getItemCount(CurrencyIdKind::kGroupTech)));
+}
+
+/// The box, at the root of all inventions.
+void CampWarTechPersonMediator::refreshFirstCell() {
+  const CampWarTechnology techs = _game.getPlayerTech();
+  const int level = techs.getBaseLevel(), highest = techs.getMaxBaseLevel();
   const Value &base = techs.getBase(level), &next = techs.getBase(level + 1);
-  const int camp = std::max(1, _game.getMyCamp());
-  view().child<Sprite>("main.base_tech.icon_bg.picture").setPicture(Pictures::icon("seatBox" + std::to_string(camp), 190));
+  const std::string picture = "seatBox" + std::to_string(std::max(1, _game.getMyCamp()));
+  view().child<Sprite>("main.base_tech.icon_bg.picture").setPicture(Pictures::icon(picture, 180));
   setText("main.base_tech.name", text(base["Name"].view()));
-  setText("main.base_tech.level", std::to_string(level));
+  setText("main.base_tech.level", std::to_string(level) + "/" + std::to_string(highest));
   setText("main.base_tech.sketches", text("CampWar_PerHour", Value::map({{"num", base["Sketches"]}})));
   setText("main.base_tech.blueprints", text("CampWar_PerHour", Value::map({{"num", base["Blueprints"]}})));
   child("main.base_tech.btn_base").setVisible(!next.isNull());
-  setText("main.base_tech.btn_base.price", next["Cost"].at(0)["amount"].at(0).text());
+  const Value& price = next["Cost"].at(0);
+  _cost->setCost({.id = price["id"].text(), .amount = price["amount"].at(0).integer()});
 }
 
-void CampWarTechPersonMediator::showLines() {
-  Node& list = view().child<ScrollView>("main.board").content();
-  list.removeChildren();
+void CampWarTechPersonMediator::refreshCell(Node& line, int row) {
   const CampWarTechnology techs = _game.getPlayerTech();
-  int number = 0;
-  if (_ours)
-    for (const Value& line : techs.getGroupTechPointIdList()) {
-      ++number;
-      showLine(number, line, number <= _game.getCampSeason().week);
-    }
-  else
-    for (const Value& line : techs.getPersonPosPointList().items()) {
-      ++number;
-      showLine(number, line, number <= techs.getBaseLevel());
-    }
-}
-
-void CampWarTechPersonMediator::showLine(int number, const Value& ids, bool open) {
-  const CampWarTechnology techs = _game.getPlayerTech();
-  Node& line = view().child<ScrollView>("main.board").content().add(child("line").clone());
-  line.setName("line" + std::to_string(number));
-  line.child<Label>("number.text").setText(std::to_string(number));
-  for (int column = 1; column <= 4; ++column) {
-    Node& card = line.child("tech" + std::to_string(column));
-    const std::string id = ids.at(static_cast<std::size_t>(column - 1)).text();
-    card.setVisible(!id.empty());
-    if (id.empty()) continue;
-    const Value& point = techs.getPoint(id);
-    card.child<Sprite>("icon").setPicture(Pictures::icon(point["Icon"].view(), 50));
-    card.child<Label>("name").setText(text(point["Name"].view()));
-    card.child<Label>("level").setText(std::to_string(techs.getLevel(id)) + "/" + std::to_string(techs.getMaxLevel(id)));
-    card.setGray(!open);
-    onTap(card, [this, id] { ask(id); });
-  }
-}
-
-std::string CampWarTechPersonMediator::describe(const std::string& id, int level) const {
-  std::string lines;
-  for (const Value& effect : _game.getPlayerTech().getPoint(id)["Effect"].items()) {
-    const Value& row = world().config().getRecordById("GBCTechEffect", effect.view());
-    if (row["Desc"].view().empty()) continue;
-    const TextTemplate wording(world().strings().find(row["Desc"].view()).value_or(""));
-    lines += (lines.empty() ? "" : "\n") +
-             wording.stringify(row, {{"custom", [level](const Value& byLevel) {
-                                        return byLevel.at(static_cast<std::size_t>(std::max(1, level) - 1)).text();
-                                      }}});
-  }
-  return lines;
-}
-
-/// Now and next, and what it takes.
-void CampWarTechPersonMediator::ask(const std::string& id) {
-  const CampWarTechnology techs = _game.getPlayerTech();
-  const int level = techs.getLevel(id);
-  const bool top = level >= techs.getMaxLevel(id), ours = techs.isShared(id);
-  Alert alert{.title = text(techs.getPoint(id)["Name"].view()) + " " + std::to_string(level)};
-  if (level > 0) alert.content = text("CampWar_Tech_UI14") + " " + describe(id, level) + "\n";
-  if (!top) alert.content += text("CampWar_Tech_UI15") + " " + describe(id, level + 1) + "\n";
-  const std::int64_t left = techs.getPrice(id) - techs.getExp(id);
-  const std::int64_t price = ours ? std::min(left, world().get<Bag>().count(kBlueprints)) : left;
-  const bool may = techs.isTechPointCanUnlock(id);
-  const auto nameOf = [this](std::string_view table, std::string_view key) {
-    return text(world().config().getDataByNameIdAndKey(table, key, "Name").view());
+  const Value& rows = techs.getPersonPosPointList();
+  const auto idAt = [&rows](int line, std::size_t column) {
+    return line < 1 ? std::string() : rows.at(static_cast<std::size_t>(line) - 1).at(column - 1).text();
   };
-  if (may) {
-    alert.content += text("CampWar_Tech_UI3") + ": " + std::to_string(ours ? left : price) + " " + nameOf("Item", ours ? kBlueprints : kSketches);
-    alert.okText = text("CampWar_Tech_UI6");
-    alert.cancelBtn = true;
-  } else if (!top) {
-    const std::string missing = techs.getMissing(id);
-    alert.content += ours ? text("CampWar_Tech_UI23", Value::map({{"num", techs.getPoint(id)["Id"].text().substr(5, 1)}}))
-                     : missing.starts_with("GBT_") ? text("CampWar_Tech_NeedTech", Value::map({{"name", nameOf("GBCTechMain", missing)}}))
-                                                   : text("CampWar_Tech_NeedBase", Value::map({{"name", nameOf("GBCTechBase", missing)}}));
+  line.setName("line" + std::to_string(row));
+  line.child("lock_panel").setVisible(false);
+  showTechLine(line, row, row <= techs.getBaseLevel());
+  for (std::size_t column = 1; column <= 4; ++column) {
+    Node& card = line.child("tech" + std::to_string(column));
+    const std::string id = idAt(row, column);
+    if (techs.getPoint(id).isNull()) {
+      showNoTech(card, !idAt(row - 1, column).empty() && !idAt(row + 1, column).empty(),
+                 row <= techs.getBaseLevel());
+      continue;
+    }
+    showTechIcon(*this, techs, card, {.id = id, .open = row <= techs.getBaseLevel()});
+    onTap(card, [this, id] { onClickIcon(id, false); });
   }
-  alert.sureBtn = true;
-  popup(kAlertView, alert, [this, id, may, ours, price](const AlertAnswer& answer) {
-    if (!may || answer.response != AlertResponse::kOK) return;
-    const auto done = [this](const Value&) { get<Audio>().play("Se_Effect_Common_Levelup"); };
-    ours ? _system.requestCampTechLevelUp(id, price, done) : _system.requestPlayerTechLevelUp(id, done);
-  });
+}
+
+void CampWarTechPersonMediator::onClickIcon(const std::string& id, bool isBaseTech) {
+  get<Audio>().play(isBaseTech ? "Se_Click_Dabenying" : "Se_Click_Open_2");
+  popup(kCampWarTechPopView, {.point = id, .isBaseTech = isBaseTech});
+}
+
+void CampWarTechPersonMediator::onClickBase() {
+  const CampWarTechnology techs = _game.getPlayerTech();
+  const Value& next = techs.getBase(techs.getBaseLevel() + 1);
+  const Value& price = next["Cost"].at(0);
+  if (!get<BagSystem>().checkCostEnough(price["id"].view(), price["amount"].at(0).integer(), Shortage::Tip)) return;
+  _system.requestBaseTechUnlock(next["Id"].text(), bind([this](const Value&) {
+                                  get<Audio>().play("Se_Alert_Combat_Levelup");
+                                  Movements::pop(child("main.base_tech.icon_bg"));
+                                }));
+}
+
+/// The box hangs down from above, and the lines are pulled up beside it.
+void CampWarTechPersonMediator::playEnterAnimation() {
+  Movements::dropIn(child("main.base_tech"));
+  Movements::slideIn(child("main.board"), {0, -480}, 0.1f);
+}
+
+/// Whoever has a title of the camp sees what it is good for.
+void CampWarTechPersonMediator::refreshTitle() {
+  const CampTitle& titles = _game.getCampTitle();
+  const std::string title = titles.getTitleByRidAndGroupId(world().get<Player>().getRid());
+  child("main.marshalBg").setVisible(!title.empty());
+  if (title.empty()) return;
+  view().child<Sprite>("main.marshalBg.titleImg").setPicture(Pictures::icon(titles.getResTitle(title), 50));
+  setRichText("main.marshalBg.propertyLab", titles.getConfigArrAndDesc(title));
 }
 
 }  // namespace qel

@@ -7,7 +7,10 @@
 
 namespace qel {
 
-/// Sketches on washing lines: own inventions, a line for each level of the box, and the camp's, a line for each week.
+class CostWidget;
+
+/// Sketches on washing lines: the player's own inventions, a line for each level of the box. Those of the camp hang on a
+/// page of their own.
 class CampWarTechPersonMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -15,17 +18,20 @@ class CampWarTechPersonMediator : public QelAreaViewMediator {
   std::string getBackdrop() const override { return {}; }
 
  private:
-  void refresh();
-  void showBase();
-  void showLines();
-  void showLine(int number, const Value& techs, bool open);
-  void ask(const std::string& id);
-  /// What an invention does at a level, one effect a line.
-  std::string describe(const std::string& id, int level) const;
+  void updateView();
+  void showPurse();
+  bool mayHelp() const;
+  void refreshTitle();
+  void refreshFirstCell();
+  void refreshCell(Node& line, int row);
+  void showTab(bool ours);
+  void onClickIcon(const std::string& id, bool isBaseTech);
+  void onClickBase();
+  void playEnterAnimation();
 
   CampWarSystem& _system = get<CampWarSystem>();
   const CampWarGame& _game = _system.getCurrentCampWarGame();
-  bool _ours = false;
+  CostWidget* _cost = nullptr;
 };
 
 }  // namespace qel

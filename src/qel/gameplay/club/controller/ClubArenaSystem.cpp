@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "protocol/club.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/club/service/ClubService.h"
@@ -122,9 +123,19 @@ void ClubArenaSystem::enterBattle(const ArenaFight& fight, ArenaBattleFrom from,
 
 std::string ClubArenaSystem::getHeadImg() const { return world().get<Player>().getHeadId(); }
 
-std::string ClubArenaSystem::aboutOf(const ArenaReport::Side& side) const {
-  const std::string theme = text(getThemeConfig(std::to_string(side.stage))["Name"].view());
-  return side.club.empty() ? theme : theme + ", " + side.club;
+std::string ClubArenaSystem::storyOf(const ArenaReport& report, bool attacked) const {
+  const ArenaReport::Side& rival = attacked ? report.defender : report.attacker;
+  const bool won = report.won == attacked;
+  const auto part = [&](const char* format) { return TimeUtil::localDate(format, report.time); };
+  const std::string when = text("Club_Arena_Club_Report_Show_Time1", Value::map({{"month", part("%m")},
+                                                                                 {"day", part("%d")},
+                                                                                 {"hour", part("%H")},
+                                                                                 {"min", part("%M")}}));
+  return text(attacked ? "Club_Arena_Report_Attack_Text" : "Club_Arena_Report_Defend_Text") + ", " + when + ". " +
+         text(getThemeConfig(std::to_string(rival.stage))["Name"].view()) + ", " +
+         (rival.club.empty() ? text("Club_Task_UI3") : rival.club) + ". " +
+         text(attacked ? (won ? "ClubArenaTheme_BattleReport03" : "ClubArenaTheme_BattleReport04")
+                       : (won ? "ClubArenaTheme_BattleReport01" : "ClubArenaTheme_BattleReport02"));
 }
 
 const Value& ClubArenaSystem::scene() const { return getThemeConfig(_theme); }

@@ -47,8 +47,9 @@ class ClubArenaSystem : public AnyArena {
   std::string_view environment() const override { return GameEnvType::kClubArena; }
   std::string infoType() const override { return "clubArena"; }
   std::string getHeadImg() const override;
-  /// By which theme it was fought, and for which club.
-  std::string aboutOf(const ArenaReport::Side& side) const override;
+  /// By which theme it was fought, against which club, and how we took it.
+  std::string storyOf(const ArenaReport& report, bool attacked) const override;
+  bool hasReportDays() const override { return true; }
   void requestChangePlayerImage(const std::string&) override {}
   std::string getDeclareText() const override { return {}; }
   void requestChangeDeclare(const std::string&, Done) override {}

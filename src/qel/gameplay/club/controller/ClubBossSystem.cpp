@@ -203,7 +203,7 @@ void ClubBossSystem::enterBattle(const Value& battle) {
   const Value& row = _rules.getPoint(id);
   BattlePlay screen = _fight.screen(row["StageBattleConfig"].view(), row["Background"].view());
   screen.options.title = text(row["EnemyName"].view());
-  screen.back = Route::to(kClubBossView);
+  screen.back = Route::to(kClubBossView, {id});
   _fight.play({.screen = std::move(screen),
                .setup = clubBossBattle(world(), battle, battle["playerData"]),
                .battle = battle,

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -60,6 +61,14 @@ std::string ClubSystem::getPositionName(ClubPosition position) const {
   return text(position == ClubPosition::kProprieter ? "Club_Leader"
               : position == ClubPosition::kElite    ? "Club_Helper"
                                                     : "Club_Member");
+}
+
+std::string ClubSystem::getNamesStr(const std::vector<std::string>& names) const {
+  constexpr std::size_t kMost = 3;
+  std::string shown;
+  for (std::size_t i = 0; i < std::min(names.size(), kMost); ++i) shown += (i ? ", " : "") + names[i];
+  if (names.size() <= kMost) return shown;
+  return text("Club_NamesMore", Value::map({{"names", shown}, {"num", names.size() - kMost}}));
 }
 
 bool ClubSystem::hasGiant() const { return getHasJoinClub() && getLevel() >= ClubBossRules(world()).getOpenLevel(); }

@@ -46,17 +46,14 @@ void showTickets(Node& button, int times) {
 
 // --- at the trap
 
-void ClubBossMediator::enterWithData() {
+void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   showTopInfo(*this, text("Club_Boss_Title"));
   onTap("btn_fight", [this] { _system.requestBeginFight(boss().currPoint.id); });
   onTap("btn_quick", [this] { _system.requestOneKeyClubBossFight(boss().currPoint.id); });
   onTap("btn_team", &ClubBossMediator::openTeam);
   onTap("btn_rewards", [this] { popup(kClubBossGetRewardView); });
   onTap("btn_rank", [this] { popup(kClubBossRankView, {.pointId = boss().currPoint.id}); });
-  onTap("btn_members", [this] {
-    const std::string id = boss().currPoint.id;
-    _system.requestPointInfo(id, bind([this, id](const Value& data) { popup(kClubBossPointDetailView, {data, id}); }));
-  });
+  onTap("btn_members", [this] { openPoint(boss().currPoint.id); });
   onTap("race", [this] { popup(kClubBossRankView, {.pointId = boss().currPoint.id, .clubs = true}); });
   for (int index = 1; index <= 3; ++index)
     onTap("chart.box" + std::to_string(index), [this, index] { openBox(index); });
@@ -69,10 +66,18 @@ void ClubBossMediator::enterWithData() {
   });
   mapEvent(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC, [this](const None&) { openTeam(); });
   refresh({});
-  _system.requestEnter({}, false);  // whoever comes by a link sees him as he is
+  // Whoever comes by a link sees him as he is.
+  _system.requestEnter(bind([this, fought = data.pointId] {
+                         if (!fought.empty() && _system.getChallengeTimes() > 0) openPoint(fought);
+                       }),
+                       false);
 }
 
 void ClubBossMediator::resumeWithData(const Payload&) { _system.requestEnter({}, false); }
+
+void ClubBossMediator::openPoint(const std::string& id) {
+  _system.requestPointInfo(id, bind([this, id](const Value& data) { popup(kClubBossPointDetailView, {data, id}); }));
+}
 
 void ClubBossMediator::openTeam() {
   push(kTeamEmbattleMainView,
@@ -213,6 +218,12 @@ void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data)
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubBossPointDetailMediator::refresh);
   showBags();
   refresh();
+  _system.requestGetMembersProgress(bind([this](const Value& data) {
+    std::vector<std::string> names;
+    for (const Value& one : data["lb"].items()) names.push_back(one["nickname"].text());
+    const std::string came = text("ClubBoss_Came", Value::map({{"num", data["came"]}, {"max", data["all"]}}));
+    setText("main.shaft.came", names.empty() ? came : came + ". " + get<ClubSystem>().getNamesStr(names));
+  }));
 }
 
 void ClubBossPointDetailMediator::refresh() {
@@ -252,7 +263,7 @@ void ClubBossPointDetailMediator::refresh() {
 
 /// The five heaviest; the player takes the last place if need be.
 void ClubBossPointDetailMediator::showBags() {
-  constexpr std::array kPlaces = {92.0f, 212.0f, 324.0f, 430.0f, 526.0f};
+  constexpr std::array kPlaces = {84.0f, 192.0f, 300.0f, 408.0f, 516.0f};
   const Value& rows = _data.pointData["lb"];
   const Value& own = _data.pointData["pr"];
   std::vector<Value> shown;
@@ -263,7 +274,7 @@ void ClubBossPointDetailMediator::showBags() {
   for (std::size_t i = 0; i < shown.size(); ++i) {
     const auto weight = static_cast<float>(0.55 + 0.45 * std::sqrt(shown[i]["dps"].number() / most));
     Node& bag = looseIn(child("main.shaft.bags")).add(child("bag").clone());
-    bag.setVisible(true).setAnchor({0.5f, 0}).setPosition(kPlaces[i], 28 + 330 * (1 - weight) * 0.9f);
+    bag.setVisible(true).setAnchor({0.5f, 0}).setPosition(kPlaces[i], 68 + 290 * (1 - weight) * 0.9f);
     const float line = 358 - bag.position().y;
     bag.child<PaperString>("line").setPoints({{65, line}, {65, 100 + 60 * weight}});
     bag.child("sack").setScale(weight);

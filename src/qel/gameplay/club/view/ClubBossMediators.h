@@ -17,7 +17,7 @@ class PagedList;
 class ClubBossMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
-  void enterWithData();
+  void enterWithData(const ShowClubBoss& data);
   void resumeWithData(const Payload&) override;
   std::string getBackdrop() const override { return {}; }
 
@@ -29,6 +29,7 @@ class ClubBossMediator : public QelAreaViewMediator {
   void showRace();
   void showHits();
   void openBox(int index);
+  void openPoint(const std::string& pointId);
   void openTeam();
   const ClubBoss& boss() const { return _system.getClubBoss(); }
   ClubBossSystem& _system = get<ClubBossSystem>();

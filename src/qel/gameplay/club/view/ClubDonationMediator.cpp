@@ -35,8 +35,10 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
     _float->floatText("+" + std::to_string(donated.exp), "gold");
     if (donated.full) showTip(text("Club_HatFull"));
     refresh();
+    showGivers();
   });
   refresh();
+  showGivers();
   // Lessons press the first card's button.
   if (!_ways.empty())
     setClickEnv("clubDonate.donation_btn", child("mainpanel.cells.donateCell1.Button_donate"),
@@ -75,6 +77,18 @@ void ClubDonationMediator::refresh() {
     cell->setPosition(202 * place, -8 * place * place).setRotation(4 * place);
     fill(*cell, _ways[i]);
   }
+}
+
+/// Nobody gives alone.
+void ClubDonationMediator::showGivers() {
+  child("mainpanel.givers").setVisible(false);
+  _clubs.ask(kDonationInfo, Value::map({{"pointId", _data.pointId}}), bind([this](const Value& data) {
+               std::vector<std::string> names;
+               for (const Value& gift : data["gifts"].items())
+                 names.push_back(gift["nickname"].text() + " (" + gift["times"].text() + ")");
+               child("mainpanel.givers").setVisible(!names.empty());
+               setText("mainpanel.givers", text("Club_GiversToday", Value::map({{"names", _clubs.getNamesStr(names)}})));
+             }));
 }
 
 void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {

@@ -20,6 +20,7 @@ class ClubDonationMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
+  void showGivers();
   void fill(Node& cell, const ClubDonation& way);
   void donate(const ClubDonation& way, bool all);
   ClubTechPoint& point() { return *_clubs.getTechPoint(_data.techId, _data.pointId); }

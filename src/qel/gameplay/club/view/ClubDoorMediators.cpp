@@ -78,7 +78,10 @@ void ClubAuditMediator::enterWithData() {
        .held = _clubs.getAuditRecordListOj().getRecordCount(),
        .most = ClubRecordList::kMaxCount});
   mapEvent(EVT_CLUB_SETCLUBAUDIT_SUCC, &ClubAuditMediator::showCondition);
-  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubAuditMediator::refreshView);
+  // Somebody has knocked, or another helper was at the door.
+  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
+    _clubs.requestAuditList(1, ClubRecordList::kRequestRankCountPerTime, false, bind([this](bool) { refreshView(); }));
+  });
   every(1, [this] { showRecruitTime(); });
 }
 

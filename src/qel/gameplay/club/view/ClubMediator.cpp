@@ -61,10 +61,15 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { showGiant(); });
   refresh();
   if (get<ClubBossSystem>().isUiLock()) get<ClubBossSystem>().requestEnter({}, false);
-  _clubs.requestClubInfo(bind([this] {
-    refresh();
-    showPhotos();
-  }));
+  _clubs.ask(kClubInfo, Value::map(), bind([this](const Value& data) {
+               refresh();
+               showPhotos();
+               // What was missed: the rest stands in the log.
+               if (const Value& news = data["news"]; !news.empty()) {
+                 const Value& latest = news.at(news.size() - 1);
+                 showTip(text(latest["key"].view(), latest["params"]));
+               }
+             }));
 }
 
 void ClubMediator::resumeWithData(const Payload&) {

@@ -1,5 +1,7 @@
 #include "qel/gameplay/club/view/ClubMembersMediator.h"
 
+#include <utility>
+
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
@@ -82,6 +84,12 @@ void ClubMembersMediator::enterWithData() {
   }
   bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showTab(tab); }});
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMembersMediator::refresh);
+  mapEvent(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC, [this](const None&) { _list->restart(); });
+  _members = _clubs.getClubInfoOj().playerCount;
+  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
+    const int members = _clubs.getClubInfoOj().playerCount;
+    if (std::exchange(_members, members) != members) _list->restart();  // somebody has come or gone
+  });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
     if (!_clubs.getHasJoinClub()) dismiss();  // sent home meanwhile, or gone
   });
@@ -147,6 +155,7 @@ void ClubMembersMediator::showChosen() {
   setText("wall.chosen.position", _clubs.getPositionName(one->position) + ", " + seen);
   setText("wall.chosen.combat", GameStyle::amountText(static_cast<std::int64_t>(one->combat)));
   setText("wall.chosen.gifts", text("Club_Gifts", Value::map({{"num", one->gifts}})));
+  showCheers(one->rid);
   child("wall.chosen.btn_write").setVisible(!self && !one->paper);
   child("wall.chosen.btn_cheer").setVisible(!self && !one->cheered);
   // Whoever stands above somebody may send him home; the keys are the leader's.
@@ -159,6 +168,16 @@ void ClubMembersMediator::showChosen() {
   const bool asks = self && one->position != ClubPosition::kProprieter && info.proprieterRid.starts_with('n');
   child("wall.chosen.btn_key").setVisible((info.isProprieter() && !self && !one->paper) || asks);
   setText("wall.chosen.btn_key", text(asks ? "Club_AskLead" : "Club_HandOver"));
+}
+
+void ClubMembersMediator::showCheers(const std::string& rid) {
+  if (std::exchange(_cheersOf, rid) != rid) child("wall.chosen.cheers").setVisible(false);
+  _clubs.ask(kTrainBoostInfo, Value::map({{"rid", rid}}), bind([this, rid](const Value& data) {
+               if (rid != _chosen) return;
+               const auto names = readFields<std::vector<std::string>>(data["cheered"]);
+               child("wall.chosen.cheers").setVisible(!names.empty());
+               setText("wall.chosen.cheers", text("Club_CheeredBy", Value::map({{"names", _clubs.getNamesStr(names)}})));
+             }));
 }
 
 void ClubMembersMediator::decide(const std::string& question, const char* button, int opcode, Value params) {

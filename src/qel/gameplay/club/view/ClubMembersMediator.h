@@ -22,6 +22,7 @@ class ClubMembersMediator : public QelAreaViewMediator {
   void fill(Node& cell, int row);
   void refresh();
   void showChosen();
+  void showCheers(const std::string& rid);
   const ClubMemberRecord* chosen();
   /// Asks first, then sends the request, and shows what has become of it.
   void decide(const std::string& question, const char* button, int opcode, Value params);
@@ -29,7 +30,9 @@ class ClubMembersMediator : public QelAreaViewMediator {
   void leave();
   ClubSystem& _clubs = get<ClubSystem>();
   PagedList* _list = nullptr;
-  std::string _chosen;  // role id
+  std::string _chosen;    // role id
+  std::string _cheersOf;  // whose cheers stand on the card
+  int _members = 0;       // when the list was asked for
 };
 
 }  // namespace qel

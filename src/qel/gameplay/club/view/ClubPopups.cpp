@@ -6,8 +6,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
-#include "legs/GameConfigs.h"
-#include "legs/StringChecker.h"
 #include "legs/TimeUtil.h"
 #include "protocol/club.h"
 #include "qel/base/widgets/InputTips.h"
@@ -24,20 +22,6 @@
 namespace qel {
 
 using namespace protocol::club;
-
-namespace {
-
-/// Empties a field that holds nothing but forbidden words, once the player has written it.
-void refuseBadWords(ScreenPart& screen, EditBox& field, const char* tip) {
-  tellInputLimits(screen, field);
-  screen.keep(field.events().connect([&screen, &field, tip](EditBox::Event event) {
-    if (event != EditBox::Event::Ended || !StringChecker(screen.world()).isAllofCharForbidden(field.text())) return;
-    field.setText("");
-    screen.showTip(screen.text(tip));
-  }));
-}
-
-}  // namespace
 
 // --- a player's card
 
@@ -146,34 +130,7 @@ void ClubIconSelectTipMediator::enterWithData() {
   });
 }
 
-// --- letters
-
-void ClubMailTipMediator::enterWithData() {
-  auto& clubs = get<ClubSystem>();
-  const int left = clubs.getMailLimitCount() - clubs.getClubInfoOj().sendMailCount;
-  setRichText("main.left", "Club_Text199",
-              Value::map({{"num", std::max(left, 0)}, {"color", left > 0 ? "#ffb43e" : "#ff0000"}}));
-  child("main.tools").setVisible(!world().get<GameConfigs>().has("closeClubMail"));
-  for (const char* tool : {"mapbtn", "linkbtn", "chatmmemberbtn", "expressionbtn"})
-    onTap(std::string("main.tools.") + tool, [this] { showTip(text("Item_PleaseWait")); });
-  auto& field = view().child<EditBox>("main.textfiled");
-  field.setMaxLength(static_cast<int>(world().config().constant("Club_Mail_Number").integer()));
-  refuseBadWords(*this, field, "Input_Tip4");
-  onTap("main.sendbtn", &ClubMailTipMediator::send);
-  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) { close(); });
-  mapEvent(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC, [this](const None&) { close(); });
-}
-
-void ClubMailTipMediator::send() {
-  constexpr std::size_t kMostBytes = 301;
-  const std::string& letter = view().child<EditBox>("main.textfiled").text();
-  if (letter.empty()) return showTip(text("ClubMailNotInput_Text"));
-  if (letter.size() > kMostBytes) return showTip(text("Tips_WordNumber_Limit", Value::map({{"number", 100}})));
-  get<ClubSystem>().sendClubMail(text("Club_Text178"), letter, bind([this] {
-                                   showTip(text("Club_Text179"));
-                                   close();
-                                 }));
-}
+// --- the Seat War
 
 void ClubCampRuleMediator::enterWithData() { onTap("main.btn_close", &ClubCampRuleMediator::leave); }
 

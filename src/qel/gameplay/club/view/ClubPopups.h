@@ -49,16 +49,6 @@ class ClubIconSelectTipMediator : public AnsweringPopup<ChosenClubIcon> {
   void enterWithData();
 };
 
-/// A letter to all members, or to the camp.
-class ClubMailTipMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
-
- private:
-  void send();
-};
-
 /// The rules of the Seat War on a sheet of paper.
 class ClubCampRuleMediator : public QelPopupViewMediator {
  public:

@@ -45,9 +45,19 @@ void ClubPracticeMediator::take(const Value& data) {
   _training = data["training"];
   if (data.has("rewards")) popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
   refresh();
+  showFriends();
   _clubs.ask(kTrainBoard, Value::map({{"start", 1}, {"end", kMates}}), bind([this](const Value& board) {
                _mates = board["lb"];
                showMates();
+             }));
+}
+
+/// Who has cheered the player today.
+void ClubPracticeMediator::showFriends() {
+  _clubs.ask(kTrainBoostInfo2, Value::map({{"rid", world().get<Player>().getRid()}}), bind([this](const Value& data) {
+               const auto names = readFields<std::vector<std::string>>(data["cheered"]);
+               child("edges.friends").setVisible(!names.empty());
+               setText("edges.friends", text("Club_CheeredYou", Value::map({{"names", _clubs.getNamesStr(names)}})));
              }));
 }
 

@@ -22,6 +22,7 @@ class ClubPracticeMediator : public QelAreaViewMediator {
   void refresh();
   void showSpot(int place);
   void showMates();
+  void showFriends();
   void swing();
   void chooseHero(int place);
   ClubSystem& _clubs = get<ClubSystem>();

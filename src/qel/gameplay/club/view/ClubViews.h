@@ -42,7 +42,6 @@ inline constexpr View<ClubAuditLimit> kClubAuditLimitTipView{"ClubAuditLimitTipV
 inline constexpr View<> kClubAnnouncementView{"ClubAnnouncementView"};
 inline constexpr View<> kClubModifiAnnouncementView{"ClubModifiAnnouncementView"};
 inline constexpr View<> kClubWelcomeView{"ClubWelcomeView"};
-inline constexpr View<> kClubMailTipView{"ClubMailTipView"};
 
 /// Answers with the place in "Club_Icon", from 1; 0 when none was chosen.
 struct ChosenClubIcon {
@@ -60,7 +59,14 @@ struct ShowDonation {
 };
 inline constexpr View<ShowDonation> kClubDonationView{"ClubDonationView"};
 
-inline constexpr View<> kClubBossView{"ClubBossView"};
+struct ShowClubBoss {
+  std::string pointId;  // after a fight: whose card opens while there are fights left
+  template <class F>
+  void fields(F& f) {
+    f("pointId", pointId);
+  }
+};
+inline constexpr View<ShowClubBoss> kClubBossView{"ClubBossView"};
 struct ClubBossPointDetail {
   Value pointData;  // as the server told it last: {hpPct, lb, pr}
   std::string pointId;

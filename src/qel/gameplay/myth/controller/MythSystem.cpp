@@ -2,16 +2,13 @@
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
-#include "qel/base/AlertView.h"
-#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GetRewardView.h"
-#include "qel/gameplay/common/grid/GridPanels.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/myth/api.h"
 #include "qel/gameplay/myth/service/MythService.h"
 #include "qel/gameplay/myth/view/MythViews.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -19,65 +16,43 @@ using namespace protocol::myth;
 
 MythSystem::MythSystem(Client& client)
     : Actor(client),
-      _effects(
-          client,
-          {.onTop = [&client] { return client.hasScene() && client.scene().getTopViewName() == kMythMainView.name; },
-           .teamIsFull =
-               [this] {
-                 constexpr int kPlaces = 6;
-                 return getMythGame().getMythPlayer().getTeam().getOccupiedMemberCount() >= kPlaces;
-               },
-           .stories =
-               [this](const std::vector<std::string>& names, EffectPlayback::Next ended) {
-                 get<StoryDirector>().getStoryAgent().trigger(names, [ended](StoryContext*) { ended(); });
-               }}),
-      _actions(client, getMythGame().getFloor(), _effects,
-               {.send =
-                    [this](Value params, auto answered, auto failed) {
-                      get<MythService>().syncActions(std::move(params), std::move(answered), std::move(failed));
-                    },
-                .answered = [this](const Value& data) { answered(data); },
-                .enterAgain = [this] { requestEnter({}); },
-                .brokenFight = [this] { offerBrokenFight(); }}),
-      _fight(client, {.name = "MythResult", .finish = [this](const Value& report, auto answered, auto failed) {
-                        // A result of an earlier visit: the server counts batches, and tells how many there were.
-                        requestEnter([=, this] { _actions.finishFight(report, answered, failed); });
-                      }}) {
-  _effects.on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
+      _run(client, getMythGame().getFloor(),
+           {.view = kMythMainView.name,
+            .keptResult = "MythResult",
+            .service = get<MythService>(),
+            .enter = kEnter,
+            .actions = kActions,
+            .take = [this](const Value& state) { take(state); },
+            .answered = [this](const Value& data) { answered(data); },
+            .enterBattle = [this](const Value& fight) { enterBattle(fight); },
+            .showResult = [this](const Value& res, auto leave) { showResult(res, std::move(leave)); },
+            .teamIsFull =
+                [this] {
+                  constexpr int kPlaces = 6;
+                  return getMythGame().getMythPlayer().getTeam().getOccupiedMemberCount() >= kPlaces;
+                }}) {
+  effects().on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
     showFight(GridPos::of(static_cast<int>(effect["pos"].integer())), 1);
     next();
   });
-  _effects.on(MythEffectType::kAutoBattle,
-              [this](const Value& effect, const EffectPlayback::Next& next) { showResult(effect, next); });
-  _effects.on(MythEffectType::kPopUp, [this](const Value& effect, const EffectPlayback::Next& next) {
-    const Value& panel = effect["panel"];
-    popup(panel["type"].view() == "REWARD" ? kMythGetRewardView : kMythInteractiveView, {panel, &_actions},
-          [next](const None&) { next(); });
-  });
-  _effects.on(MythEffectType::kFloorClear, [this](const Value& effect, const EffectPlayback::Next&) {
+  effects().on(MythEffectType::kFloorClear, [this](const Value& effect, const EffectPlayback::Next&) {
     dispatch(EVT_MYTH_PERFECT_FINISH, effect);  // whoever shows it goes on with the list
   });
-  _effects.on(MythEffectType::kBubble,
-              [this](const Value& effect, const EffectPlayback::Next&) { dispatch(EVT_MYTH_SHOW_BUBBLE_TIP, effect); });
+  effects().on(MythEffectType::kBubble, [this](const Value& effect, const EffectPlayback::Next&) {
+    dispatch(EVT_MYTH_SHOW_BUBBLE_TIP, effect);
+  });
 }
 
 // --- the run
 
-void MythSystem::requestEnter(std::function<void()> done) {
-  get<MythService>().ask(kEnter, Value::map(), bind([this, done = std::move(done)](const Value& data) {
-                           take(data);
-                           if (done) done();
-                         }));
-}
-
 void MythSystem::requestSetOut(const std::string& pointId, std::function<void()> done) {
   get<MythService>().ask(
       kSetOut, Value::map({{"pointId", pointId}}), bind([this, done = std::move(done)](const Value& data) {
-        _effects.clear();
+        effects().clear();
         take(data);
         const Value& passed = data["rewards"];
         if (!passed.empty())
-          _effects.add(Value::list({Value::map({{"type", MythEffectType::kReward}, {"reward", passed}})}));
+          effects().add(Value::list({Value::map({{"type", MythEffectType::kReward}, {"reward", passed}})}));
         dispatch(EVT_MYTH_NEWGAME_SUCC);
         if (data["finds"].empty()) return done();
         popup(kMythShowDpAchieveView, {readFields<std::vector<std::string>>(data["finds"])},
@@ -88,13 +63,14 @@ void MythSystem::requestSetOut(const std::string& pointId, std::function<void()>
 void MythSystem::take(const Value& state) {
   MythGame& game = getMythGame();
   if (!state["gameInfo"].isMap()) {
+    const bool ended = game.isOpen();  // somewhere else, on another device
     game.resetGameData();
+    if (ended) dispatch(EVT_CLOSE_MYTH_GAME);
     return;
   }
   game.getMythPlayer().resetPlayer();  // the whole run comes anew
   game.synchronize(state);
-  _actions.enter(state);
-  _lastFight = state["fight"];
+  _run.takeFloor(state);
   dispatch(EVT_MYTH_FIRST_ENTER_SUCC);
   dispatch(EVT_MYTH_DATA_DIFF);
 }
@@ -124,7 +100,7 @@ void MythSystem::answered(const Value& data) {
 
 void MythSystem::quitGame(std::function<void(const Value& result)> done) {
   get<MythService>().ask(kGoHome, Value::map(), bind([this, done = std::move(done)](const Value& result) {
-                           _effects.clear();
+                           effects().clear();
                            dispatch(EVT_MYTH_QUIT_GAME_SUCC, result);
                            if (done) return done(result);
                            popup(kMythResultView, readFields<MythResult>(result));
@@ -189,7 +165,7 @@ void MythSystem::requestTakeDpReward(const std::string& mapId, int index) {
   get<MythService>().ask(kTakeDpReward, std::move(params), bind([this](const Value& data) {
                            dispatch(EVT_MYTH_REFRESH_DP_VIEW);
                            const Value& skill = data["skill"];
-                           if (skill.isText()) return showTip(text("Skill_MothMap"));
+                           if (skill.isText()) return showTip(describeSkill(skill.view()));
                            popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
                          }));
 }
@@ -201,14 +177,10 @@ void MythSystem::showFight(GridPos pos, int index) {
 }
 
 void MythSystem::fight(GridPos pos, int index, const Places& team) {
-  if (!_fight.mayBegin()) return;
-  _lastFight = Value::map({{"pos", pos.code()}, {"index", index}, {"team", wireTeam(team)}});
-  _actions.add(ActionType::kFightBeginType, pos, Value::map({{"team", wireTeam(team)}, {"index", index}}));
-  _actions.syncActions([this, pos, index](const Value& data) {
+  _run.fight(pos, index, wireTeam(team), [this, pos, index] {
     const GridCell* cell = getMythGame().getFloor().getGrid(pos);
     if (auto* choice = dynamic_cast<GridEnemyChoice*>(cell ? cell->getElement() : nullptr))
       choice->setSelectedDifficult(index);
-    enterBattle(data["res"]);
   });
 }
 
@@ -216,13 +188,10 @@ void MythSystem::enterBattle(const Value& fight) {
   const Value& prepared = fight["battle"];
   if (!prepared.isMap()) return;
   const Value& stage = world().config().requireRecordById("MythStage", prepared["stageId"].view());
-  BattlePlay screen = _fight.screen(stage["StageBattleConfig"].view(), stage["Background"].view());
+  BattlePlay screen = _run.screen(stage);
   screen.options.title = text(stage["EnemyName"].view());
   screen.back = Route::to(kMythMainView, {.isBackEntrance = true, .showLose = true});
-  _fight.play({.screen = std::move(screen),
-               .setup = readFields<BattleSetup>(prepared["setup"]),
-               .battle = fight,
-               .done = [this](const Value& data, std::function<void()> leave) { showResult(data["res"], leave); }});
+  _run.play(std::move(screen), readFields<BattleSetup>(prepared["setup"]), fight);
 }
 
 void MythSystem::showResult(const Value& res, std::function<void()> leave) {
@@ -239,31 +208,15 @@ void MythSystem::showResult(const Value& res, std::function<void()> leave) {
   popup(kMythBattleAccountView, std::move(account));
 }
 
-/// A battle that was begun must end: the player goes back to it, or the company finishes it alone.
-void MythSystem::offerBrokenFight() {
-  if (!_lastFight.isMap()) return requestEnter({});
-  popup(kAlertView,
-        {.title = text("BattleAFKUI1"),
-         .content = text("BattleAFKUI2"),
-         .okText = text("BattleAFKUI4"),
-         .cancelText = text("BattleAFK_Cancel"),
-         .sureBtn = true,
-         .cancelBtn = true,
-         .notMaskClose = true},
-        [this](const AlertAnswer& answer) {
-          const GridPos pos = GridPos::of(static_cast<int>(_lastFight["pos"].integer()));
-          const bool back = answer.response == AlertResponse::kOK;
-          _actions.add(back ? ActionType::kFightBeginType : ActionType::kFightAutoType, pos, _lastFight);
-          _actions.syncActions([this, back](const Value& data) {
-            if (back) enterBattle(data["res"]);
-          });
-        });
-}
-
 // --- words
 
 std::string MythSystem::getMythHeroName(std::string_view fighterId) const {
   return text(world().config().getDataByNameIdAndKey("MythEnemy", fighterId, "Name").view());
+}
+
+std::string MythSystem::describeSkill(std::string_view skillId) const {
+  const auto effects = world().get<PrototypeFactory>().getSkillPrototype(skillId).getEffectDescs(1);
+  return effects.empty() ? "" : text("Skill_MothMap") + ": " + effects.front();
 }
 
 bool MythSystem::hasHeritageFlag(std::string_view flag, std::string_view fighterId, std::string_view) const {

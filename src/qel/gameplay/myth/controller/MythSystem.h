@@ -7,9 +7,7 @@
 #include <vector>
 
 #include "qel/base/Actor.h"
-#include "qel/battle/view/ServerFight.h"
-#include "qel/gameplay/common/grid/EffectPlayback.h"
-#include "qel/gameplay/common/grid/GridActions.h"
+#include "qel/gameplay/grid/GridRun.h"
 #include "qel/gameplay/myth/controller/MythEvents.h"
 #include "qel/gameplay/myth/model/MythGame.h"
 
@@ -21,12 +19,12 @@ class MythSystem : public Actor {
   explicit MythSystem(Client& client);
 
   MythGame& getMythGame() { return world().get<MythGame>(); }
-  GridActions& actions() { return _actions; }
-  EffectPlayback& effects() { return _effects; }
-  void checkDisplayList() { _effects.checkDisplayList(); }
+  GridActions& actions() { return _run.actions(); }
+  EffectPlayback& effects() { return _run.effects(); }
+  void checkDisplayList() { effects().checkDisplayList(); }
 
   /// Asks how the open run stands. `done` runs on success, also when there is none.
-  void requestEnter(std::function<void()> done);
+  void requestEnter(std::function<void()> done) { _run.requestEnter(std::move(done)); }
   void requestSetOut(const std::string& pointId, std::function<void()> done);
   /// To the open run, or to the sheets.
   void tryEnter();
@@ -56,21 +54,19 @@ class MythSystem : public Actor {
 
   // --- words
   std::string getMythHeroName(std::string_view fighterId) const;
+  /// What a prize for finds teaches the company.
+  std::string describeSkill(std::string_view skillId) const;
   /// Whether the player's own hero behind a fighter carries a mark; lent ones carry none.
   bool hasHeritageFlag(std::string_view flag, std::string_view fighterId, std::string_view heroId) const;
 
  private:
   void enterBattle(const Value& fight);
   void showResult(const Value& res, std::function<void()> leave);
-  void offerBrokenFight();
   void answered(const Value& data);
   void take(const Value& state);
   static Value wireTeam(const Places& team);
 
-  EffectPlayback _effects;
-  GridActions _actions;
-  ServerFight _fight;
-  Value _lastFight;
+  GridRun _run;
   Places _caught;
 };
 

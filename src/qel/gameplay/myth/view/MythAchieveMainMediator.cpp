@@ -1,23 +1,19 @@
 #include "qel/gameplay/myth/view/MythAchieveMainMediator.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
-#include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/ScrollView.h"
-#include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
-#include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/condition/model/Conditionkeeper.h"
-#include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/myth/view/MythFaces.h"
+#include "qel/gameplay/myth/view/ProgressBarWidget.h"
 #include "qel/utils/TabController.h"
 
 namespace qel {
@@ -52,9 +48,9 @@ void MythAchieveMainMediator::enterWithData(const MythAchieve& data) {
     showTab(tab);
     return true;
   }));
-  onTap("track.btn_claim", [this] {
-    if (const int place = firstReady()) get<MythSystem>().requestTakeDpReward(map() ? map()->getId() : "", place);
-  });
+  _track = &bindWidget<ProgressBarWidget>("track.prizes");
+  onTap("track.btn_claim", [this] { _track->takeFirst(); });
+  onTap("track.img_box", &MythAchieveMainMediator::openPrizes);
   mapEvent(EVT_MYTH_REFRESH_DP_VIEW, &MythAchieveMainMediator::refresh);
   mapEvent(EVT_MYTH_ACHIEVE_CHANGE_TAB, [this](int tab) { _tabs->selectTabByTag(tab); });
   _tabs->selectTabByTag(std::clamp(data.tabType, 1, static_cast<int>(all().getMapList().size()) + 1));
@@ -141,60 +137,37 @@ void MythAchieveMainMediator::choose(int place) {
 
 // --- prizes
 
-/// Each prize has a stretch of the bar, which is full when its points are there.
 void MythAchieveMainMediator::showTrack() {
-  const Value& rewards = track().getRewardList();
-  const double score = track().getScore(), total = map() ? map()->getTotalScore() : all().getTotalScore();
-  setText("track.points.dp_num", std::to_string(static_cast<std::int64_t>(score)));
+  const double total = map() ? map()->getTotalScore() : all().getTotalScore();
+  _track->updateView(map() ? map()->getId() : "");
+  setText("track.points.dp_num", std::to_string(static_cast<std::int64_t>(_track->track().getScore())));
   setText("track.points.dp_all", text("Myth_Finds_Of", Value::map({{"num", total}})));
-  auto& prizes = view().child<ScrollView>("track.prizes");
-  prizes.content().removeChildren();
-  const Node* next = nullptr;
-  double before = 0;
-  for (int place = 1; place <= static_cast<int>(rewards.size()); ++place) {
-    const Value& prize =
-        world().config().getRecordById("MythDPReward", rewards.at(static_cast<std::size_t>(place) - 1).view());
-    const double needed = prize["ScoreCondition"].number();
-    Node& share = prizes.content().add(child("share").clone());
-    share.child<Bar>("progress_bar")
-        .setPercent(static_cast<float>(100 * std::clamp((score - before) / std::max(needed - before, 1.0), 0.0, 1.0)));
-    before = needed;
-    Node& box = share.child("box");
-    const bool taken = MythGame::getRewardState(place, track().getTakenRewards()),
-               big = prize["BigIcon"].integer() != 0;
-    if (!taken && !next) next = &share;
-    box.child<Sprite>("picture").setPicture(Pictures::icon(big ? "chestGold" : "gift", 50));
-    box.child<Label>("needed").setText(countOf(prize["ScoreCondition"]));
-    box.setOpacity(taken ? 110 : 255);
-    redPoint(box, [this, place] { return _game.canTake(track(), place); });
-    onTap(box, [this, place] { openBox(place); });
-  }
-  if (next) prizes.reveal(*next, false);
-  view().child<Button>("track.btn_claim").setEnabled(firstReady() > 0);
+  view().child<Button>("track.btn_claim").setEnabled(_track->firstReady() > 0);
 }
 
-void MythAchieveMainMediator::openBox(int place) {
-  const Value& prize = world().config().getRecordById(
-      "MythDPReward", track().getRewardList().at(static_cast<std::size_t>(place) - 1).view());
-  const bool taken = MythGame::getRewardState(place, track().getTakenRewards());
-  const bool skill = prize["Type"].view() == "SKILL";
-  popup(kRewardBoxView,
-        {.title = text("Myth_Finds"),
-         .desc = skill ? text("Skill_MothMap") : text("Myth_Finds_Box", Value::map({{"num", prize["ScoreCondition"]}})),
-         .rewards = skill ? Rewards() : RewardSystem(world()).getContent(prize["Value"].view()),
-         .state = taken                           ? RewardBox::State::kReceived
-                  : _game.canTake(track(), place) ? RewardBox::State::kReady
-                                                  : RewardBox::State::kClosed},
-        [this, place](const RewardBoxAnswer& answer) {
-          if (answer.claim) get<MythSystem>().requestTakeDpReward(map() ? map()->getId() : "", place);
-        });
+void MythAchieveMainMediator::openPrizes() {
+  const std::string model = map() ? MythMap(world(), map()->getId()).getShowModel() : "Model_H029";
+  popup(kMythDpRewardView, {.title = map() ? map()->getName() : text("MYTH_ALL_ACHIEVE_REWARD"),
+                            .showModel = model,
+                            .mapId = map() ? map()->getId() : ""});
 }
 
-/// The first prize that waits, or 0.
-int MythAchieveMainMediator::firstReady() const {
-  for (int place = 1; place <= static_cast<int>(track().getRewardList().size()); ++place)
-    if (_game.canTake(track(), place)) return place;
-  return 0;
+void MythDpRewardMediator::enterWithData(const MythDpReward& data) {
+  _data = data;
+  setText("main.title", data.title);
+  Figure& hero = child("main.hero_panel").make<Figure>(puppetOf(data.showModel), 1.1f);
+  hero.setTouchable(false);
+  hero.play("stand", true);
+  _track = &bindWidget<ProgressBarWidget>("main.scrollview_bar");
+  onTap("main.btn_claim", [this] { _track->takeFirst(); });
+  mapEvent(EVT_MYTH_REFRESH_DP_VIEW, &MythDpRewardMediator::refresh);
+  refresh();
+}
+
+void MythDpRewardMediator::refresh() {
+  _track->updateView(_data.mapId);
+  setText("main.points.text_dp_num", std::to_string(static_cast<std::int64_t>(_track->track().getScore())));
+  view().child<Button>("main.btn_claim").setEnabled(_track->firstReady() > 0);
 }
 
 }  // namespace qel

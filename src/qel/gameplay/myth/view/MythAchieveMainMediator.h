@@ -1,11 +1,13 @@
 #pragma once
 
 #include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 
 namespace qel {
 
+class ProgressBarWidget;
 class TabController;
 
 /// What the player has found out, each thing a moth on a sheet. All finds together open prizes, and so do those of each
@@ -22,19 +24,31 @@ class MythAchieveMainMediator : public QelAreaViewMediator {
   const MythMapDp* map() const {
     return _tab == 1 ? nullptr : all().getMapList()[static_cast<std::size_t>(_tab) - 2].get();
   }
-  const MythGlobalDp& track() const { return _tab == 1 ? all().getGlobalDp() : *map(); }
   void showTab(int tab);
   void refresh();
   void showMaps();
   void fillTask(Node& cell, const MythDpTask& task);
   void choose(int place);
   void showTrack();
-  void openBox(int place);
-  int firstReady() const;
+  void openPrizes();
 
   MythGame& _game = get<MythSystem>().getMythGame();
   TabController* _tabs = nullptr;
+  ProgressBarWidget* _track = nullptr;
   int _tab = 1, _chosen = 1;
+};
+
+/// All prizes of a track at once, with what they hold.
+class MythDpRewardMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const MythDpReward& data);
+  void resumeWithData(const Payload&) override { refresh(); }
+
+ private:
+  void refresh();
+  MythDpReward _data;
+  ProgressBarWidget* _track = nullptr;
 };
 
 }  // namespace qel

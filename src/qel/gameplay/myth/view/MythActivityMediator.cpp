@@ -12,10 +12,13 @@
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "protocol/myth.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/myth/view/MythFaces.h"
+#include "qel/gameplay/rank/RankRow.h"
 #include "qel/utils/TabController.h"
 
 namespace qel {
@@ -39,6 +42,7 @@ void MythActivityMediator::enterWithData(const OpenActivity& data) {
   }
   for (int rule = 1; rule <= 3; ++rule)
     setText("main.rules.rule_" + std::to_string(rule), text("MythRank_Rule_" + std::to_string(rule)));
+  onTap("main.shelves.own.btn_who", &MythActivityMediator::showPlayers);
   onTap("main.btn_get", [this] {
     if (const MythTaskActivity* open = tasks())
       for (const ActivityTask* task : open->getSortActivityList())
@@ -56,6 +60,16 @@ void MythActivityMediator::enterWithData(const OpenActivity& data) {
   constexpr float kMinute = 60;
   every(kMinute, [this] { reload(); });
   _tabs->selectTabByTag(kClubs);
+  comeIn();
+}
+
+/// The King steps out, then there is time, and at last there are tabs to choose from.
+void MythActivityMediator::comeIn() {
+  slideIn(child("main.hero"), {-40, 0}, 0.25f, 0.12f);
+  slideIn(child("remaintime"), {300, 0}, 0.25f, 0.2f);
+  slideIn(child("main.bubble"), {0, -20}, 0.5f, 0.16f);
+  for (int tab = kClubs; tab <= kRules; ++tab)
+    slideIn(child("tabs.tab_" + std::to_string(tab)), {0, -30}, 0.5f + 0.04f * static_cast<float>(tab), 0.12f);
 }
 
 void MythActivityMediator::reload() {
@@ -122,13 +136,19 @@ void MythActivityMediator::fillJar(Node& jar, const Value& club, std::int64_t ow
 }
 
 void MythActivityMediator::showClub(const Value& club) {
+  _club = club;
   const bool known = !club.empty();
-  for (const char* part : {"rank", "moths", "score"}) child(std::string("main.shelves.own.") + part).setVisible(known);
+  for (const char* part : {"rank", "moths", "score", "btn_who"})
+    child(std::string("main.shelves.own.") + part).setVisible(known);
   setText(
       "main.shelves.own.club",
       known ? club["name"].text() : text(get<ClubSystem>().getHasJoinClub() ? "MythRank_NoCatch" : "MythRank_NoClub"));
   setText("main.shelves.own.rank", club["rank"].text());
   setText("main.shelves.own.score", GameStyle::amountText(club["score"].integer()));
+}
+
+void MythActivityMediator::showPlayers() {
+  popup(kMythPlayerRankView, {.activityId = _id, .clubId = _club["id"].text(), .clubName = _club["name"].text()});
 }
 
 void MythActivityMediator::showPrizes() {
@@ -201,6 +221,45 @@ void MythActivityMediator::claim(const std::string& taskId) {
                                    showRewardView(answer);
                                    refresh();
                                  }));
+}
+
+// --- who caught them
+
+void MythPlayerRankMediator::enterWithData(const OpenMythPlayers& data) {
+  _data = data;
+  const BaseActivity* week = get<ActivitySystem>().getActivityById(data.activityId);
+  if (!week) return close();
+  _ranks = std::make_unique<MythPlayerRankActivity>(world(), week->getActIdByIndex(0));
+  setText("main.title", data.clubName);
+  bindWidget<PagedList>("main.list",
+                        {.ask = [this](int first, int last, auto came) { ask(first, last, came); },
+                         .fill = [this](Node& cell, int rank) { fill(cell, *_ranks->getRecordByRank(rank)); },
+                         .fillOwn =
+                             [this](Node& cell) {
+                               const MythRecord* own = _ranks->getSelfRecord();
+                               if (own) fill(cell, *own);
+                               return own != nullptr;
+                             },
+                         .empty = text("MythRank_NoCatch"),
+                         .perPage = _ranks->getRequestRankCountPerTime(),
+                         .most = _ranks->getMaxCount()});
+}
+
+void MythPlayerRankMediator::ask(int first, int last, const PagedList::Came& came) {
+  get<ActivitySystem>().requestDoChildActivity(
+      _data.activityId, _ranks->getId(),
+      Value::map(
+          {{"doActivityType", protocol::myth::kShowPlayers}, {"club", _data.clubId}, {"start", first}, {"end", last}}),
+      bind([this, came](const Value& answer) {
+        _ranks->syncRankList(answer["data"]);
+        came(_ranks->getRecordCount());
+      }),
+      bind([came] { came({}); }));
+}
+
+void MythPlayerRankMediator::fill(Node& cell, const MythRecord& record) {
+  fillRankRow(*this, cell.child("row"), record,
+              GameStyle::amountText(static_cast<std::int64_t>(record.getMythScore())));
 }
 
 }  // namespace qel

@@ -1,7 +1,12 @@
 #pragma once
 
+#include <memory>
+#include <string>
+
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/myth/model/MythClubRankActivity.h"
+#include "qel/gameplay/myth/model/MythPlayerRankActivity.h"
 #include "qel/gameplay/myth/model/MythTaskActivity.h"
 
 namespace qel {
@@ -9,6 +14,29 @@ namespace qel {
 class TabController;
 
 inline constexpr View<OpenActivity> kMythActivityView{"MythActivityView"};
+
+/// Whose moths are in a club's jar.
+struct OpenMythPlayers {
+  std::string activityId;  // of the Moth Week
+  std::string clubId, clubName;
+  template <class F>
+  void fields(F& f) {
+    f("activityId", activityId), f("clubId", clubId), f("clubName", clubName);
+  }
+};
+inline constexpr View<OpenMythPlayers> kMythPlayerRankView{"mythPlayerRankView"};
+
+class MythPlayerRankMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OpenMythPlayers& data);
+
+ private:
+  void ask(int first, int last, const PagedList::Came& came);
+  void fill(Node& cell, const MythRecord& record);
+  OpenMythPlayers _data;
+  std::unique_ptr<MythPlayerRankActivity> _ranks;
+};
 
 /// The Moth Week: moths in jars, one for each task, and what the clubs have caught. Each tab is a part of the activity.
 class MythActivityMediator : public ActivityScreen {
@@ -20,6 +48,7 @@ class MythActivityMediator : public ActivityScreen {
 
  private:
   enum Tab { kClubs = 1, kClubTasks, kPlayerTasks, kRules };
+  void comeIn();
   void refresh() override;
   /// Asks what others have done since. What is known stays in sight until then.
   void reload();
@@ -33,6 +62,7 @@ class MythActivityMediator : public ActivityScreen {
   void fillJar(Node& jar, const Value& club, std::int64_t ownRank);
   /// On the card below the shelves; the player's own while nobody is looked at.
   void showClub(const Value& club);
+  void showPlayers();
   void showPrizes();
   void showTasks();
   void fillTask(Node& cell, const ActivityTask& task);
@@ -40,6 +70,7 @@ class MythActivityMediator : public ActivityScreen {
 
   TabController* _tabs = nullptr;
   int _tab = kClubs;
+  Value _club;  // on the card
 };
 
 }  // namespace qel

@@ -16,12 +16,18 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/common/StarRow.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
+#include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/gameplay/recharge/api.h"
 #include "qel/utils/Audio.h"
@@ -32,6 +38,19 @@ namespace qel {
 namespace {
 
 bool isGuiding(const Actor& actor) { return actor.get<StoryDirector>().getGuideAgent().isGuiding(); }
+
+/// What makes a hero himself comes first, what helps everybody last; otherwise as he wears them.
+std::vector<const HeroSoulItem*> soulsOf(World& world, const Hero& hero) {
+  std::vector<const HeroSoulItem*> souls;
+  for (const auto& slot : hero.getSoulSlotArray())
+    if (const HeroSoulItem* soul = world.get<HeroSoulBag>().getSoulById(slot->getSoulId())) souls.push_back(soul);
+  const auto rank = [](const HeroSoulItem* soul) {
+    const std::string_view kind = soul->getConfig()["Type"].view();
+    return kind == HeroSoulType::kTalent ? 1 : kind == HeroSoulType::kAnger ? 2 : kind == HeroSoulType::kHalo ? 4 : 3;
+  };
+  std::stable_sort(souls.begin(), souls.end(), [&](const auto* a, const auto* b) { return rank(a) < rank(b); });
+  return souls;
+}
 
 const GridElement* elementAt(MythGame& game, GridPos pos) {
   const GridCell* cell = game.getFloor().getGrid(pos);
@@ -59,8 +78,11 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   const bool own = element->getType() == ElementType::KElementNpcCownedSel;
   setText("main.title.title", text(own ? "MYTH_CHOOESE_TRAIN_HERO_TITLE" : "MYTH_CHOOESE_HERO_TITLE"));
   setText("main.title.desc", text(element->getStateEffect()["text"].view()));
-  Node& list = view().child<ScrollView>("main.hero_list").content();
-  for (std::size_t i = 0; i < _heroes.size(); ++i) fill(list.add(child("cell").clone()), static_cast<int>(i) + 1);
+  auto& list = view().child<ScrollView>("main.hero_list");
+  for (std::size_t i = 0; i < _heroes.size(); ++i)
+    fill(list.content().add(child("cell").clone()), static_cast<int>(i) + 1);
+  constexpr float kThree = 3 * 350;
+  bindWidget<ScrollArrows>("edges", {&list, kThree});
   child("edges.btn_close").setVisible(!isGuiding(*this));
   onTap("edges.btn_close", &MythChooseHeroMediator::onTouchMaskLayer);
   mapEvent(EVT_MYTH_CHOOSE_HERO_INDEX, &MythChooseHeroMediator::chosen);
@@ -112,7 +134,7 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
   const int star = own ? own->getStar() : static_cast<int>(row["Star"].integer());
   child("main.sheet.stars").setVisible(star > 0);
   if (star > 0) showStars(child("main.sheet.stars"), star, star, 22);
-  showSkills(row, own);
+  showSkills(row);
   showInheritance(own);
   Button& sure = view().child<Button>("main.sheet.sureBtn");
   sure.setVisible(!data.bNotRecruit);
@@ -123,28 +145,50 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
   if (const std::string voice = row["InheritFlags"].text(); !voice.empty()) get<Audio>().play("voice_" + voice + "_a1");
 }
 
-void MythChooseHeroInfoMediator::showSkills(const Value& row, const Hero*) {
+/// What he does on the stage. Whoever has a hero behind him can do what that one can.
+void MythChooseHeroInfoMediator::showSkills(const Value& row) {
   Node& list = child("main.sheet.skills");
-  const auto add = [&](const Value& id) {
-    const Value& skill = world().config().getRecordById("Skill", id.view());
-    if (!skill.isMap()) return;
-    auto& icon = list.add(std::make_unique<Sprite>(Pictures::icon(id.view(), 58)));
+  const std::string hero = row["InheritHero"].text();
+  const auto add = [&](std::string_view id) -> Node& {
+    auto& icon = list.add(std::make_unique<Sprite>(Pictures::icon(id, 58)));
     icon.setSize({58, 58});
-    whilePressed(icon, [this, name = text(skill["Name"].view()), desc = text(skill["Desc"].view())](bool pressed) {
-      child("main.skillTip").setVisible(pressed);
-      setText("main.skillTip.name", text("Myth_SKILL_NAME_TIP", Value::map({{"name", name}})));
-      setText("main.skillTip.desc", text("Myth_SKILL_TIP", Value::map({{"desc", desc}})));
-    });
+    return icon;
   };
-  add(row["UniqueSkill"]);
-  for (const Value& id : row["Skill"].items()) add(id);
+  if (hero.empty()) {
+    std::vector<std::string> ids{row["UniqueSkill"].text()};
+    for (const Value& id : row["Skill"].items()) ids.push_back(id.text());
+    for (const std::string& id : ids) {
+      if (!world().config().getRecordById("Skill", id).isMap()) continue;
+      const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(id);
+      showTipWhileHeld(add(id), text("Myth_SKILL_NAME_TIP", Value::map({{"name", skill.getName()}})),
+                       text("Myth_SKILL_TIP", Value::map({{"desc", skill.getDesc(1)}})));
+    }
+    return;
+  }
+  std::vector<SkillIcon> skills = get<HeroSystem>().getHeroShowData(hero).skills;
+  std::erase_if(skills, [this](const SkillIcon& skill) {
+    return world().config().getDataByNameIdAndKey("Skill", skill.id, "Type").view() == "PASSIVE";
+  });
+  std::vector<std::string> slots;
+  for (const SkillIcon& skill : skills) slots.push_back(skill.slotId);
+  for (std::size_t i = 0; i < skills.size(); ++i)
+    onTap(add(skills[i].id), [this, hero, slots, i] {
+      popup(kSkillShowTipView, {hero, slots, static_cast<int>(i) + 1});
+    });
+}
+
+void MythChooseHeroInfoMediator::showTipWhileHeld(Node& icon, const std::string& name, const std::string& words) {
+  whilePressed(icon, [this, name, words](bool pressed) {
+    child("main.skillTip").setVisible(pressed);
+    setText("main.skillTip.name", name);
+    setRichText("main.skillTip.desc", words);
+  });
 }
 
 /// What of the player's own hero comes along; or that there is none.
 void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
   MythGame& game = get<MythSystem>().getMythGame();
   std::string told;
-  Node& souls = child("main.sheet.souls");
   if (own) {
     const auto percent = [this](double share) {
       return text("MYTH_COMMON_INHERIT_RATE", Value::map({{"rate", numberText(share * 100)}}));
@@ -157,18 +201,18 @@ void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
     told += text("MYTH_STAR_INHERIT_STR",
                  Value::map({{"rate", percent(stars.at(static_cast<std::size_t>(own->getStar())).number())},
                              {"level", own->getStar()}}));
-    for (const auto& slot : own->getSoulSlotArray())
-      if (const HeroSoulItem* soul = world().get<HeroSoulBag>().getSoulById(slot->getSoulId())) {
-        Node& icon = souls.add(get<IconFactory>().createIcon(slot->getSoulId(), 0, {.size = 52}));
-        whilePressed(icon, [this, name = soul->getName(), level = soul->getAttrLevel()](bool pressed) {
-          child("main.skillTip").setVisible(pressed);
-          setText("main.skillTip.name",
-                  text("MYTH_CHOOSE_HERO_SOUL_NAME1", Value::map({{"name", name}, {"level", level}})));
-          setText("main.skillTip.desc", "");
-        });
-      }
   }
-  if (souls.children().empty()) told += (told.empty() ? "" : "\n") + text("Myth_No_Hero_Text1");
+  const auto souls = own ? soulsOf(world(), *own) : std::vector<const HeroSoulItem*>();
+  for (const HeroSoulItem* soul : souls) {
+    Node& icon = child("main.sheet.souls").add(get<IconFactory>().createIcon(soul->getId(), 0, {.size = 52}));
+    const int level = soul->getAttrLevel();
+    std::string does = get<HeroSoulSystem>().getSoulTypeName(soul->getConfig()["Type"].view());
+    for (const auto& all : {soul->getSkill().getEffectDescs(level), soul->getSkill().getBattleEffectsDesc(level)})
+      for (const std::string& effect : all) does += "<br/>" + effect;
+    showTipWhileHeld(
+        icon, text("MYTH_CHOOSE_HERO_SOUL_NAME1", Value::map({{"name", soul->getName()}, {"level", level}})), does);
+  }
+  if (souls.empty()) told += (told.empty() ? "" : "\n") + text("Myth_No_Hero_Text1");
   if (!own) told += "\n" + text("Myth_No_Hero_Text2");
   setText("main.sheet.inherit", told);
 }
@@ -376,6 +420,8 @@ void MythReviveViewMediator::fill(Node& cell, const Hero& hero) {
     cell.child<Label>("info.name").setText(text(hero.getConfig()["Name"].view()));
     cell.child<Label>("info.numbers.fight_num")
         .setText(GameStyle::amountText(static_cast<std::int64_t>(hero.getCombat())));
+    GameStyle::setQualityText(cell.child<Label>("info.name"), get<HeroSystem>().getHeroName(hero.getId()).colorIndex);
+    showStars(cell.child("info.numbers.panel_star"), hero.getStar(), hero.getStar(), 13);
     onTap(cell, [this, &hero, &cell] { onTouchHero(hero, cell); });
   }
   const bool chosen = isChosen(hero.getId()), locked = isLocked(hero);

@@ -40,7 +40,8 @@ class MythChooseHeroInfoMediator : public QelPopupViewMediator {
   void onTouchMaskLayer() override {}
 
  private:
-  void showSkills(const Value& row, const Hero* own);
+  void showSkills(const Value& row);
+  void showTipWhileHeld(Node& icon, const std::string& name, const std::string& words);
   void showInheritance(const Hero* own);
   void showOff();
   Figure* _figure = nullptr;

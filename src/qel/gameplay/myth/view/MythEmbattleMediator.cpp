@@ -4,6 +4,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
@@ -16,7 +17,6 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
-#include "qel/gameplay/myth/view/MythViews.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/TabController.h"
 #include "story/StoryAgent.h"
@@ -25,7 +25,7 @@
 namespace qel {
 namespace {
 
-constexpr int kStage = 6;
+constexpr std::size_t kStage = 6;
 constexpr const char* kPatches[] = {"mothCellGreen", "mothCellOpen",  "mothCellBlue",
                                     "mothCellRose",  "mothCellGreen", "mothCellOpen"};
 constexpr const char* kPins[] = {"pinRed", "pinGreen", "pinGold", "pinBlue"};
@@ -75,6 +75,7 @@ void MythAttrInfoWidget::showView(int tab) {
     for (const auto& [type, value] : _groups[static_cast<std::size_t>(tab) - 1]["attrs"].members())
       if (value.number() > 0) gains.emplace_back(type, value.number());
   child("none").setVisible(gains.empty());
+  setText("whom", tab > 0 ? text("MYTH_ATTR_" + _groups[static_cast<std::size_t>(tab) - 1]["key"].text()) : "");
   view().child<TableView>("listView").show(gains.size(), [this, gains](Node& cell, int row) {
     const auto& [type, value] = gains[static_cast<std::size_t>(row) - 1];
     cell.child<Cutout>("pin").setCutout(kPins[row % std::size(kPins)]);
@@ -85,22 +86,35 @@ void MythAttrInfoWidget::showView(int tab) {
 
 // --- the stage
 
-void MythEmbattleMediator::enterWithData() {
+void MythEmbattleMediator::enterWithData(const MythEmbattle& data) {
+  _data = data;
   showTopInfo(*this, text("MYTH_Embattle_Title"));
-  BattleTeamWidget::Data data = mythTeam(world(), [this] {
+  BattleTeamWidget::Data team = mythTeam(world(), [this] {
     _saved = false;
     refreshRulePanel(true);
   });
-  data.stand = [this](Node& place, const std::string& hero) -> Node& { return stand(place, hero); };
-  data.lift = [this](const std::string& hero) -> Node& {
+  team.stand = [this](Node& place, const std::string& hero) -> Node& {
+    const BattleFace face = hero.empty() ? BattleFace() : mythFace(world(), hero);
+    return stand(place, hero.empty() ? nullptr : &face);
+  };
+  team.lift = [this](const std::string& hero) -> Node& {
     constexpr int kInFront = 500;
     return view().add(puppet(mythFace(world(), hero)), kInFront);
   };
-  data.look = [this](const std::string& hero) { look(hero); };
-  _team = &bindWidget<BattleTeamWidget>(view(), std::move(data));
+  team.look = [this](const std::string& hero) { look(hero); };
+  _team = &bindWidget<BattleTeamWidget>(view(), std::move(team));
   bindWidget<MythAttrInfoWidget>("main.attr_info", {.attrInfoData = _game.getMythPlayer().getEffect()});
+  const bool fights = static_cast<bool>(data.battleCallback);
+  for (const char* part : {"main.attr_info", "bottom.button_save"}) child(part).setVisible(!fights);
+  child("bottom.button_battle").setVisible(fights);
+  for (const char* part : {"main.enemy_team", "main.enemy_info"})
+    child(part).setVisible(fights && data.robotInfo.isMap());
+  showEnemies();
+  refreshEnemyInfo();
   onTap("bottom.button_embattle", [this] { _system.requestAutoTeamUp(); });
   onTap("bottom.button_save", &MythEmbattleMediator::onClickSaveTeam);
+  onTap("bottom.button_battle", &MythEmbattleMediator::onClickBattle);
+  child("main.show_tip").run(sequence({hide(), fadeOut(0), show(), fadeIn(0.5f), delay(4), fadeOut(0.5f), hide()}));
   mapEvent(EVT_MYTH_AUTO_TEAM_UP, &MythEmbattleMediator::refreshTeamView);
   mapEvent(EVT_MYTH_CHANGETEAM_SUCC, [this](const Value&) { showTeam(_game.getMythPlayer().getTeam().getPlaces()); });
   showTeam(_game.getMythPlayer().getTeam().getPlaces());
@@ -117,20 +131,40 @@ void MythEmbattleMediator::showTeam(const MythSystem::Places& places) {
   refreshRulePanel(_combat > 0);
 }
 
-Node& MythEmbattleMediator::stand(Node& place, const std::string& hero) {
+Node& MythEmbattleMediator::stand(Node& place, const BattleFace* face) {
   Node& patch = place.add(child("patch").clone());
-  for (const char* part : {"hp", "Image_zhujue"}) patch.child(part).setVisible(!hero.empty());
-  if (hero.empty()) {
+  patch.child("hp").setVisible(face);
+  patch.child("Image_zhujue").setVisible(face && face->leads);
+  if (!face) {
     patch.child<Sprite>("floor").setPicture(Pictures::icon("mothCellShelter", 230));
     return patch;
   }
-  const BattleFace face = mythFace(world(), hero);
   const auto number = static_cast<std::size_t>(place.name().back() - '1');
   patch.child<Sprite>("floor").setPicture(Pictures::icon(kPatches[number], 230));
-  patch.child("hero").add(puppet(face));
-  patch.child<Bar>("hp").setPercent(static_cast<float>(100 * face.hp));
-  patch.child("Image_zhujue").setVisible(face.leads);
+  patch.child("hero").add(puppet(*face));
+  patch.child<Bar>("hp").setPercent(static_cast<float>(100 * face->hp));
   return patch;
+}
+
+/// Whoever has folded stays away; his patch is bare.
+void MythEmbattleMediator::showEnemies() {
+  const auto party = mythParty(world(), _data.enemyData);
+  for (int place = 1; place <= static_cast<int>(kStage); ++place) {
+    const auto found = party.find(place);
+    Node& patch =
+        stand(child("main.enemy_team.member" + std::to_string(place)), found == party.end() ? nullptr : &found->second);
+    patch.setTouchable(false);
+    patch.child("hero").setFlippedX(true);
+  }
+}
+
+void MythEmbattleMediator::refreshEnemyInfo() {
+  setText("main.enemy_info.fight_num", GameStyle::amountText(_data.robotInfo["combat"].integer()));
+  for (const std::string what : {"score", "perk", "coin"}) {
+    const std::int64_t worth = _data.robotInfo[what == "perk" ? "perks" : what].integer();
+    for (const char* part : {"_text", "_num"}) child("main.enemy_info." + what + part).setVisible(worth > 0);
+    setText("main.enemy_info." + what + "_num", GameStyle::amountText(worth));
+  }
 }
 
 void MythEmbattleMediator::look(const std::string& hero) {
@@ -151,7 +185,7 @@ void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
   if (showCombatUp && whole > _combat)
     addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
   _combat = whole;
-  const int count = static_cast<int>(team.size());
+  const std::size_t count = team.size();
   setText("main.rule.hero_num", text("MYTH_KEY_COUNT", Value::map({{"cur", count}, {"max", kStage}})));
   GameStyle::setCostText(label("main.rule.hero_num"), count == kStage);
   setText("main.rule.combat", GameStyle::amountText(whole));
@@ -171,6 +205,15 @@ void MythEmbattleMediator::onClickSaveTeam() {
   _saved = !places().empty();
   if (!_saved) return showTip(text("FormationNoHeros_Tips"));
   _system.saveTeam(places(), bind([this] { showTip(text("MYTH_HAVE_SAVE_TEAM")); }));
+}
+
+void MythEmbattleMediator::onClickBattle() {
+  if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kStage && _game.getIsHaveUnTeamHero())
+    return;
+  if (places().empty()) return showTip(text("Team_TEXT_5"));
+  get<Audio>().play("Se_Click_Battle");
+  _system.saveTeam(places());
+  _data.battleCallback(places());
 }
 
 void MythEmbattleMediator::onBack() {

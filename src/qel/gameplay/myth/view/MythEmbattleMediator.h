@@ -3,6 +3,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/common/grid/BattleTeamWidget.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
+#include "qel/gameplay/myth/view/MythViews.h"
 
 namespace qel {
 
@@ -22,26 +23,31 @@ class MythAttrInfoWidget : public BaseWidget {
   TabController* _tabs = nullptr;
 };
 
-/// The company takes its places, each on a patch. The team is saved by the button or on leaving.
+/// The company takes its places, each on a patch. The team is saved by the button or on leaving. Before a battle those
+/// whom it meets stand opposite, and the button begins it.
 class MythEmbattleMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
-  void enterWithData();
+  void enterWithData(const MythEmbattle& data);
   void onBack() override;
   std::string getBackdrop() const override { return {}; }
 
  private:
   MythSystem::Places places() const;
   void showTeam(const MythSystem::Places& team);
-  Node& stand(Node& place, const std::string& hero);
+  Node& stand(Node& place, const BattleFace* face);
+  void showEnemies();
+  void refreshEnemyInfo();
   void look(const std::string& hero);
   void refreshRulePanel(bool showCombatUp);
   void refreshTeamView(const Value& proposal);
   bool cheakTeamChange() const { return places() != _game.getMythPlayer().getTeam().getPlaces(); }
   void onClickSaveTeam();
+  void onClickBattle();
 
   MythSystem& _system = get<MythSystem>();
   MythGame& _game = _system.getMythGame();
+  MythEmbattle _data;
   BattleTeamWidget* _team = nullptr;
   std::int64_t _combat = 0;
   bool _saved = false;

@@ -64,6 +64,16 @@ std::map<int, BattleFace> mythParty(World& world, const Value& enemyData) {
   return party;
 }
 
+void slideIn(Node& part, Vec2 from, float wait, float seconds) {
+  part.run(sequence({together({moveBy(0, from), fadeOut(0)}), delay(wait),
+                     together({moveBy(seconds, {-from.x, -from.y}), fadeIn(seconds)})}));
+}
+
+void popUp(Node& part, float wait) {
+  part.setScale(0);
+  part.run(sequence({delay(wait), scaleTo(0.2f, Vec2{1, 1}).eased(Ease::outBack)}));
+}
+
 void showMythHint(ScreenPart& screen, std::string_view key, std::string_view words, Vec2 at) {
   CustomDataSystem& notes = screen.get<CustomDataSystem>();
   if (notes.has(PrefixType::kGlobal, key)) return;

@@ -65,6 +65,8 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   mapEvent(EVT_MYTH_REVIVE_SUCC, &MythMainMediator::refreshInfoView);
   mapEvent(EVT_MYTH_DATA_DIFF, &MythMainMediator::refreshMainLayer);
   mapEvent(EVT_MYTH_REFRESH_MAIN_VIEW, &MythMainMediator::refreshMainLayer);
+  mapEvent(EVT_MYTH_GO_NEXT_FLOOR_START, &MythMainMediator::hideMainInfoView);
+  mapEvent(EVT_MYTH_GO_NEXT_FLOOR_END, &MythMainMediator::showMainInfoView);
   mapEvent(EVT_CLOSE_MYTH_GAME, [this](const None&) {
     _game.resetGameData();
     leave();
@@ -76,6 +78,36 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   mapEvent(EVT_MYTH_DP_COMPLETE, &MythMainMediator::showCompleteDpTask);
   setGuideTargets();
   refresh();
+  comeIn();
+}
+
+/// The champion's streets are wide: who sets out there sees them alone first.
+void MythMainMediator::comeIn() {
+  const bool slow = _data.bNewGame && sceneId() == "MM02";
+  slideIn(_top->view(), {0, 57}, 0.12f, slow ? 1 : 0.16f);
+  slideIn(child("right"), {0, -7}, slow ? 1 : 0.28f, 0.16f);
+  if (slow) slideIn(child("info"), {0, -7}, 1, 0.16f);
+  if (!_data.goGame) return;
+  _info->buildUp();
+  constexpr float kPerks = 23.0f / 24;
+  popUp(child("right.btn_grow"), kPerks);
+  if (_data.bFromSweep) showSweepBubble();
+}
+
+/// What the floors passed over have brought can be spent at once.
+void MythMainMediator::showSweepBubble() {
+  if (!_game.getGrowCanActive() && !_game.getGrowCanUpLv()) return;
+  Node& bubble = child("bubble");
+  constexpr float kComes = 1.2f, kStays = 5;
+  bubble.run(sequence(
+      {delay(kComes), show(), scaleTo(0, 0), scaleTo(0.2f, Vec2{1, 1}).eased(Ease::outBack), delay(kStays), hide()}));
+}
+
+void MythMainMediator::openGrow() {
+  child("bubble").stopActions();
+  child("bubble").setVisible(false);
+  _system.actions().syncActions();
+  push(kMythGrowView);
 }
 
 void MythMainMediator::didFinishLaunching() {
@@ -94,10 +126,7 @@ void MythMainMediator::resumeWithData(const Payload&) {
 void MythMainMediator::mapButtons() {
   onTap("btn_rule", [this] { popup(kMythRuleView); });
   onTap("btn_accounts", [this] { popup(kMythWinGame, {.bKeep = true}); });
-  onTap("right.btn_grow", [this] {
-    _system.actions().syncActions();
-    push(kMythGrowView);
-  });
+  onTap("right.btn_grow", &MythMainMediator::openGrow);
   onTap("right.btn_dp", [this] {
     const auto& maps = _game.getMythAchieveMent().getMapList();
     int tab = 1;
@@ -136,7 +165,8 @@ void MythMainMediator::refresh() {
       _game.getInfiniteMode()
           ? std::to_string(_game.getFloorLevel())
           : text("Myth_Show_Floor_Num_Text", Value::map({{"cur", _game.getFloorLevel()}, {"max", rooms.size()}}));
-  _top->updateTitle(text("Myth_Map_Title") + " \u00B7 " + floor);
+  const std::string map = _game.isOpen() ? MythMap(world(), _game.getMapId()).getTitle() : text("Myth_Map_Title");
+  _top->updateTitle(map + " \u00B7 " + floor);
   _info->updateView();
   refreshRedPoints();
 }
@@ -153,11 +183,6 @@ void MythMainMediator::refreshInfoView(const Value& data) {
     get<Audio>().play("Se_Alert_Card_Success");
     _layer->showNewFloor();
     dispatch(EVT_MYTH_GO_NEXT_FLOOR_END);
-    for (const auto& [part, later] :
-         {std::pair{"right", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}}) {
-      child(part).stopActions();
-      child(part).setOpacity(0).run(sequence({delay(later), fadeIn(0.16f)}));
-    }
   } else {
     _layer->refreshCells(changes["cells"]);
   }
@@ -166,6 +191,19 @@ void MythMainMediator::refreshInfoView(const Value& data) {
   fightWhoHid();
   if (_game.getWin()) return finishWon();
   if (changes["gameInfo"]["die"].boolean()) dispatch(EVT_MYTH_SHOW_LOSE_VIEW);
+}
+
+void MythMainMediator::hideMainInfoView() {
+  for (const char* part : {"right", "info", "btn_rule"}) {
+    child(part).stopActions();
+    child(part).setOpacity(0);
+  }
+}
+
+void MythMainMediator::showMainInfoView() {
+  for (const auto& [part, later] : {std::pair{"right", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}})
+    child(part).run(sequence({delay(later), fadeIn(0.16f)}));
+  slideIn(_top->view(), {0, 57}, 0.12f, 0.28f);
 }
 
 void MythMainMediator::notifyGuide() {

@@ -24,10 +24,16 @@ class MythMainMediator : public QelAreaViewMediator {
 
  private:
   std::string sceneId() const;
+  void comeIn();
+  void showSweepBubble();
+  void openGrow();
   void mapButtons();
   void setGuideTargets();
   void refresh();
   void refreshMainLayer();
+  /// Nothing stands around the map while the next floor comes.
+  void hideMainInfoView();
+  void showMainInfoView();
   void refreshInfoView(const Value& data);
 
   // --- touches

@@ -136,8 +136,12 @@ void MythMapMediator::showPoint() {
 void MythMapMediator::onClickStart() {
   if (_game.isOpen()) return switchView(kMythMainView, {.isBackEntrance = true});
   if (_game.getTimes() <= 0) return showTip(text("Myth_Map_Again"));
-  _system.requestSetOut(_point,
-                        bind([this] { switchView(kMythMainView, {.bNewGame = true, .isBackEntrance = true}); }));
+  _system.requestSetOut(_point, bind([this] {
+                          switchView(kMythMainView, {.bNewGame = true,
+                                                     .goGame = true,
+                                                     .bFromSweep = MythPoint(world(), _point).getFirstFloor() > 1,
+                                                     .isBackEntrance = true});
+                        }));
 }
 
 }  // namespace qel

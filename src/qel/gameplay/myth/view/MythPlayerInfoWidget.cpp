@@ -5,11 +5,11 @@
 #include <utility>
 
 #include "common/Number.h"
-#include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
+#include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 #include "qel/utils/Audio.h"
 
@@ -18,6 +18,7 @@ namespace {
 
 constexpr int kSlots = 6;
 constexpr float kDrag = 6;
+constexpr float kFrame = 1.0f / 24;
 
 }  // namespace
 
@@ -37,6 +38,16 @@ void MythPlayerInfoWidget::updateView() {
     place.removeChildren();
     showMember(slot, place);
   }
+}
+
+void MythPlayerInfoWidget::buildUp() {
+  Node& card = child("team");
+  card.setScale(Vec2{1, 0});
+  card.run(sequence({delay(6 * kFrame), scaleTo(8 * kFrame, Vec2{1, 1})}));
+  constexpr std::pair<const char*, float> kComing[] = {
+      {"button_embattle", 13}, {"team.member4", 16}, {"team.member1", 17}, {"team.member5", 18},
+      {"team.member2", 19},    {"team.member6", 20}, {"team.member3", 21}, {"bag_btn", 27}};
+  for (const auto& [part, frame] : kComing) popUp(child(part), frame * kFrame);
 }
 
 void MythPlayerInfoWidget::showMember(int slot, Node& place) {
@@ -60,13 +71,10 @@ void MythPlayerInfoWidget::showMember(int slot, Node& place) {
       .setPosition(window.size().width / 2, window.size().height / 2);
   cell.child("Image_mark").setVisible(fighter->getIsChief());
   cell.setGray(fighter->getHp() <= 0);
-  const Value& limits = world().config().constant("Myth_HeroHpShow");
   const double rate = fighter->getHpRate();
   Bar& bar = cell.child<Bar>("hpbar");
   bar.setPercent(static_cast<float>(floorFixed(rate * 100)));
-  bar.setKind(rate >= limits.at(1).number(0.6)   ? Bar::Kind::Health
-              : rate >= limits.at(0).number(0.2) ? Bar::Kind::Gold
-                                                 : Bar::Kind::Foe);
+  bar.setKind(healthKind(world(), rate));
   flash(cell, *fighter);
   keep(window.touched().connect([this, slot](Node& head, const Touch& touch) { onTouch(slot, head, touch); }));
 }

@@ -18,6 +18,8 @@ class MythPlayerInfoWidget : public BaseWidget {
   ~MythPlayerInfoWidget() override { _system.saveTeamData(); }
 
   void updateView();
+  /// A run begins: the card unfolds, and they come in row by row.
+  void buildUp();
 
  private:
   void showMember(int slot, Node& place);

@@ -47,11 +47,9 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   if (!enemy || !enemy->isEnemy()) return close();
   _team = &bindWidget<BattleTeamWidget>(view(), mythTeam(world(), [this] {
                                           _changed = true;
+                                          _onStage = false;
                                           refreshFighterInfo();
                                         }));
-  Team team;
-  team.setWaves({_game.getMythPlayer().getTeam().getPlaces()});
-  _team->setTeam(team);
   const Value party = enemyData();
   _team->showEnemies(mythParty(world(), party));
 
@@ -82,7 +80,12 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   onTap("edges.bottom.button_sweep", &MythSingleBattleMediator::onClickSweep);
   mapEvent(EVT_MYTH_AUTO_TEAM_UP, &MythSingleBattleMediator::refreshTeamView);
 
-  refreshFighterInfo();
+  onTap("teams.button_stage", &MythSingleBattleMediator::openStage);
+  mapEvent(EVT_MYTH_CHANGETEAM_SUCC, [this](const Value&) {
+    if (_onStage) showTeam();
+  });
+
+  showTeam();
   if (const Value& status = _game.getStatus(); status["pos"]["xy"].integer() == data.pos) {
     refreshTotalHp(share(status["result"]["playerUnitStatus"]), share(status["result"]["enemyUnitStatus"]), false);
     showSweep(status);
@@ -106,6 +109,17 @@ MythSystem::Places MythSingleBattleMediator::places() const {
   return _team->team().getWaveCount() > 0 ? _team->team().getWaves().front() : MythSystem::Places();
 }
 
+void MythSingleBattleMediator::showTeam() {
+  Team team;
+  team.setWaves({_game.getMythPlayer().getTeam().getPlaces()});
+  _team->setTeam(team);
+  refreshFighterInfo();
+}
+
+void MythSingleBattleMediator::showControls(bool shown) {
+  for (const char* part : {"edges", "teams.button_stage"}) child(part).setVisible(shown);
+}
+
 void MythSingleBattleMediator::refreshFighterInfo() {
   MythFighterBook& book = _game.getMythPlayer().getFighterBook();
   double combat = 0, hp = 0, all = 0;
@@ -119,6 +133,9 @@ void MythSingleBattleMediator::refreshFighterInfo() {
     addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
   _combat = whole;
   setText("main.combat.my_combat", GameStyle::amountText(whole));
+  constexpr int kAll = 6;
+  setText("teams.button_stage", text("MYTH_Embattle_Title") + " " +
+                                    text("MYTH_ENEMY_ONFIGHT", Value::map({{"cur", places().size()}, {"all", kAll}})));
   const Value party = enemyData();
   refreshTotalHp(all > 0 ? hp / all : 0, livingShare(party["enemyStatus"]), false);
 
@@ -168,12 +185,29 @@ void MythSingleBattleMediator::saveMythTeam() {
   _system.saveTeam(team);
 }
 
+/// The whole company on its patches, opposite those who are in the way. The battle may begin there, too.
+void MythSingleBattleMediator::openStage() {
+  saveMythTeam();
+  _onStage = true;
+  const Value party = enemyData();
+  const Value& stage = world().config().getRecordById("MythStage", party["stageId"].view());
+  push(kMythEmbattleView, {.enemyData = party,
+                           .robotInfo = Value::map({{"combat", party["combat"]},
+                                                    {"score", stage["Score"].number() * _game.getFloorLevel()},
+                                                    {"perks", stage["Perks"]},
+                                                    {"coin", stage["Coin"]}}),
+                           .battleCallback = [&system = _system, pos = pos(), index = _data.index](
+                                                 const MythSystem::Places& team) { system.fight(pos, index, team); }});
+}
+
 void MythSingleBattleMediator::onClickBattle() {
   constexpr std::size_t kWholeTeam = 6;
   if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kWholeTeam && _game.getIsHaveUnTeamHero())
     return;
   if (places().empty()) return showTip(text("Team_TEXT_5"));
   get<Audio>().play("Se_Click_Battle");
+  _changed = false;
+  _system.saveTeam(places());
   _system.fight(pos(), _data.index, places());
 }
 
@@ -182,7 +216,7 @@ void MythSingleBattleMediator::onClickBattle() {
 void MythSingleBattleMediator::onClickSweep() {
   if (places().empty()) return showTip(text("Team_TEXT_5"));
   saveMythTeam();
-  child("edges").setVisible(false);
+  showControls(false);
   _sweep = {};
   _clashed = false;
   Value wave = Value::map();
@@ -220,7 +254,7 @@ void MythSingleBattleMediator::waitForSweep() {
 }
 
 void MythSingleBattleMediator::handBack() {
-  child("edges").setVisible(true);
+  showControls(true);
   for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
   child("main.tug.my_leader").setPosition(112, 34);
   child("main.tug.enemy_leader").setPosition(560, 34);
@@ -242,7 +276,7 @@ void MythSingleBattleMediator::tryToShowSweep() {
 }
 
 void MythSingleBattleMediator::showSweep(const Value& res) {
-  child("edges").setVisible(false);
+  showControls(false);
   const Value result = res["result"];
   const auto faces = [this](const Value& units, bool ours) {
     std::map<int, BattleFace> shown;
@@ -253,7 +287,7 @@ void MythSingleBattleMediator::showSweep(const Value& res) {
           if (world().config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").view() == unit["heroId"].view())
             face = mythFace(world(), id);
       face.hp = unit["dead"].boolean() ? 0 : unit["hp"].number() / std::max(unit["hpMax"].number(), 1.0);
-      shown[static_cast<int>(shown.size()) + 1] = std::move(face);
+      shown[static_cast<int>(unit["pos"].integer())] = std::move(face);
     }
     return shown;
   };

@@ -18,18 +18,23 @@ class MythSingleBattleMediator : public QelPopupViewMediator {
   void enterWithData(const OpenMythFight& data);
   void onTouchMaskLayer() override {}
   void willBeClosed(Payload&) override { saveMythTeam(); }
+  void resumeWithData(const Payload&) override { showTeam(); }
 
  private:
   GridPos pos() const { return GridPos::of(_data.pos); }
   const GridElement* element() const;
   /// {stageId, combat, enemyStatus} of the party that was chosen.
   Value enemyData() const;
+  void showTeam();
+  /// Buttons and whatever else belongs to the time before the pull.
+  void showControls(bool shown);
   void refreshFighterInfo();
   void refreshTotalHp(double mine, double theirs, bool animated);
   void refreshTeamView(const Value& proposal);
   void saveMythTeam();
   MythSystem::Places places() const;
 
+  void openStage();
   void onClickBattle();
   void onClickSweep();
   void runClash();
@@ -47,6 +52,7 @@ class MythSingleBattleMediator : public QelPopupViewMediator {
   Figure *_mine = nullptr, *_theirs = nullptr;
   Value _sweep;  // {result, reward}, once the server has answered
   bool _changed = false, _clashed = false;
+  bool _onStage = false;  // the team is being put in order there
   std::int64_t _combat = 0;
 };
 

@@ -1,9 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
+#include "common/Value.h"
 #include "qel/base/View.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -12,11 +14,14 @@ namespace qel {
 
 struct OpenMythMain {
   bool bNewGame = false;        // it was set out just now
+  bool goGame = false;          // the company comes in one by one
+  bool bFromSweep = false;      // there is dust from floors that were passed over
   bool isBackEntrance = false;  // back leads to the sheets
   bool showLose = false;        // from a fight after which nobody may stand
   template <class F>
   void fields(F& f) {
-    f("bNewGame", bNewGame), f("isBackEntrance", isBackEntrance), f("showLose", showLose);
+    f("bNewGame", bNewGame), f("goGame", goGame), f("bFromSweep", bFromSweep), f("isBackEntrance", isBackEntrance),
+        f("showLose", showLose);
   }
 };
 inline constexpr View<OpenMythMain> kMythMainView{"mythMainView"};
@@ -31,7 +36,18 @@ struct OpenMythFight {
   }
 };
 inline constexpr View<OpenMythFight> kMythSingleBattleView{"mythSingleBattleView"};
-inline constexpr View<> kMythEmbattleView{"mythEmbattleView"};
+
+/// The company takes its places. With a callback it does so opposite a party, and the battle begins there.
+struct MythEmbattle {
+  Value enemyData;  // {stageId, enemyStatus}
+  Value robotInfo;  // {combat, score, perks, coin}: what they are worth; null shows none of them
+  std::function<void(const std::map<int, std::string>& pos)> battleCallback;
+  template <class F>
+  void fields(F& f) {
+    f("enemyData", enemyData), f("robotInfo", robotInfo);
+  }
+};
+inline constexpr View<MythEmbattle> kMythEmbattleView{"mythEmbattleView"};
 
 /// A fight was lost, and this is what stands there still.
 struct MythAccount {
@@ -122,6 +138,18 @@ struct MythAchieve {
   }
 };
 inline constexpr View<MythAchieve> kMythAchieveMainView{"mythAchieveMainView"};
+
+/// The prizes for the finds of a map, or of all of them.
+struct MythDpReward {
+  std::string title;
+  std::string showModel;  // who stands beside them
+  std::string mapId;
+  template <class F>
+  void fields(F& f) {
+    f("title", title), f("showModel", showModel), f("mapId", mapId);
+  }
+};
+inline constexpr View<MythDpReward> kMythDpRewardView{"mythDpRewardView"};
 
 /// Finds that were completed on floors passed over, one after the other: rows of "MythDPTask".
 struct MythShownFinds {

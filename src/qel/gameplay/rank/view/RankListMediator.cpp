@@ -18,7 +18,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/rank/view/RankRow.h"
+#include "qel/gameplay/rank/RankRow.h"
 #include "qel/gameplay/share/api.h"
 #include "qel/utils/Audio.h"
 

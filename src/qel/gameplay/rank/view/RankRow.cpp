@@ -1,4 +1,4 @@
-#include "qel/gameplay/rank/view/RankRow.h"
+#include "qel/gameplay/rank/RankRow.h"
 
 #include <cstdlib>
 

@@ -6,7 +6,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
-#include "qel/gameplay/rank/view/RankRow.h"
+#include "qel/gameplay/rank/RankRow.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/Stages.h"
 

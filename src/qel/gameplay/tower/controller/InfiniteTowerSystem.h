@@ -4,9 +4,7 @@
 #include <string>
 
 #include "qel/base/Actor.h"
-#include "qel/battle/view/ServerFight.h"
-#include "qel/gameplay/common/grid/EffectPlayback.h"
-#include "qel/gameplay/common/grid/GridActions.h"
+#include "qel/gameplay/grid/GridRun.h"
 #include "qel/gameplay/tower/model/InfiniteTower.h"
 
 namespace qel {
@@ -31,12 +29,12 @@ class InfiniteTowerSystem : public Actor {
   void markVisit();
   /// Asks for the floor and opens the screen.
   void tryEnter();
-  void requestEnterInfiniteGame(std::function<void()> done);
+  void requestEnterInfiniteGame(std::function<void()> done) { _run.requestEnter(std::move(done)); }
   void requestTeamUp(const Team& team, bool notShowTip, std::function<void()> done = {});
   void requestAutoTeamUp();
 
-  GridActions& actions() { return _actions; }
-  EffectPlayback& effects() { return _effects; }
+  GridActions& actions() { return _run.actions(); }
+  EffectPlayback& effects() { return _run.effects(); }
   /// Who stands there, with a hat of this number: a row of "InfinitiTowerStage", or null.
   const Value& getStage(GridPos pos, int index) const;
   /// The player met somebody: `index` names one of several hats.
@@ -44,17 +42,13 @@ class InfiniteTowerSystem : public Actor {
 
  private:
   void enterBattle(const Value& fight);
-  void finishFight(const Value& report, Service::Answered answered, Service::Failed failed);
   void showResult(const Value& res, std::function<void()> leave);
-  void offerBrokenFight();
   void take(const Value& entered);
 
   GridFloor _floor;
-  EffectPlayback _effects;
-  GridActions _actions;
-  ServerFight _fight;
-  Value _status, _lastFight, _stars;
-  bool _entered = false;
+  GridRun _run;
+  Value _status;  // a sweep that waits for a word
+  Value _stars;   // what they ask for in the last fight
 };
 
 }  // namespace qel

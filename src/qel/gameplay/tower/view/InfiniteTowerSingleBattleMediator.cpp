@@ -113,7 +113,8 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   const double theirs = _tower.getFloor().combat;
   const auto combat =
       static_cast<std::int64_t>(CombatSystem(world()).combatOf(_team->team(), GameEnvType::kInfiniteTower));
-  if (_combat > 0 && combat > _combat) addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = combat});
+  if (_combat > 0 && combat > _combat)
+    addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = combat});
   _combat = combat;
   setText("main.combat.my_combat", GameStyle::amountText(combat));
   const Value& waves = towerWaves(world(), _tower.getFloor());
@@ -123,7 +124,8 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   setText("note.text", describeBuff(world(), _team->team()));
   setText("main.buff.num", "+" + numberText(_tower.getTeamBuffNum(_team->team()) * 100) + "%");
   const double ahead = (static_cast<double>(combat) - theirs) / theirs;
-  showHats("main.my_hats", kMyHead, std::clamp(kTheirHats + static_cast<int>(floorFixed(ahead * 10)), 0, kMostHats), -4);
+  showHats("main.my_hats", kMyHead, std::clamp(kTheirHats + static_cast<int>(floorFixed(ahead * 10)), 0, kMostHats),
+           -4);
   showHats("main.enemy_hats", kTheirHead, kTheirHats, 4);
 }
 
@@ -227,21 +229,22 @@ void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
     for (const Value& unit : units.items()) {
       BattleFace one = face(unit["heroId"].text());
       one.hp = unit["dead"].boolean() ? 0 : 1;
-      shown[static_cast<int>(shown.size()) + 1] = std::move(one);
+      shown[static_cast<int>(unit["pos"].integer())] = std::move(one);
     }
     return shown;
   };
   const Value& result = res["result"];
   const bool win = result["win"].boolean();
   _result = &addWidget<SweepResultWidget>(
-      view(), {.win = win,
-               .heroes = faces(result["playerUnitStatus"], [this](const std::string& id) { return towerFace(world(), id); }),
-               .enemies = faces(result["enemyUnitStatus"], [](const std::string& id) { return BattleFace{id}; }),
-               .rewards = readFields<Rewards>(res["reward"]),
-               .sure = [this] { confirm(false); },
-               .refight = [this] { confirm(true); },
-               .tip = text("Tower_Lost"),
-               .showHp = false});
+      view(),
+      {.win = win,
+       .heroes = faces(result["playerUnitStatus"], [this](const std::string& id) { return towerFace(world(), id); }),
+       .enemies = faces(result["enemyUnitStatus"], [](const std::string& id) { return BattleFace{id}; }),
+       .rewards = readFields<Rewards>(res["reward"]),
+       .sure = [this] { confirm(false); },
+       .refight = [this] { confirm(true); },
+       .tip = text("Tower_Lost"),
+       .showHp = false});
 }
 
 /// A lost sweep is lost: "again" only means with others.

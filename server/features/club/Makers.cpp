@@ -1,0 +1,95 @@
+// Short ways for makers: a street full of clubs, a queue at the door, a house of any size.
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/club/model/ClubTechnology.h"
+#include "server/features/club/ClubRequests.h"
+#include "server/features/debug/DebugOperations.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+constexpr std::int64_t kMost = 1000;
+
+std::int64_t typed(const Value& values, const char* name) {
+  return std::clamp<std::int64_t>(values[name].integer(), 0, kMost);
+}
+
+/// Neighbours who would come: as many as `count` says, from the number `uid` on.
+std::vector<std::string> company(Server& server, const Value& values) {
+  std::vector<std::string> found;
+  for (auto number = static_cast<int>(std::max<std::int64_t>(typed(values, "uid"), 1)); number <= Neighbours::kTown;
+       ++number)
+    if (const std::string rid = server.get<Neighbours>().roleId(number);
+        static_cast<std::int64_t>(found.size()) < typed(values, "count") && server.get<Clubs>().isFree(rid))
+      found.push_back(rid);
+  return found;
+}
+
+}  // namespace
+
+void clubMakers(Server& server) {
+  auto& clubs = server.get<Clubs>();
+  auto& debug = server.get<DebugOperations>();
+  const auto add = [&](int number, std::function<std::string(PlayerData&, Club&, const Value&)> work) {
+    debug.add(number, [&clubs, work = std::move(work)](PlayerData& player, const Value& values) -> std::string {
+      auto club = clubs.of(player);
+      if (!club) return "You are in no club.";
+      std::string told = work(player, *club, values);
+      clubs.keep(*club);
+      return told;
+    });
+  };
+  debug.add(271, [&server, &clubs](PlayerData&, const Value& values) -> std::string {
+    const Value& icons = server.world().config().constant("Club_Icon");
+    for (const std::string& leader : company(server, values)) {
+      Club club = clubs.begin("", icons.at(0)["id"].view());
+      club.name = "Club " + club.id;
+      clubs.invite(leader, club);
+      clubs.lead(leader, club);
+      clubs.keep(club);
+    }
+    return {};
+  });
+  const auto closeAll = [&clubs](std::string_view but) {
+    for (const auto& [level, id] : clubs.byLevel())
+      if (auto club = id == but ? std::nullopt : clubs.read(id)) clubs.disband(*club);
+    return std::string();
+  };
+  debug.add(272, [closeAll](PlayerData&, const Value&) { return closeAll(""); });
+  debug.add(273, [closeAll, &clubs](PlayerData& player, const Value&) { return closeAll(clubs.clubOf(player)); });
+  add(274, [&server](PlayerData&, Club& club, const Value& values) -> std::string {
+    for (const std::string& rid : company(server, values)) club.asking[rid] = server.world().get<TimeUtil>().now();
+    return {};
+  });
+  add(275, [&server, &clubs](PlayerData&, Club& club, const Value& values) -> std::string {
+    for (const std::string& rid : company(server, values)) {
+      if (static_cast<int>(club.members.size()) >= clubs.memberLimit(club)) return "Every chair is taken.";
+      if (!club.members.contains(rid)) clubs.invite(rid, club);
+    }
+    return {};
+  });
+  add(276, [](PlayerData& player, Club& club, const Value& values) -> std::string {
+    const std::string rid = values["rid"].text().empty() ? player.roleId() : values["rid"].text();
+    const auto member = club.members.find(rid);
+    if (member == club.members.end()) return "Nobody in your club has that id.";
+    member->second.gifts += static_cast<int>(typed(values, "count"));
+    return {};
+  });
+  add(277, [&clubs](PlayerData&, Club& club, const Value& values) -> std::string {
+    ClubTechnologyList points = clubs.technologyOf(club);
+    ClubTechPoint& house = *points.getPointById(kClubhousePoint);
+    const std::int64_t level = std::clamp<std::int64_t>(typed(values, "level"), 1, house.getMaxLevel());
+    house.synchronize(Value::map({{"level", level}}));
+    club.techs = points.progress();
+    return {};
+  });
+  add(278, [&clubs](PlayerData& player, Club& club, const Value&) -> std::string {
+    if (club.leader() != player.roleId()) clubs.lead(player.roleId(), club);
+    return {};
+  });
+}
+
+}  // namespace qel

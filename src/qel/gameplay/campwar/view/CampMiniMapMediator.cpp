@@ -1,0 +1,50 @@
+#include "qel/gameplay/campwar/view/CampMiniMapMediator.h"
+
+#include <string>
+
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+
+namespace qel {
+namespace {
+
+std::string replaced(std::string words, std::string_view what, std::string_view by) {
+  for (std::size_t at = 0; !what.empty() && (at = words.find(what, at)) != std::string::npos; at += by.size())
+    words.replace(at, what.size(), by);
+  return words;
+}
+
+}  // namespace
+
+/// The own home comes to lie at the lower left.
+void CampMiniMapMediator::enterWithData() {
+  const int dimension = _game.getHall().dimension();
+  for (int x = 0; x < dimension; ++x)
+    for (int y = 0; y < dimension; ++y) {
+      const SeatPosition seat = campWarServerPosition(x, y, _game.getMyCampId(), dimension);
+      addCell(_game.getHall().placeOf(1000 * seat.x + seat.y), 1000 * x + y);
+    }
+}
+
+void CampMiniMapMediator::addCell(int place, int Xy) {
+  const SeatHall::Seat& seat = _game.getHall().seat(place);
+  const std::string camp = std::to_string(SeatHall::campOf(_game.getMapGrid(place).campId));
+  Node& cell = child("main.grideNode").add(child("cell").clone());
+  cell.setName("cell" + std::to_string(seat.key));
+  cell.child<Sprite>("camp").setPicture(Pictures::icon("seatSquare" + camp, 58));
+  const bool home = seat.type == "BASE", best = seat.type == "KING";
+  cell.child("mark").setVisible(home || best);
+  if (home) cell.child<Sprite>("mark").setPicture(Pictures::icon("camp" + std::to_string(seat.home), 40));
+  cell.child("icon_panel").setVisible(!seat.shows.empty());
+  if (!seat.shows.empty()) {
+    cell.child<Sprite>("icon_panel.item").setPicture(Pictures::icon(seat.shows, 26));
+    cell.child<Label>("icon_panel.lv").setText(text("CampWar_Info_Ui_Text16", Value::map({{"level", seat.level}})));
+  }
+  onTap(cell, [this, place, Xy] {
+    const std::string name = replaced(_game.getGridNameByPos(place), text("GBC_Xword_2"), text("GBC_Xword_1"));
+    close({.pos = name, .Xy = Xy});
+  });
+}
+
+}  // namespace qel

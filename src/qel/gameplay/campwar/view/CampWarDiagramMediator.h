@@ -1,0 +1,27 @@
+#pragma once
+
+#include "config/ConfigReader.h"
+#include "qel/base/QelPopupViewMediator.h"
+
+namespace qel {
+
+struct Touch;
+
+/// How to sit well, in pictures: pages that turn by arrows and by dragging, round and round.
+class CampWarDiagramMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void turnToPage(int pageIndex);
+  void addCustomContent(int pageIndex);
+  void turnBy(int pages);
+  void onDragPage(const Touch& touch);
+  void playIn(const char* panel, const char* clip);
+
+  const Value& _pages = world().config().constant("GB_PictureGuide");
+  int _page = 1;
+};
+
+}  // namespace qel

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/campwar/controller/CampWarSystem.h"
+
+namespace qel {
+
+/// Who sits best this week: the four camps by points, and everybody by honour.
+class CampWarRankMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void showCamps(const std::vector<CampWarRankedCamp>& camps);
+  void fill(Node& row, const CampWarRankedPlayer& player);
+  bool fillOwn(Node& row);
+
+  CampWarSystem& _system = get<CampWarSystem>();
+  const CampWarGame& _game = _system.getCurrentCampWarGame();
+  std::vector<CampWarRankedPlayer> _players;
+  int _own = 0;  // the player's place; 0 for none
+};
+
+}  // namespace qel

@@ -1,0 +1,80 @@
+#include "qel/gameplay/campwar/view/CampWarTechGroupMediator.h"
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/gameplay/campwar/view/CampWarTechIcon.h"
+#include "qel/gameplay/campwar/view/CampWarViews.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+void CampWarTechGroupMediator::setupView() {
+  child("selectImg").setVisible(_system.isMarshalWithMe());
+  onTap("selectImg", &CampWarTechGroupMediator::onClickSelect);
+  mapEvent(EVT_CAMPWAR_TECH_LEVEL_UP, &CampWarTechGroupMediator::updateView);
+  mapEvent(EVT_CAMPWAR_PHASE_CHANGE, &CampWarTechGroupMediator::updateView);
+  updateView();
+}
+
+/// The hall may have changed meanwhile, so whatever was picked is picked anew.
+void CampWarTechGroupMediator::updateView() {
+  _chosen.clear();
+  showWeeks();
+}
+
+void CampWarTechGroupMediator::showWeeks() {
+  child("bubble").setVisible(_choosing);
+  child("selectImg.recommend").setVisible(!_choosing);
+  child("selectImg.save").setVisible(_choosing);
+  const auto weeks = _game.getPlayerTech().getGroupTechPointIdList();
+  Node& list = view().child<ScrollView>("tableview").content();
+  while (list.children().size() < weeks.size()) list.add(child("cell").clone());
+  for (std::size_t i = 0; i < weeks.size(); ++i) updateCell(*list.children()[i], static_cast<int>(i) + 1, weeks[i]);
+}
+
+void CampWarTechGroupMediator::updateCell(Node& line, int week, const Value& techs) {
+  const CampWarTechnology technology = _game.getPlayerTech();
+  const bool open = week <= _game.getCampSeason().week;
+  line.setName("week" + std::to_string(week));
+  showTechLine(line, week, open);
+  line.child("lock_panel").setVisible(!open);
+  line.child<Label>("lock_panel.lock_desc").setText(text("CampWar_Tech_UI23", Value::map({{"num", week}})));
+  for (std::size_t column = 1; column <= 4; ++column) {
+    Node& card = line.child("tech" + std::to_string(column));
+    const std::string id = techs.at(column - 1).text();
+    card.setVisible(!technology.getPoint(id).isNull());
+    if (!card.visible()) continue;
+    using Select = CampWarTechIcon::Select;
+    const Select select = !_choosing || !open || !mayChoose(id) ? Select::None
+                          : id == _chosen                       ? Select::Chosen
+                                                                : Select::Offered;
+    showTechIcon(*this, technology, card,
+                 {.id = id, .open = open, .recommended = id == _game.getRecommended(), .select = select});
+    onTap(card, [this, id] { onClickIcon(id); });
+    onTap(card.child("select"), [this, id] {
+      _chosen = _chosen == id ? "" : id;
+      showWeeks();
+    });
+  }
+}
+
+bool CampWarTechGroupMediator::mayChoose(const std::string& id) const {
+  const CampWarTechnology techs = _game.getPlayerTech();
+  return techs.getLevel(id) < techs.getMaxLevel(id) && id != _game.getRecommended();
+}
+
+void CampWarTechGroupMediator::onClickIcon(const std::string& id) {
+  get<Audio>().play("Se_Click_Open_2");
+  popup(kCampWarTechPopView, {.point = id});
+}
+
+void CampWarTechGroupMediator::onClickSelect() {
+  _choosing = !_choosing;
+  const std::string chosen = _chosen;
+  updateView();
+  if (_choosing) return;
+  if (chosen.empty()) return showTip(text("GBC_Bubble_Tips_1"));
+  _system.requestRecommend(chosen, bind([this](const Value&) { updateView(); }));
+}
+
+}  // namespace qel

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/BaseViewMediator.h"
+#include "qel/gameplay/campwar/controller/CampWarSystem.h"
+
+namespace qel {
+
+/// What the whole camp invents together, a line for each week of the season. The marshal says which one all should help
+/// with.
+class CampWarTechGroupMediator : public BaseViewMediator {
+ public:
+  using BaseViewMediator::BaseViewMediator;
+  void setupView();
+  void refreshView() override { updateView(); }
+
+ private:
+  void updateView();
+  void showWeeks();
+  void updateCell(Node& line, int week, const Value& techs);
+  void onClickIcon(const std::string& id);
+  void onClickSelect();
+  bool mayChoose(const std::string& id) const;
+
+  CampWarSystem& _system = get<CampWarSystem>();
+  const CampWarGame& _game = _system.getCurrentCampWarGame();
+  bool _choosing = false;
+  std::string _chosen;
+};
+
+}  // namespace qel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// An invention on the drawing board.
+struct CampWarTechPop {
+  std::string point;  // of "GBCTechMain"; of no matter for the box
+  bool isBaseTech = false;
+};
+inline constexpr View<CampWarTechPop> kCampWarTechPopView{"CampWarTechPopView"};
+/// What the whole camp invents together; a page of the inventions' screen.
+inline constexpr View<> kCampWarTechGroupView{"campWarTechGroupView"};
+
+/// The hall as a board, to point at a seat.
+struct PickedSeat {
+  std::string pos;  // its name; "" when nobody pointed at one
+  int Xy = -1;      // 1000 x + y, as the player sees the hall
+};
+inline constexpr View<None, PickedSeat> kCampMiniMapView{"CampMiniMapView"};
+
+/// How to sit well, in pictures.
+inline constexpr View<> kCampWarDiagramView{"CampWarDiagramView"};
+/// Camps by points, people by honour.
+inline constexpr View<> kCampWarRankView{"CampWarRankView"};
+
+}  // namespace qel

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/Geometry.h"
+
+namespace qel {
+
+class Node;
+struct CampWarMapContext;
+
+/// Decides which part of the hall's picture is on the screen, and how large. Whatever it looks at, the corners of the
+/// screen stay within the diamond that the picture is.
+class CampWarCamera {
+ public:
+  /// `content` holds the picture; its parent is the screen.
+  CampWarCamera(const CampWarMapContext& context, Node& content) : _context(context), _content(content) {}
+
+  float scale() const;
+  /// What lies in the middle of the screen.
+  Vec2 eye() const;
+  void lookAtByLogic(float x, float y);
+  void lookAtByPixel(Vec2 point);
+  void moveToLoic(float x, float y, float seconds = kMoveTime);
+  /// From so far away that more than the hall shows.
+  void addInnerScale();
+  /// The middle of the hall.
+  void changeInnerScale(float scale, float seconds = 0);
+  /// The point of the screen stays where it is.
+  void changeInnerScaleByWorldPos(Vec2 worldPos, float scale);
+  /// The player's own corner.
+  void resumeInnerScale();
+  void lookAtLeftBottom(std::function<void()> callback = {});
+  /// To a point of the picture and another scale at once.
+  void moveTo(Vec2 eye, float scale, float seconds, std::function<void()> callback = {});
+
+  static constexpr float kMoveTime = 0.3f;
+
+ private:
+  Size screen() const;
+  Vec2 clamp(Vec2 eye, float scale) const;
+
+  const CampWarMapContext& _context;
+  Node& _content;
+};
+
+}  // namespace qel

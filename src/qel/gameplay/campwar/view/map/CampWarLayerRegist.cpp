@@ -1,0 +1,29 @@
+#include "qel/gameplay/campwar/view/map/CampWarMarchLayers.h"
+#include "qel/gameplay/campwar/view/map/CampWarSeatLayers.h"
+
+namespace qel {
+namespace {
+
+template <class Layer>
+std::unique_ptr<CampWarLayerBase> make(const CampWarMapContext& context, Node& view) {
+  return std::make_unique<Layer>(context, view);
+}
+
+}  // namespace
+
+const std::vector<CampWarLayerKind>& CampWarLayerRegist() {
+  static const std::vector<CampWarLayerKind> kinds{
+      {"CampWar_GridLayer", make<CampWarGridLayer>},
+      {"CampWar_ClickLayer", make<CampWarClickLayer>},  // an edge of the floor, which crosses no face
+      {"CampWar_BuildingLayer", make<CampWarBuildingLayer>},
+      {"CampWar_LineLayer", make<CampWarSheetLayer>},
+      {"CampWar_ItemLayer", make<CampWarItemLayer>},
+      {"CampWar_ArmyLayer", make<CampWarArmyLayer>},
+      {"CampWar_TextLayer", make<CampWarSheetLayer>},
+      {"CampWar_GridEffectLayer", make<CampWarGridEffectLayer>},
+      {"CampWar_UILayer", make<CampWarUILayer>},
+  };
+  return kinds;
+}
+
+}  // namespace qel

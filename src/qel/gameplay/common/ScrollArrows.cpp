@@ -1,0 +1,26 @@
+#include "qel/gameplay/common/ScrollArrows.h"
+
+#include <algorithm>
+
+namespace qel {
+
+ScrollArrows::ScrollArrows(Client& client, Node& view, Data data) : BaseWidget(client, view), _data(data) {
+  onTap("btn_left", [this] { turn(-_data.step); });
+  onTap("btn_right", [this] { turn(_data.step); });
+  keep(_data.strip->scrolled().connect([this] { refresh(); }));
+  refresh();
+  after(0, [this] { refresh(); });  // only then the strip has been laid out, and knows its length
+}
+
+void ScrollArrows::turn(float way) {
+  ScrollView& strip = *_data.strip;
+  if (!strip.moving()) strip.scrollTo({std::clamp(strip.offset().x + way, 0.0f, strip.range().x), 0}, true);
+}
+
+void ScrollArrows::refresh() {
+  const ScrollView& strip = *_data.strip;
+  child("btn_left").setVisible(strip.offset().x > 1);
+  child("btn_right").setVisible(strip.offset().x < strip.range().x - 1);
+}
+
+}  // namespace qel

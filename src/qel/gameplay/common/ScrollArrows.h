@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/widgets/ScrollView.h"
+#include "qel/base/BaseWidget.h"
+
+namespace qel {
+
+/// The buttons "btn_left" and "btn_right" beside a strip: each turns it by some cells, and is there as long as there is
+/// more on its side.
+///
+///   bindWidget<ScrollArrows>("hero_list", {&view().child<ScrollView>("hero_list.list"), 6 * kCell});
+class ScrollArrows : public BaseWidget {
+ public:
+  struct Data {
+    ScrollView* strip = nullptr;
+    float step = 0;  // design pixels
+  };
+  ScrollArrows(Client& client, Node& view, Data data);
+
+ private:
+  void turn(float way);
+  void refresh();
+  const Data _data;
+};
+
+}  // namespace qel

@@ -1,0 +1,121 @@
+#include "qel/gameplay/grid/GridRun.h"
+
+#include <utility>
+
+#include "qel/base/AlertView.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/grid/GridPanels.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
+
+namespace qel {
+
+GridRun::GridRun(Client& client, GridFloor& floor, Mode mode)
+    : Actor(client),
+      _mode(std::move(mode)),
+      _effects(client, {.onTop =
+                            [this] {
+                              return this->client().hasScene() && this->client().scene().getTopViewName() == _mode.view;
+                            },
+                        .teamIsFull = _mode.teamIsFull,
+                        .stories =
+                            [this](const std::vector<std::string>& names, EffectPlayback::Next ended) {
+                              get<StoryDirector>().getStoryAgent().trigger(names, [ended](StoryContext*) { ended(); });
+                            }}),
+      _actions(client, floor, _effects,
+               {.send =
+                    [this](Value params, auto answered, auto failed) {
+                      // Touches follow each other: nobody waits for an answer with the screen blocked.
+                      _mode.service.send(_mode.actions, std::move(params), std::move(answered), std::move(failed),
+                                         Service::Waiting::Hidden);
+                    },
+                .answered = _mode.answered,
+                .enterAgain = [this] { requestEnter(); },
+                .brokenFight = [this] { offerBrokenFight(); }}),
+      _fight(client,
+             {.name = _mode.keptResult,
+              .finish = [this](const Value& report, auto answered,
+                               auto failed) { finishFight(report, std::move(answered), std::move(failed)); },
+              .late = [this](const ServerFight::Outcome& outcome) { _mode.showResult(outcome.data["res"], [] {}); }}) {
+  // The fight that was left ended without the player.
+  _effects.on(MythEffectType::kAutoBattle,
+              [this](const Value& effect, const EffectPlayback::Next& next) { _mode.showResult(effect, next); });
+  _effects.on(MythEffectType::kPopUp, [this](const Value& effect, const EffectPlayback::Next& next) {
+    const Value& panel = effect["panel"];
+    popup(panel["type"].view() == "REWARD" ? kMythGetRewardView : kMythInteractiveView, {panel, &_actions},
+          [next](const None&) { next(); });
+  });
+}
+
+void GridRun::requestEnter(std::function<void()> done) {
+  _mode.service.ask(_mode.enter, Value::map(), bind([this, done = std::move(done)](const Value& state) {
+                      _entered = true;
+                      _mode.take(state);
+                      if (done) done();
+                    }));
+}
+
+void GridRun::takeFloor(const Value& state) {
+  _actions.enter(state);
+  _lastFight = state["fight"];
+}
+
+// --- fights
+
+void GridRun::fight(GridPos pos, int index, const Value& team, std::function<void()> begun) {
+  if (!_fight.mayBegin()) return;
+  _lastFight = Value::map({{"pos", pos.code()}, {"index", index}, {"team", team}});
+  _actions.add(ActionType::kFightBeginType, pos, Value::map({{"team", team}, {"index", index}}));
+  _actions.syncActions([this, begun = std::move(begun)](const Value& data) {
+    if (begun) begun();
+    _mode.enterBattle(data["res"]);
+  });
+}
+
+BattlePlay GridRun::screen(const Value& stage) const {
+  return _fight.screen(stage["StageBattleConfig"].view(), stage["Background"].view());
+}
+
+void GridRun::play(BattlePlay screen, BattleSetup setup, const Value& fight) {
+  _fight.play({.screen = std::move(screen),
+               .setup = std::move(setup),
+               .battle = fight,
+               .done = [this](const Value& data, std::function<void()> leave) {
+                 _mode.showResult(data["res"], std::move(leave));
+               }});
+}
+
+/// The server counts batches, and tells who comes back how many there were.
+void GridRun::finishFight(const Value& report, Service::Answered answered, Service::Failed failed) {
+  if (_entered) return _actions.finishFight(report, std::move(answered), std::move(failed));
+  _mode.service.send(_mode.enter, Value::map(), bind([=, this](const Value& answer) {
+                       if (!Service::succeeded(answer)) return answered(answer);
+                       _entered = true;
+                       _mode.take(answer["data"]);
+                       _actions.finishFight(report, answered, failed);
+                     }),
+                     failed);
+}
+
+/// A battle that was begun must end: the player goes back to it, or the company finishes it alone.
+void GridRun::offerBrokenFight() {
+  if (!_lastFight.isMap()) return requestEnter();
+  popup(kAlertView,
+        {.title = text("BattleAFKUI1"),
+         .content = text("BattleAFKUI2"),
+         .okText = text("BattleAFKUI4"),
+         .cancelText = text("BattleAFK_Cancel"),
+         .sureBtn = true,
+         .cancelBtn = true,
+         .notMaskClose = true},
+        [this](const AlertAnswer& answer) {
+          const GridPos pos = GridPos::of(static_cast<int>(_lastFight["pos"].integer()));
+          const bool back = answer.response == AlertResponse::kOK;
+          _actions.add(back ? ActionType::kFightBeginType : ActionType::kFightAutoType, pos, _lastFight);
+          _actions.syncActions([this, back](const Value& data) {
+            if (back) _mode.enterBattle(data["res"]);
+          });
+        });
+}
+
+}  // namespace qel

@@ -1,0 +1,92 @@
+#include "qel/gameplay/myth/view/ProgressBarWidget.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/RewardBoxView.h"
+
+namespace qel {
+
+const MythGlobalDp& ProgressBarWidget::track() const {
+  const MythAchieveMent& all = _game.getMythAchieveMent();
+  const MythMapDp* map = all.getMapById(_mapId);
+  return map ? *map : all.getGlobalDp();
+}
+
+const Value& ProgressBarWidget::prizeAt(int place) const {
+  const Value& id = track().getRewardList().at(static_cast<std::size_t>(place) - 1);
+  return world().config().getRecordById("MythDPReward", id.view());
+}
+
+void ProgressBarWidget::updateView(const std::string& mapId) {
+  _mapId = mapId;
+  auto& list = view().child<ScrollView>("list");
+  list.content().removeChildren();
+  double before = 0;
+  for (int place = 1; place <= static_cast<int>(track().getRewardList().size()); ++place) {
+    showPrize(place, before);
+    before = prizeAt(place)["ScoreCondition"].number();
+  }
+  for (int place = 1; place <= static_cast<int>(track().getRewardList().size()); ++place)
+    if (!MythGame::getRewardState(place, track().getTakenRewards()))
+      return list.reveal(*list.content().children()[static_cast<std::size_t>(place) - 1], false);
+}
+
+void ProgressBarWidget::showPrize(int place, double before) {
+  const Value& prize = prizeAt(place);
+  const double needed = prize["ScoreCondition"].number(), score = track().getScore();
+  Node& share = view().child<ScrollView>("list").content().add(child("share").clone());
+  share.child<Bar>("progress_bar")
+      .setPercent(static_cast<float>(100 * std::clamp((score - before) / std::max(needed - before, 1.0), 0.0, 1.0)));
+  Node& box = share.child("box");
+  const bool taken = MythGame::getRewardState(place, track().getTakenRewards());
+  box.child<Sprite>("picture").setPicture(Pictures::icon(prize["BigIcon"].integer() != 0 ? "chestGold" : "gift", 50));
+  box.child<Label>("needed").setText(prize["ScoreCondition"].text());
+  share.setOpacity(taken ? 110 : 255);
+  redPoint(box, [this, place] { return _game.canTake(track(), place); });
+  onTap(box, [this, place] { openBox(place); });
+  Node* goods = share.find("goods");
+  if (!goods) return;
+  const bool skill = prize["Type"].view() == "SKILL";
+  share.child("skill").setVisible(skill);
+  if (skill) share.child<Label>("skill").setText(_system.describeSkill(prize["Value"].view()));
+  for (const Reward& reward : skill ? Rewards() : RewardSystem(world()).getContent(prize["Value"].view())) {
+    Node& one = goods->add(child("good").clone());
+    one.child<Sprite>("icon").setPicture(Pictures::icon(RewardSystem(world()).getPicture(reward), 26));
+    one.child<Label>("num").setText(std::to_string(reward.amount));
+  }
+}
+
+void ProgressBarWidget::openBox(int place) {
+  const Value& prize = prizeAt(place);
+  const bool taken = MythGame::getRewardState(place, track().getTakenRewards());
+  const bool skill = prize["Type"].view() == "SKILL";
+  popup(kRewardBoxView,
+        {.title = text("Myth_Finds"),
+         .desc = skill ? _system.describeSkill(prize["Value"].view())
+                       : text("Myth_Finds_Box", Value::map({{"num", prize["ScoreCondition"]}})),
+         .rewards = skill ? Rewards() : RewardSystem(world()).getContent(prize["Value"].view()),
+         .state = taken                           ? RewardBox::State::kReceived
+                  : _game.canTake(track(), place) ? RewardBox::State::kReady
+                                                  : RewardBox::State::kClosed},
+        [this, place](const RewardBoxAnswer& answer) {
+          if (answer.claim) _system.requestTakeDpReward(_mapId, place);
+        });
+}
+
+int ProgressBarWidget::firstReady() const {
+  for (int place = 1; place <= static_cast<int>(track().getRewardList().size()); ++place)
+    if (_game.canTake(track(), place)) return place;
+  return 0;
+}
+
+void ProgressBarWidget::takeFirst() {
+  if (const int place = firstReady()) _system.requestTakeDpReward(_mapId, place);
+}
+
+}  // namespace qel

@@ -1,0 +1,68 @@
+// Inventions of the Seat War: the drawing board by hand, and what they do for the heroes.
+#include "campwar/SeatWarPlayer.h"
+#include "protocol/campwar.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+
+namespace qel {
+namespace {
+
+struct SeatInventions : ::testing::Test {
+  SeatInventions() : player(seatedPlayer().withItem("IR_PlayerTech", 1000).withItem("IR_GroupTech", 660)) {
+    enterSeatWar(player);
+    player.tap("tools.tech_btn").run(2);
+  }
+  double strength(std::string_view environment) {
+    return player.client().world().get<HeroList>().getHeroById("H002")->getAttr("ATK", environment);
+  }
+  TestClient player;
+  const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
+};
+
+TEST_F(SeatInventions, OwnOnesMakeHeroesStrongerInThisModeAlone) {
+  player.tap("line1.tech1").run(1);
+  EXPECT_TRUE(player.shows("main.lock_panel")) << "its line hangs with the first level of the box";
+  EXPECT_FALSE(player.shows("main.button_levelup"));
+  player.tap("main.button_close").run(1);
+  player.tap("main.base_tech.icon_bg").run(1);
+  EXPECT_EQ(player.text("main.next.title"), "Level 7:");
+  seatWarPicture(player, "seat-war-box");
+  player.tap("main.button_levelup").run(1);
+  EXPECT_EQ(player.text("main.normal_icon.img_level.level_info"), "1/7");
+  player.tap("main.button_close").run(1);
+
+  const double here = strength(GameEnvType::kCampWar), elsewhere = strength(GameEnvType::kNormal);
+  player.tap("line1.tech1").run(1);
+  EXPECT_EQ(player.text("main.now.content"), "Attack +1%.");
+  EXPECT_EQ(player.text("main.next.content"), "Attack +5%.");
+  player.tap("main.button_levelup").run(1);
+  seatWarPicture(player, "seat-war-elbows");
+  EXPECT_EQ(game.getPlayerTech().getLevel("GBT_P_Elbows"), 1);
+  EXPECT_NEAR(strength(GameEnvType::kCampWar) / here, 1.01, 0.005);
+  EXPECT_EQ(strength(GameEnvType::kNormal), elsewhere);
+}
+
+TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
+  player.tap("tabs.tab_ours").run(1);
+  seatWarPicture(player, "seat-war-ours");
+  player.tap("week1.tech1").run(1);
+  EXPECT_EQ(player.text("main.button_levelup.cost.amount"), "600") << "neighbours made the first level, and the next takes no more";
+  player.tap("main.slider_panel.minusbtn").tap("main.slider_panel.minusbtn").run(0.5);
+  EXPECT_EQ(player.text("main.button_levelup.cost.amount"), "400");
+  seatWarPicture(player, "seat-war-bunting");
+  player.tap("main.button_levelup").run(1);
+  EXPECT_EQ(game.getPlayerTech().getExp("GBT_G1_1"), 400);
+  EXPECT_EQ(player.text("main.progress.exp"), "400/600");
+  player.tap("main.button_levelup").run(1);
+  EXPECT_EQ(game.getPlayerTech().getLevel("GBT_G1_1"), 2);
+  EXPECT_EQ(player.text("main.progress.exp"), "0/800");
+  player.tap("main.button_levelup").run(1);
+  EXPECT_EQ(player.sent(protocol::campwar::kCampTechLevelUp).size(), 2u) << "60 are left, and a gift has at least 100";
+  player.tap("main.button_close").run(1);
+  player.tap("week2.tech1").run(1);
+  EXPECT_EQ(player.text("main.lock_panel.text"), "Opens in week 2");
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdlib>
+#include <string>
+
+#include "qel/gameplay/campwar/controller/CampWarSystem.h"
+#include "support/TestClient.h"
+
+namespace qel {
+
+/// Somebody of the Tarviks with eight strong heroes, for whom the Seat War is open.
+inline NewPlayer seatedPlayer() {
+  NewPlayer player = newPlayer().with("player.level", 60).with("player.groupId", "Group_2");
+  ConfigReader& config = testConfig();
+  for (const std::string& point : config.getKeysOfTable("StagePoint")) {
+    const std::string map = config.getRecordById("StagePoint", point)["Map"].text();
+    player.with("player.stages." + map + ".points." + point + ".isPass", true);
+  }
+  for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H016", "H026", "H035"})
+    player.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 60}, {"star", 5}, {"quality", 50}}));
+  return player;
+}
+
+/// Into the hall, on a Tuesday: on Mondays the house is dark.
+inline void enterSeatWar(TestClient& player) {
+  player.clock().advance(36 * 3600);
+  player.run(1);
+  ASSERT_TRUE(player.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));
+  player.run(3);
+}
+
+inline void seatWarPicture(TestClient& player, const char* name) {
+  if (const char* folder = std::getenv("QEL_PICTURES")) player.picture(std::string(folder) + "/" + name + ".png");
+}
+
+}  // namespace qel

@@ -142,7 +142,7 @@ void SeatWar::happen() {
   for (SeatWeek::Follow& follow : week.follows)
     if (!follow.done && follow.time <= _time) {
       follow.done = true;
-      return send(follow.camp, follow.to);
+      return thank(follow, send(follow.camp, follow.to));
     }
   marchOut();
 }

@@ -130,6 +130,10 @@ class SeatWar {
   /// At its goal if there is room, else where its camp has some on the way back.
   void settle(CampWarArmy& army);
   void conquer(const CampWarArmy& army, int place);
+  /// The town hears of what has just happened to a neighbour: a row of "ChatOccasion".
+  void talk(const char* occasion, const std::string& rid, int camp, Value facts);
+  void talkOfSeat(const char* occasion, const std::string& rid, int camp, const SeatHall::Seat& seat);
+  void thank(const SeatWeek::Follow& follow, const std::string& follower);
   /// Seats that can walk home, after one has changed hands. Whatever they earned until then counts by the old ways.
   void relink();
   void countPoints();
@@ -146,7 +150,7 @@ class SeatWar {
   // SeatCompanies.cpp: neighbours
   void draft();
   void marchOut();
-  void send(int camp, int to);
+  std::string send(int camp, int to);
   int choose(int camp, double lots);
   void give();
 

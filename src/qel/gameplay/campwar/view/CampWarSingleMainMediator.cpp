@@ -231,10 +231,10 @@ void CampWarSingleMainMediator::onClickMarch() {
   const int place = _hall->getChosen();
   if (way == _ways.end() || !way->second.chance || _game.getHall().seat(place).home) return showTip(text("15251"));
   get<Audio>().play("Se_Click_VS");
-  _system.requestTeamGoMarch(_army, place, [this](const Value&) {
-    _ways.clear();
-    notifyWaiting("campwar_march");
-  });
+  _system.requestTeamGoMarch(_army, place, bind([this](const Value&) {
+                               _ways.clear();
+                               notifyWaiting("campwar_march");
+                             }));
 }
 
 }  // namespace qel

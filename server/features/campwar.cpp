@@ -453,7 +453,9 @@ void campwar(Server& server) {
       SeatVisit visit{server, war, player, request.params};
       if (const CampWarMember* known = war.members().find(player.roleId()); !known || known->season != war.week().season)
         visit.arrive();
-      return handler(visit);
+      const Answer answer = handler(visit);
+      war.announce();
+      return answer;
     });
   };
   handle(kQueryMapInfo, [](SeatVisit& visit) -> Answer {

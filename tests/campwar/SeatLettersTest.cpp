@@ -34,6 +34,31 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   EXPECT_EQ(game.getTarget(), game.getHall().placeOf(3003));
   EXPECT_EQ(player.client().get<CampWarSystem>().getHaveMailCount(), 4);
   EXPECT_EQ(letters(), before + 1);
+
+  player.tap("tools.tech_btn").run(2);
+  player.tap("tabs.tab_ours").run(1);
+  player.tap("selectImg").run(0.5);
+  seatWarPicture(player, "seat-recommend");
+  player.tap("week2.tech3.select").run(0.5);
+  player.tap("selectImg").run(1);
+  EXPECT_EQ(game.getRecommended(), "GBT_G2_3") << "all should help with the soup";
+  EXPECT_TRUE(player.shows("week2.tech3.recommended"));
+  player.tap("selectImg").tap("selectImg").run(1);
+  EXPECT_EQ(player.sent(kRecommendTech).size(), 1u) << "nothing was chosen";
+}
+
+TEST(SeatLetters, SomebodyElseSeesWhoMarches) {
+  TestClient player(seatedPlayer());
+  enterSeatWar(player);
+  TestClient rival(seatedPlayer().with("player.groupId", "Group_3"), {.account = "rival", .beside = &player});
+  ASSERT_TRUE(rival.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));
+  rival.run(3);
+  player.tap("seat.btn_march").run(2);
+  rival.run(1);
+  ASSERT_TRUE(player.client().get<CampWarSystem>().getCurrentCampWarGame().getTeams().front().onTheWay());
+  const CampWarGame& seen = rival.client().get<CampWarSystem>().getCurrentCampWarGame();
+  ASSERT_TRUE(seen.isOpen());
+  EXPECT_TRUE(seen.getMarches().contains(player.player().roleId() + ":1"));
 }
 
 }  // namespace

@@ -28,10 +28,28 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   player.tap("mine.team1").run(1);
   player.tap("mine.team1").run(1);
   seatWarPicture(player, "seat-war-seated");
+  player.tap("scores").run(2);
+  EXPECT_EQ(player.text("main.people.own.name"), "tester");
+  EXPECT_GT(std::stoi(player.text("main.people.own.rank")), 0) << "an army sits, so there is some honour";
+  seatWarPicture(player, "seat-war-ranks");
+  player.tap("main.btn_close").run(1);
   player.tap("tools.tech_btn").run(2);
   player.tap("main.base_tech.btn_base").run(1);
   EXPECT_EQ(game.getMember().base, 1) << "the welcome gift pays the first level";
   seatWarPicture(player, "seat-war-inventions");
+}
+
+TEST(SeatWarView, IsASceneOfItsOwnForLinksFromAnywhere) {
+  TestClient player(seatedPlayer());
+  player.clock().advance(36 * 3600);
+  player.run(1);
+  ASSERT_TRUE(player.client().get<CampWarSystem>().openLink(
+      "view://campWarTechPersonView&scene=campWarScene&viewType=push"));
+  player.run(0.7);
+  EXPECT_EQ(player.viewName(), "loadingView") << "something to read while the curtain is closed";
+  player.wait("campWarTechPersonView").run(1);
+  player.tap("btn_back").wait("campWarSingleMainView").run(1);
+  player.tap("btn_back").wait("homeView");
 }
 
 }  // namespace

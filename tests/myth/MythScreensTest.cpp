@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "common/Json.h"
+#include "myth/Scout.h"
 #include "protocol/myth.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
@@ -18,19 +19,6 @@ namespace qel {
 namespace {
 
 using namespace protocol::myth;
-
-/// Old enough for the first map, with heroes who win there.
-NewPlayer scout() {
-  return newPlayer().with("player.level", 35).with([](PlayerData& player) {
-    player.set("player.stages.M01.points.M01P05.isPass", true);  // fights play themselves from there on
-    for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
-      give(player, Value::list({Value::map({{"type", 1}, {"code", id}, {"amount", 1}})}));
-      player.set(std::string("player.develop.heroes.") + id + ".level", 60);
-      player.set(std::string("player.develop.heroes.") + id + ".quality", 45);
-    }
-    give(player, Amounts{{"IR_MythGrow", 30}});
-  });
-}
 
 class MothMapScreens : public testing::Test {
  protected:

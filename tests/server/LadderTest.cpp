@@ -1,5 +1,7 @@
 #include "protocol/ladder.h"
 
+#include <map>
+
 #include "TestServer.h"
 #include "config/ConfigReader.h"
 #include "protocol/duel.h"
@@ -154,6 +156,27 @@ TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
   for (const Value& mail : mails.items()) letters += mail["mail"].view() == "Mail_RTPK";
   EXPECT_EQ(letters, 1);
+}
+
+/// Some time in an old town: at noon those who have climbed say so, and on a season's first day everybody hears of it.
+TEST_F(LadderTest, TheTownSpeaksOfTheLadder) {
+  auto& town = server->game().get<Neighbours>();
+  std::map<std::string, int> told;
+  const auto noon = [&] {
+    town.news().clear();
+    clock.advance(86400);
+    server->poll();
+    for (const Neighbours::News& one : town.news())
+      if (one.occasion == "LadderUp" || one.occasion == "Season_Ladder") {
+        ++told[one.occasion];
+        EXPECT_TRUE(!one.holds || one.holds());
+      }
+  };
+  clock.advance(200 * 86400.0);
+  server->poll();
+  for (int day = 0; day < 28; ++day) noon();
+  EXPECT_EQ(told["Season_Ladder"], 1);
+  EXPECT_GT(told["LadderUp"], 10);
 }
 
 /// From the empty chair to the fight and back into the room.

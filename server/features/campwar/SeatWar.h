@@ -29,6 +29,8 @@ class SeatWar {
 
   /// Plays all that is due. Every request begins with it; the first person opens the hall.
   void catchUp();
+  /// Tells whoever looks what has changed since the last time. Every request ends with it.
+  void announce();
   /// When what is happening happens: now, or when it was due. Server milliseconds.
   std::int64_t time() const { return _time; }
 
@@ -115,7 +117,6 @@ class SeatWar {
   void closeDoors();
   void reward(bool seasonEnds);
   void turnSeason();
-  void announce();
 
   // SeatFights.cpp: who comes to a seat
   void arrive(CampWarArmy& army);

@@ -43,6 +43,11 @@ LiveFights::LiveFights(Server& server) : _server(server) {
     Running* running = find(player.roleId());
     const int frame = static_cast<int>(said["frame"].integer());
     if (!running || running->fight->here(player.roleId(), frame, said["check"].number())) return;
+    constexpr std::int64_t kPause = 5000;  // whoever keeps it up gets no more than that
+    const std::int64_t now = _server.world().serverMillis();
+    std::int64_t& last = running->corrected[player.roleId()];
+    if (now - last < kPause) return;
+    last = now;
     kLog.warn("{} fights another battle from frame {} on", player.roleId(), frame);
     _server.tell({&player}, kMatch, catchUp(*running, 0));
   });

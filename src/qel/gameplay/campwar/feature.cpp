@@ -23,7 +23,7 @@ void campwar(Client& client) {
                                    .name = "CampWar_Title_Text",
                                    .unlock = kFunction,
                                    .open = [&client, system] { system().tryEnter([&client] { client.open(Route::to(kCampWarSingleMainView)); }); },
-                                   .hasNew = [] { return false; },
+                                   .hasNew = [system] { return system().hasRedPoint(); },
                                    .subtitle = {}});
   client.views().addScene<CampWarSceneMediator>("campWarScene");
   ViewInfo& hall = client.views().add<CampWarSingleMainMediator>(kCampWarSingleMainView, "asset/ui/CampWarSingleMainView.csb");

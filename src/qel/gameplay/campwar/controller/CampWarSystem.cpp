@@ -82,6 +82,11 @@ void CampWarSystem::tryEnter(std::function<void()> go) {
                                 }));
 }
 
+bool CampWarSystem::hasRedPoint() const {
+  const CampWarGame& game = getCurrentCampWarGame();
+  return game.isOpen() && (game.getStored() >= 1 || game.getNewReport() > 0);
+}
+
 void CampWarSystem::heartbeat() { request(kHeartbeat, Value::map(), {}, true); }
 
 void CampWarSystem::requestTeamGoMarch(int team, int place, Done done) {
@@ -191,10 +196,10 @@ void CampWarSystem::onTryEnterMiniMap() {
 
 void CampWarSystem::requestSendMail(const std::string& title, const std::string& words, int Xy,
                                     std::function<void()> sent) {
-  constexpr int kDimension = 7;
+  const CampWarGame& game = getCurrentCampWarGame();
   int xy = -1;
   if (Xy >= 0) {
-    const SeatPosition at = campWarServerPosition(Xy / 1000, Xy % 1000, getCurrentCampWarGame().getMyCampId(), kDimension);
+    const SeatPosition at = campWarServerPosition(Xy / 1000, Xy % 1000, game.getMyCampId(), game.getHall().dimension());
     xy = 1000 * at.x + at.y;
   }
   request(kSendGroupBattleMail, Value::map({{"title", title}, {"text", words}, {"xy", xy}}),

@@ -67,6 +67,8 @@ class CampWarSystem : public Actor {
   CampWarGame& getCurrentCampWarGame() const { return world().get<CampWarGame>(); }
   /// Asks for the hall, unless the player has yet to choose a camp: then that comes first.
   void tryEnter(std::function<void()> go);
+  /// The can is full, or there was a fight: as far as this client has heard since it started.
+  bool hasRedPoint() const;
   void heartbeat();
 
   void requestTeamGoMarch(int team, int place, Done done = {});

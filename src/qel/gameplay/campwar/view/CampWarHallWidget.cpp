@@ -29,6 +29,7 @@ CampWarHallWidget::CampWarHallWidget(Client& client, Node& view, Data data)
                                                         const int place = _context.placeAt(pixel);
                                                         if (place >= 0) _data.touched(place);
                                                       },
+                                                  .zoomed = [this](float scale) { showPeople(scale); },
                                                   .onApplyMapData = _data.onApplyMapData});
   for (const CampWarLayerKind& kind : CampWarLayerRegist()) {
     Node& sheet = _scroll->getInnerLayer().make<Node>();
@@ -46,6 +47,7 @@ Layer& CampWarHallWidget::layer(std::string_view name) const {
 }
 
 void CampWarHallWidget::refreshAll() {
+  _layoutId = _context.layoutId();
   _shown.clear();
   for (int place = 0; place < static_cast<int>(_data.game->getHall().seats().size()); ++place)
     _shown.push_back(_data.game->getMapGrid(place));
@@ -55,6 +57,7 @@ void CampWarHallWidget::refreshAll() {
 }
 
 void CampWarHallWidget::refresh() {
+  if (_layoutId != _context.layoutId()) return refreshAll();  // a new season
   const auto tell = [this](int place) {
     if (place >= 0)
       for (const auto& [name, layer] : _layers) layer->refreshGrid(place);
@@ -90,13 +93,18 @@ void CampWarHallWidget::chooseArmy(std::string_view key) {
   layer("CampWar_ArmyLayer").refreshMarches();
 }
 
+/// Faces, health and names show from a certain size on.
+void CampWarHallWidget::showPeople(float scale) {
+  const bool isNear = scale >= static_cast<float>(world().config().constant("GB_CampScrollShowEnemyScale").number());
+  if (std::exchange(_context.isNear, isNear) != isNear) refreshAll();
+}
+
 void CampWarHallWidget::setNear(bool isNear) {
-  if (std::exchange(_context.isNear, isNear) == isNear) return;
-  refreshAll();
   ConfigReader& config = world().config();
   _scroll->setScrollable(isNear);
   const float scale = static_cast<float>(
       config.constant(isNear ? "GB_CampScrollLargeScale" : "GB_CampScrollSmallScale").number(1));
+  showPeople(scale);
   if (!isNear) return getCamera().changeInnerScale(scale, CampWarCamera::kMoveTime);
   const Vec2 middle{_context.mapSize.width / 2, _context.mapSize.height / 2};
   getCamera().moveTo(_context.chosen < 0 ? middle : _context.pixelOf(_context.chosen), scale, CampWarCamera::kMoveTime);

@@ -46,7 +46,7 @@ void LadderRankRewardMediator::showTab(int tab) {
     cell.child<Sprite>("icon").setPicture(Pictures::icon(row.picture, 46));
     cell.child<Label>("what").setText(row.what);
     cell.child("here").setVisible(row.own);
-    get<IconFactory>().fill(cell.child("rewards"), world().get<RewardSystem>().getContent(row.reward), {.size = 52});
+    get<IconFactory>().fill(cell.child("rewards"), world().get<RewardSystem>().getContent(row.reward), {.size = 70});
   });
 }
 

@@ -69,7 +69,7 @@ void CampWarCamera::changeInnerScaleByWorldPos(Vec2 worldPos, float scale) {
 }
 
 void CampWarCamera::resumeInnerScale() {
-  moveTo(_context.getPixelByLogic(static_cast<float>(_context.dimension - 1), 0), 1, 0);
+  moveTo(_context.getPixelByLogic(static_cast<float>(_context.dimension() - 1), 0), 1, 0);
 }
 
 void CampWarCamera::lookAtLeftBottom(std::function<void()> callback) {

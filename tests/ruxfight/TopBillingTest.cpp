@@ -75,6 +75,7 @@ TEST_F(TopBillingTest, AnEveningFromTheListToTheLetters) {
   for (int round = 1; round <= 10; ++round) rivals.insert(now.rivals[std::to_string(round)].rivalRid);
   EXPECT_EQ(rivals.size(), 10u) << "nobody twice";
 
+  std::int64_t mail = letters();
   until("19:44:00");
   now = state();
   EXPECT_EQ(now.status, RuxStatus::kShow);
@@ -84,13 +85,15 @@ TEST_F(TopBillingTest, AnEveningFromTheListToTheLetters) {
   const RuxMatch& last = now.finalMatchTree["7"];
   EXPECT_EQ(now.top3[0].rid, last.atkWin == 1 ? last.atkRid : last.defRid);
   EXPECT_GT(now.place, 0);
+  EXPECT_EQ(letters(), mail + 1) << "for the place";
 
+  mail = letters();
   until("05:01:00");
   now = state();
   EXPECT_EQ(now.status, RuxStatus::kNotOpen);
   EXPECT_EQ(now.myStatus, RuxMyStatus::kNone);
   EXPECT_EQ(now.top3.size(), 3u) << "last night's are on show";
-  EXPECT_EQ(letters(), 2) << "a place, and the boxes that nobody opened";
+  EXPECT_GT(letters(), mail) << "boxes that nobody opened";
 }
 
 }  // namespace

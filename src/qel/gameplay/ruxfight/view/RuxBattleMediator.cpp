@@ -17,16 +17,29 @@ int teamRage(const BattleModel& battle, bool own, std::string_view player) {
 }
 
 void RuxBattleMediator::didFinishLaunching() {
-  setupTeamsRageBar();
+  if (!_rage) setupTeamsRageBar();
   BattleMainMediator::didFinishLaunching();
 }
 
 void RuxBattleMediator::setupTeamsRageBar() {
   _rage = &view().add(loadLayout("asset/ui/RuxRageBars.csb"));
-  _rage->setZ(20);
+  _rage->setZ(20).setAnchor({0.5f, 0.5f});
+  placeRage();
+}
+
+void RuxBattleMediator::adjustLayout(const ViewFrame& frame) {
+  BattleMainMediator::adjustLayout(frame);
+  if (_rage) placeRage();
+}
+
+/// Right below the bars that tell how both teams fare.
+void RuxBattleMediator::placeRage() {
+  constexpr float kBelow = 80;
+  _rage->setPosition(view().size().width / 2, view().size().height - kBelow);
 }
 
 void RuxBattleMediator::advanceOwn(double) {
+  if (!_rage) return;
   showRage(_rage->child("owner_rage"), true);
   showRage(_rage->child("other_rage"), false);
 }

@@ -10,12 +10,14 @@ class RuxBattleMediator : public BattleMainMediator {
  public:
   using BattleMainMediator::BattleMainMediator;
   void didFinishLaunching() override;
+  void adjustLayout(const ViewFrame& frame) override;
 
  protected:
   void advanceOwn(double milliseconds) override;
 
  private:
   void setupTeamsRageBar();
+  void placeRage();
   void showRage(Node& bar, bool own);
   Node* _rage = nullptr;
 };

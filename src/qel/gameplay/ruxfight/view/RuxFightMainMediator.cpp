@@ -224,7 +224,8 @@ void RuxFightApplyMediator::refreshView() {
     row.setVisible(i < names.size());
     if (i >= names.size()) continue;
     row.child("own").setVisible(names[i] == own);
-    row.child<Label>("name").setText(names[i]);
+    row.child<Label>("own.name").setText(names[i]);
+    row.child<Label>("other").setText(names[i]);
   }
   child("main.applied").setVisible(evening.getMyStatus() != RuxMyStatus::kNone);
   showTime();

@@ -5,7 +5,6 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
-#include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/Sprite.h"
@@ -50,19 +49,16 @@ void RuxFightFristMediator::fillRow(Node& cell, int row) {
   const RuxFightReport& report = _system.getRuxFight().getFirstSimplifyReport()[static_cast<std::size_t>(row - 1)];
   const std::string own = world().get<Player>().getNickName();
   const bool isMe = report.atkNickname == own || report.defNickname == own;
-  cell.child<Cutout>("flap").setCutout(isMe ? "flapRowOwn" : "flapRow");
-  std::string winner, loser, score;
+  std::string line;
   if (report.atkWin >= 0) {
     const bool won = report.atkWin == 1;
-    winner = won ? report.atkNickname : report.defNickname, loser = won ? report.defNickname : report.atkNickname;
-    score = std::to_string(won ? report.atkScore : report.defScore);
+    line = text("RUX_MainUI5", Value::map({{"nickname1", won ? report.atkNickname : report.defNickname},
+                                           {"nickname2", won ? report.defNickname : report.atkNickname},
+                                           {"num", won ? report.atkScore : report.defScore}}));
   }
-  for (const char* name : {"text", "textOwn"}) {
-    cell.child(name).setVisible(isMe == (name == std::string_view("textOwn")));
-    cell.child<RichText>(name).setText(
-        report.atkWin < 0 ? std::string()
-                          : text("RUX_MainUI5", Value::map({{"nickname1", winner}, {"nickname2", loser}, {"num", score}})));
-  }
+  cell.child("own").setVisible(isMe);
+  cell.child<RichText>("text").setText(line);
+  cell.child<RichText>("own.text").setText(line);
 }
 
 void RuxFightFristMediator::refreshTimeView() {

@@ -59,7 +59,7 @@ void RuxPlayInfoMediator::fillTeam(Node& panel, const RuxTeam& team, bool waits)
     slot->child<Label>("icondi.Image_add").setText(waits || team.win >= 0 ? "–" : "?");
     if (comes) {
       const RuxHero& hero = team.heroes[i];
-      get<IconFactory>().show(cell, HeroIcon{hero.id, hero.quality, hero.level, hero.star}, {.size = 76});
+      get<IconFactory>().show(cell, iconOf(hero), {.size = 76});
     }
     panel.child<Label>("Text_combat_" + number).setText(i < team.combats.size() ? numberText(floorFixed(team.combats[i])) : "");
   }
@@ -113,7 +113,7 @@ void RuxFightNoHeroMediator::refresh() {
     }
     const Hero& hero = *world().get<HeroList>().getHeroById(heroes[i]);
     onTap(cell, [] {});
-    get<IconFactory>().show(cell, HeroIcon{hero.getId(), hero.getQuality(), hero.getLevel(), hero.getStar()}, {.size = 76});
+    get<IconFactory>().show(cell, HeroIcon{hero.getId(), hero.getQuality() / 10, hero.getLevel(), hero.getStar()}, {.size = 76});
   }
 }
 

@@ -81,13 +81,13 @@ void RuxFightTeamMediator::fillCell(Node& cell, int index) {
 
 void RuxFightTeamMediator::fillSide(Node& side, const std::string& name, int level, const std::vector<RuxHero>& heroes,
                                     const std::vector<double>& combats, int result) {
-  side.child<Label>("name").setText(name);
+  side.child<Label>("nick").setText(name);
   side.child<Label>("level").setText(level > 0 ? text("RuxFight_Level", Value::map({{"level", level}})) : "");
   for (std::size_t i = 0; i < 3; ++i) {
     auto& hero = side.child<Cell>("heroes.hero" + std::to_string(i + 1));
     hero.setVisible(i < std::max<std::size_t>(heroes.size(), 1));
     if (i < heroes.size())
-      get<IconFactory>().show(hero, HeroIcon{heroes[i].id, heroes[i].quality, heroes[i].level, heroes[i].star}, {.tips = false, .size = 64});
+      get<IconFactory>().show(hero, iconOf(heroes[i]), {.tips = false, .size = 64});
     else
       get<IconFactory>().clear(hero);
     hero.setGray(result == 0);
@@ -223,7 +223,7 @@ void RuxFightEmbattleMediator::showRounds() {
     const RuxTeam* team = _system.getRuxFight().getTeam(round);
     if (team && place < team->heroes.size()) {
       const RuxHero& hero = team->heroes[place];
-      get<IconFactory>().show(cell, HeroIcon{hero.id, hero.quality, hero.level, hero.star}, {.tips = false, .size = 66});
+      get<IconFactory>().show(cell, iconOf(hero), {.tips = false, .size = 66});
     } else {
       get<IconFactory>().clear(cell);
     }
@@ -244,8 +244,9 @@ void RuxFightEmbattleMediator::showHeroes() {
   table.show(all.size(), [this, all, now](Node& node, int row) {
     const std::string& id = all[static_cast<std::size_t>(row - 1)];
     const Hero& hero = *world().get<HeroList>().getHeroById(id);
+    node.setName(id);
     auto& cell = node.child<Cell>("hero");
-    get<IconFactory>().show(cell, HeroIcon{id, hero.getQuality(), hero.getLevel(), hero.getStar()}, {.tips = false, .size = 76});
+    get<IconFactory>().show(cell, HeroIcon{id, hero.getQuality() / 10, hero.getLevel(), hero.getStar()}, {.tips = false, .size = 76});
     const bool tired = _round < RuxFightPlan::kOver && fought(id, _round) >= mostRounds(all.size());
     cell.setGray(tired);
     cell.setChosen(std::find(now.begin(), now.end(), id) != now.end());

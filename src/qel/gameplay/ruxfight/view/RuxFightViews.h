@@ -6,12 +6,10 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/ruxfight/api.h"
 
 namespace qel {
-
-class Cell;
-class TableView;
 
 /// The tournament's screen. While the player fights in the first rounds it is a stage: he, his rival, and ten footlights
 /// for the ten rounds. At all other times it shows what everybody sees.
@@ -226,6 +224,7 @@ class RuxFightReportMediator : public QelPopupViewMediator {
   RuxFightSystem& _system = get<RuxFightSystem>();
 };
 
+inline HeroIcon iconOf(const RuxHero& hero) { return {hero.id, hero.quality / 10, hero.level, hero.star}; }
 /// Opens somebody's card as soon as the server has told of him.
 void showRuxPlayer(Actor& screen, const std::string& rid, bool final, bool today);
 

@@ -54,7 +54,7 @@ class LadderTest : public testing::Test {
             return client.hand().tap(node->worldBounds().center());
   }
 
-  static NewPlayer grown() { 
+  static NewPlayer grown() {
     return newPlayer()
         .with("player.level", 60)
         .with("player.stages.M01.points.M01P07.isPass", true)
@@ -140,7 +140,10 @@ TEST_F(LadderTest, ADuelEndsWhereItBegan) {
 TEST_F(LadderTest, ACallFromTheChatIsPlayedByBoth) {
   using namespace protocol::chat;
   const std::string caller = ann.client().roleId();
-  EXPECT_EQ(ann.server().request(caller, kSendDate, json(R"({"message": {"content": "One duel before tea?"}})"))["resCode"].integer(), 0);
+  EXPECT_EQ(ann.server()
+                .request(caller, kSendDate, json(R"({"message": {"content": "One duel before tea?"}})"))["resCode"]
+                .integer(),
+            0);
   const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
   const std::int64_t times = ann.player().at("player.dateBattle.times").integer();
   bob.client().get<ChatSystem>().requestTakeDate(call);

@@ -177,6 +177,35 @@ TEST_F(MothMapScreens, ARunGoesOnWhereItWasLeft) {
   EXPECT_TRUE(later.client().world().get<MythGame>().getFloor().record(true) == before);
 }
 
+TEST_F(MothMapScreens, WhoeverLeftAFightGoesBackOrLetsItEnd) {
+  setOut();
+  client.client().get<MythSystem>().showFight(findEnemy(), 1);
+  client.wait("mythSingleBattleView").run(1).tap("button_battle").wait("battlePlayer").run(1);
+  TestOptions again;
+  again.beside = &client;
+  const auto comeBack = [](TestClient& later) {
+    later.client().get<MythSystem>().tryEnter();
+    later.wait("mythMainView").run(1);
+    const GridFloor& floor = later.client().world().get<MythGame>().getFloor();
+    for (const auto& cell : floor.getGrids())
+      if (const char* action = floor.actionAt(cell->getLogicPos()); action && action == std::string("open")) {
+        later.client().get<MythSystem>().actions().add(action, cell->getLogicPos());
+        break;
+      }
+    later.client().get<MythSystem>().actions().syncActions();
+    later.wait("alertView").run(1);
+  };
+  {
+    TestClient later({}, again);
+    comeBack(later);
+    later.tap("ok_btn").wait("battlePlayer").run(1);
+  }
+  TestClient later({}, again);
+  comeBack(later);
+  later.tap("close_btn").run(4);
+  EXPECT_EQ(later.viewName(), "getRewardView") << "the company has won without anybody looking";
+}
+
 TEST_F(MothMapScreens, TheMothWeekComesAndItsTasksPay) {
   const auto& activities = client.client().world().get<ActivityList>();
   for (int week = 0; week < 5 && !activities.getActivityById("Act_MythRank"); ++week) {

@@ -144,8 +144,8 @@ void CampWarClickLayer::refresh() {
   putPaper(view(), "seatLit", kTile * context.viewScale, context.pixelOf(context.chosen));
 }
 
-void CampWarGridEffectLayer::taken(int place) {
-  Clip& paper = view().add(std::make_unique<Clip>("seatTaken_zhenyingzhan"));
+void CampWarGridEffectLayer::play(int place, const char* clip) {
+  Clip& paper = view().add(std::make_unique<Clip>(clip));
   paper.setScale(context.viewScale).setPosition(context.pixelOf(place)).setTouchable(false);
   paper.playOnce();
   paper.atEnd([&paper] { paper.remove(); });

@@ -17,11 +17,11 @@ void BattleGuessSystem::choose(const BattleGuessActivity& activity, const Battle
 
 void BattleGuessSystem::watch(const std::string& activityId, const BattleGuessRecord& battle) {
   const int operation = protocol::battleguess::kWatch;
-  get<ActivitySystem>().requestDoActivity(
-      activityId, Value::map({{"doActivityType", operation}, {"betNumId", battle.betNumId}}),
-      bind([this, activityId, scene = battle.sceneType](const Value& answer) {
-        enterBattle(activityId, scene, answer["data"]["report"]);
-      }));
+  get<ActivitySystem>().requestDoActivity(activityId,
+                                          Value::map({{"doActivityType", operation}, {"betNumId", battle.betNumId}}),
+                                          bind([this, activityId, scene = battle.sceneType](const Value& answer) {
+                                            enterBattle(activityId, scene, answer["data"]["report"]);
+                                          }));
 }
 
 /// Each contest shows its own fights.

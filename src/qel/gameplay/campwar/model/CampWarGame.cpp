@@ -74,6 +74,25 @@ std::string CampWarGame::getItem(int place) const {
   return _world.config().getDataByNameIdAndKey("GBCMap", _map.getMapId(), "Items")[std::to_string(xy)].text();
 }
 
+const CampWarArmy* CampWarGame::getTeamByIndex(int index) const {
+  const auto army = std::find_if(_teams.begin(), _teams.end(), [index](auto& one) { return one.number == index; });
+  return army == _teams.end() ? nullptr : &*army;
+}
+
+const CampWarArmy* CampWarGame::getTeamOf(std::string_view hero) const {
+  for (const CampWarArmy& army : _teams)
+    for (const auto& [position, member] : army.heroes)
+      if (member == hero) return &army;
+  return nullptr;
+}
+
+double CampWarGame::getHealth(const std::string& hero) const {
+  if (const CampWarArmy* army = getTeamOf(hero)) return army->left(hero);
+  const auto hurt = _member.fighters.find(hero);
+  if (hurt == _member.fighters.end()) return 1;
+  return hurt->second.now(_world.serverMillis(), _world.config().getDataByNameIdAndKey("GBCMap", _map.getMapId(), "RecoverSpeedBase").number());
+}
+
 double CampWarGame::getStored() const {
   const double can = _world.config().constant("GB_Rules")["StoredHours"].number() * 3'600'000;
   return _member.taken ? std::clamp(static_cast<double>(_world.serverMillis() - _member.taken) / can, 0.0, 1.0) : 0;

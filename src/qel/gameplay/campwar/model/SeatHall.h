@@ -29,6 +29,8 @@ class SeatHall {
 
   const std::vector<Seat>& seats() const { return _seats; }
   const Seat& seat(int place) const { return _seats.at(static_cast<std::size_t>(place)); }
+  /// Seats along each edge: every hall is a square.
+  int dimension() const { return _width; }
   /// -1 for a key that the hall lacks.
   int placeOf(std::int64_t key) const;
   /// Places of cells as tables mark them, [x, y] from 1.

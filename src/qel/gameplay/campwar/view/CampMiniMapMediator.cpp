@@ -19,10 +19,10 @@ std::string replaced(std::string words, std::string_view what, std::string_view 
 
 /// The own home comes to lie at the lower left.
 void CampMiniMapMediator::enterWithData() {
-  constexpr int kDimension = 7;
-  for (int x = 0; x < kDimension; ++x)
-    for (int y = 0; y < kDimension; ++y) {
-      const SeatPosition seat = campWarServerPosition(x, y, _game.getMyCampId(), kDimension);
+  const int dimension = _game.getHall().dimension();
+  for (int x = 0; x < dimension; ++x)
+    for (int y = 0; y < dimension; ++y) {
+      const SeatPosition seat = campWarServerPosition(x, y, _game.getMyCampId(), dimension);
       addCell(_game.getHall().placeOf(1000 * seat.x + seat.y), 1000 * x + y);
     }
 }

@@ -6,6 +6,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Node.h"
+#include "engine/Stage.h"
 #include "qel/gameplay/campwar/view/map/CampWarMarchLayers.h"
 #include "qel/gameplay/campwar/view/map/CampWarScrollView.h"
 #include "qel/gameplay/campwar/view/map/CampWarSeatLayers.h"
@@ -29,6 +30,7 @@ CampWarHallWidget::CampWarHallWidget(Client& client, Node& view, Data data)
                                                         const int place = _context.placeAt(pixel);
                                                         if (place >= 0) _data.touched(place);
                                                       },
+                                                  .zoomed = [this](float scale) { showPeople(scale); },
                                                   .onApplyMapData = _data.onApplyMapData});
   for (const CampWarLayerKind& kind : CampWarLayerRegist()) {
     Node& sheet = _scroll->getInnerLayer().make<Node>();
@@ -38,6 +40,10 @@ CampWarHallWidget::CampWarHallWidget(Client& client, Node& view, Data data)
   layer<CampWarArmyLayer>("CampWar_ArmyLayer")
       .setSheets(layer("CampWar_LineLayer").view(), layer("CampWar_TextLayer").view());
   refreshAll();
+  getCamera().changeInnerScale(1 / _context.viewScale);
+  keep(client.stage().resized().connect([this] {
+    after(0, [this] { isNear() ? getCamera().lookAtByPixel(getCamera().eye()) : getCamera().changeInnerScale(1 / _context.viewScale); });
+  }));
 }
 
 template <class Layer>
@@ -46,6 +52,7 @@ Layer& CampWarHallWidget::layer(std::string_view name) const {
 }
 
 void CampWarHallWidget::refreshAll() {
+  _layoutId = _context.layoutId();
   _shown.clear();
   for (int place = 0; place < static_cast<int>(_data.game->getHall().seats().size()); ++place)
     _shown.push_back(_data.game->getMapGrid(place));
@@ -55,6 +62,7 @@ void CampWarHallWidget::refreshAll() {
 }
 
 void CampWarHallWidget::refresh() {
+  if (_layoutId != _context.layoutId()) return refreshAll();  // a new season
   const auto tell = [this](int place) {
     if (place >= 0)
       for (const auto& [name, layer] : _layers) layer->refreshGrid(place);
@@ -62,13 +70,15 @@ void CampWarHallWidget::refresh() {
   for (int place = 0; place < static_cast<int>(_shown.size()); ++place) {
     const CampWarMapGrid& now = _data.game->getMapGrid(place);
     CampWarMapGrid& before = _shown[static_cast<std::size_t>(place)];
+    auto& effects = layer<CampWarGridEffectLayer>("CampWar_GridEffectLayer");
+    if (std::exchange(before.battleStatus, now.battleStatus) != now.battleStatus) effects.fight(place);
     if (looksAlike(before, now)) continue;
     const bool taken = before.campId != now.campId;
     before = now;
     tell(place);
     if (!taken) continue;
     layer<CampWarGridLayer>("CampWar_GridLayer").flip(place);
-    layer<CampWarGridEffectLayer>("CampWar_GridEffectLayer").taken(place);
+    effects.taken(place);
   }
   std::vector<int> marked = _data.game->getBellPlaces();
   marked.push_back(_data.game->getTarget());
@@ -90,13 +100,18 @@ void CampWarHallWidget::chooseArmy(std::string_view key) {
   layer("CampWar_ArmyLayer").refreshMarches();
 }
 
+/// Faces, health and names show from a certain size on.
+void CampWarHallWidget::showPeople(float scale) {
+  const bool isNear = scale >= static_cast<float>(world().config().constant("GB_CampScrollShowEnemyScale").number());
+  if (std::exchange(_context.isNear, isNear) != isNear) refreshAll();
+}
+
 void CampWarHallWidget::setNear(bool isNear) {
-  if (std::exchange(_context.isNear, isNear) == isNear) return;
-  refreshAll();
   ConfigReader& config = world().config();
   _scroll->setScrollable(isNear);
   const float scale = static_cast<float>(
       config.constant(isNear ? "GB_CampScrollLargeScale" : "GB_CampScrollSmallScale").number(1));
+  showPeople(scale);
   if (!isNear) return getCamera().changeInnerScale(scale, CampWarCamera::kMoveTime);
   const Vec2 middle{_context.mapSize.width / 2, _context.mapSize.height / 2};
   getCamera().moveTo(_context.chosen < 0 ? middle : _context.pixelOf(_context.chosen), scale, CampWarCamera::kMoveTime);

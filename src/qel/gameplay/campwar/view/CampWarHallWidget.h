@@ -47,11 +47,13 @@ class CampWarHallWidget : public BaseWidget {
   template <class Layer = CampWarLayerBase>
   Layer& layer(std::string_view name) const;
   void refreshAll();
+  void showPeople(float scale);
 
   const Data _data;
   CampWarMapContext _context;
   CampWarScrollView* _scroll = nullptr;
   std::map<std::string_view, CampWarLayerBase*> _layers;
+  std::string _layoutId;
   std::vector<CampWarMapGrid> _shown;  // the seats as they are drawn
   std::vector<int> _marked;            // those with a bell or a flag
 };

@@ -28,6 +28,7 @@ void CampWarTechPersonMediator::enterWithData() {
   onTap("main.base_tech.icon_bg", [this] { onClickIcon("", true); });
   onTap("main.base_tech.btn_base", &CampWarTechPersonMediator::onClickBase);
   _cost = &bindWidget<CostWidget>("main.base_tech.btn_base.cost");
+  redPoint("tabs.tab_ours", [this] { return mayHelp(); });
   mapEvent(EVT_CAMPWAR_TECH_LEVEL_UP, &CampWarTechPersonMediator::updateView);
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarTechPersonMediator::updateView);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &CampWarTechPersonMediator::showPurse);
@@ -56,6 +57,17 @@ void CampWarTechPersonMediator::updateView() {
   const auto rows = _game.getPlayerTech().getPersonPosPointList().size();
   while (list.children().size() < rows) list.add(child("line").clone());
   for (std::size_t row = 0; row < rows; ++row) refreshCell(*list.children()[row], static_cast<int>(row) + 1);
+}
+
+/// Something to give, and something that takes it.
+bool CampWarTechPersonMediator::mayHelp() const {
+  const std::int64_t handful = world().config().constant("GB_GroupTechEach")["amount"].integer();
+  if (get<BagSystem>().getItemCount(CurrencyIdKind::kGroupTech) < handful) return false;
+  const CampWarTechnology techs = _game.getPlayerTech();
+  for (const Value& week : techs.getGroupTechPointIdList())
+    for (const Value& id : week.items())
+      if (techs.isTechPointCanUnlock(id.text())) return true;
+  return false;
 }
 
 void CampWarTechPersonMediator::showPurse() {
@@ -93,7 +105,8 @@ void CampWarTechPersonMediator::refreshCell(Node& line, int row) {
     Node& card = line.child("tech" + std::to_string(column));
     const std::string id = idAt(row, column);
     if (techs.getPoint(id).isNull()) {
-      showNoTech(card, !idAt(row - 1, column).empty() && !idAt(row + 1, column).empty());
+      showNoTech(card, !idAt(row - 1, column).empty() && !idAt(row + 1, column).empty(),
+                 row <= techs.getBaseLevel());
       continue;
     }
     showTechIcon(*this, techs, card, {.id = id, .open = row <= techs.getBaseLevel()});

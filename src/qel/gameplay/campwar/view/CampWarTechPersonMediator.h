@@ -20,6 +20,7 @@ class CampWarTechPersonMediator : public QelAreaViewMediator {
  private:
   void updateView();
   void showPurse();
+  bool mayHelp() const;
   void refreshTitle();
   void refreshFirstCell();
   void refreshCell(Node& line, int row);

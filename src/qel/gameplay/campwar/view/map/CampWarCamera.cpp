@@ -69,11 +69,12 @@ void CampWarCamera::changeInnerScaleByWorldPos(Vec2 worldPos, float scale) {
 }
 
 void CampWarCamera::resumeInnerScale() {
-  moveTo(_context.getPixelByLogic(static_cast<float>(_context.dimension - 1), 0), 1, 0);
+  moveTo(_context.getPixelByLogic(static_cast<float>(_context.dimension() - 1), 0), 1, 0);
 }
 
 void CampWarCamera::lookAtLeftBottom(std::function<void()> callback) {
-  moveTo(_context.getPixelByLogic(5, 2), 1, kMoveTime, std::move(callback));
+  const float column = _context.dimension() == 7 ? 5 : 8;  // beside the own home
+  moveTo(_context.getPixelByLogic(column, 2), 1, kMoveTime, std::move(callback));
 }
 
 }  // namespace qel

@@ -1,6 +1,7 @@
 #include "qel/gameplay/campwar/view/map/CampWarLayerBase.h"
 
 #include <string>
+#include <utility>
 
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
@@ -15,13 +16,16 @@ Node& putPaper(Node& on, std::string_view picture, float size, Vec2 at) {
 
 void CampWarSeatLayer::refresh() {
   const auto seats = static_cast<int>(context.game.getHall().seats().size());
-  if (_grids.empty())
+  if (std::exchange(_layoutId, context.layoutId()) != _layoutId) {
+    view().removeChildren();
+    _grids.clear();
     for (int place = 0; place < seats; ++place) {
       const SeatPosition at = context.logicOf(place);
       Node& grid = view().add(std::make_unique<Node>(), 10 * at.x - at.y);  // whoever sits in front is drawn later
       grid.setAnchor({0, 0}).setScale(context.viewScale).setPosition(context.pixelOf(place)).setTouchable(false);
       _grids.push_back(&grid);
     }
+  }
   for (int place = 0; place < seats; ++place) refreshGrid(place);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -43,6 +44,7 @@ class CampWarSeatLayer : public CampWarLayerBase {
 
  private:
   std::vector<Node*> _grids;
+  std::string _layoutId;
 };
 
 /// A kind of layer. The table of all, from the lowest, is CampWarLayerRegist's.

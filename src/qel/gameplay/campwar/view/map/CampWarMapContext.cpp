@@ -19,11 +19,11 @@ CampWarMapContext::CampWarMapContext(Client& client, const CampWarGame& game) : 
 
 SeatPosition CampWarMapContext::logicOf(int place) const {
   const int key = game.getHall().seat(place).key;
-  return CampWarChangeShowPosData(key / 1000, key % 1000, game.getMyCampId(), dimension);
+  return CampWarChangeShowPosData(key / 1000, key % 1000, game.getMyCampId(), dimension());
 }
 
 Vec2 CampWarMapContext::getPixelByLogic(float x, float y) const {
-  const auto last = static_cast<float>(dimension - 1);
+  const auto last = static_cast<float>(dimension() - 1);
   return {(mapSize.width + (x + y - last) * cellSize.width) / 2, (mapSize.height + (y - x) * cellSize.height) / 2};
 }
 
@@ -33,11 +33,11 @@ Vec2 CampWarMapContext::pixelOf(int place) const {
 }
 
 int CampWarMapContext::placeAt(Vec2 pixel) const {
-  const float across = (2 * pixel.x - mapSize.width) / cellSize.width + static_cast<float>(dimension - 1);
+  const float across = (2 * pixel.x - mapSize.width) / cellSize.width + static_cast<float>(dimension() - 1);
   const float up = (2 * pixel.y - mapSize.height) / cellSize.height;
   const auto x = static_cast<int>(std::lround((across - up) / 2)), y = static_cast<int>(std::lround((across + up) / 2));
-  if (x < 0 || y < 0 || x >= dimension || y >= dimension) return -1;
-  const SeatPosition seat = campWarServerPosition(x, y, game.getMyCampId(), dimension);
+  if (x < 0 || y < 0 || x >= dimension() || y >= dimension()) return -1;
+  const SeatPosition seat = campWarServerPosition(x, y, game.getMyCampId(), dimension());
   return game.getHall().placeOf(1000 * seat.x + seat.y);
 }
 

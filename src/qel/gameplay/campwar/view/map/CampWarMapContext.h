@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "engine/Geometry.h"
 #include "qel/gameplay/campwar/model/CampWarGame.h"
@@ -18,7 +19,6 @@ struct CampWarMapContext {
 
   Client& client;
   const CampWarGame& game;
-  int dimension = 7;
   Size cellSize, mapSize;
   /// In a seat's own node one pixel is one of the screen while the whole hall shows.
   float viewScale = 1;
@@ -27,6 +27,9 @@ struct CampWarMapContext {
   int chosen = -1;         // a place
   std::string chosenArmy;  // a team's key
 
+  /// Another hall, or the same one seen from another box: everything stands elsewhere.
+  std::string layoutId() const { return game.getMapData().getMapId() + game.getMyCampId(); }
+  int dimension() const { return game.getHall().dimension(); }
   SeatPosition logicOf(int place) const;
   /// Fractions lie between seats.
   Vec2 getPixelByLogic(float x, float y) const;

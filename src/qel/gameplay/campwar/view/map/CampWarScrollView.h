@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 
 #include "qel/base/BaseWidget.h"
 #include "qel/gameplay/campwar/view/map/CampWarCamera.h"
@@ -9,12 +10,14 @@ namespace qel {
 
 struct Touch;
 
-/// The hall's picture under the player's finger: dragged while it is larger than the screen, tapped at any time.
+/// The hall's picture under the player's fingers: dragged while it is larger than the screen, tapped at any time, made
+/// larger and smaller by two fingers or the wheel.
 class CampWarScrollView : public BaseWidget {
  public:
   struct Data {
     const CampWarMapContext* context = nullptr;
     std::function<void(Vec2 pixel)> tapped;
+    std::function<void(float scale)> zoomed;
     /// The player looks at another part, so what is known of it may be old.
     std::function<void()> onApplyMapData;
   };
@@ -27,11 +30,14 @@ class CampWarScrollView : public BaseWidget {
 
  private:
   void onTouch(const Touch& touch);
+  void moveFinger(const Touch& touch);
+  void zoomAt(Vec2 worldPos, float factor);
 
   const Data _data;
   Node& _innerLayer;
   CampWarCamera _camera;
   Vec2 _cameraCenter{-1, -1};  // at the last end of a touch
+  std::map<int, Vec2> _fingers;
   bool _scrollable = false, _dragged = false;
 };
 

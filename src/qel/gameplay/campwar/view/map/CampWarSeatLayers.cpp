@@ -54,7 +54,7 @@ void CampWarGridLayer::showGrid(Node& on, int place) {
   putPaper(on, std::string(furnitureOf(seat.type).floor) + std::to_string(camp), kTile);
   if (seat.type != "AISLE") return;
   const SeatPosition at = context.logicOf(place);
-  putPaper(on, at.y == context.dimension / 2 ? "seatRunnerB" : "seatRunnerA", kTile);
+  putPaper(on, at.y == context.dimension() / 2 ? "seatRunnerB" : "seatRunnerA", kTile);
 }
 
 void CampWarGridLayer::flip(int place) {
@@ -71,7 +71,7 @@ float CampWarGridLayer::runGoInAnim() {
   for (int place = 0; place < static_cast<int>(context.game.getHall().seats().size()); ++place) {
     if (context.game.getMapGrid(place).campId != context.game.getMyCampId()) continue;
     const SeatPosition at = context.logicOf(place);
-    const float wait = kPerSeat * std::hypot(static_cast<float>(context.dimension - 1 - at.x), static_cast<float>(at.y));
+    const float wait = kPerSeat * std::hypot(static_cast<float>(context.dimension() - 1 - at.x), static_cast<float>(at.y));
     last = std::max(last, wait);
     Node& light = putPaper(getGridView(place), "seatLit", kTile);
     light.setOpacity(0);
@@ -144,8 +144,8 @@ void CampWarClickLayer::refresh() {
   putPaper(view(), "seatLit", kTile * context.viewScale, context.pixelOf(context.chosen));
 }
 
-void CampWarGridEffectLayer::taken(int place) {
-  Clip& paper = view().add(std::make_unique<Clip>("seatTaken_zhenyingzhan"));
+void CampWarGridEffectLayer::play(int place, const char* clip) {
+  Clip& paper = view().add(std::make_unique<Clip>(clip));
   paper.setScale(context.viewScale).setPosition(context.pixelOf(place)).setTouchable(false);
   paper.playOnce();
   paper.atEnd([&paper] { paper.remove(); });

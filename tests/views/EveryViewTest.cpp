@@ -45,6 +45,7 @@ NewPlayer grownUp() {
 /// What the features' requests need to find is what their screens need to show something.
 void prepare(TestClient& ann) {
   ann.server().request("2_1", kRequestPlayerInfo);
+  for (const std::string& id : testConfig().getKeysOfTable("Item")) ann.player().set("player.bag." + id + ".count", 25);
   for (const HonestRequests* feature : HonestRequests::all()) {
     if (feature->needs.player) feature->needs.player(ann.player());
     if (feature->needs.server) feature->needs.server(ann.server());

@@ -34,7 +34,7 @@ FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
     if (result.ticket == _room.getRoomId()) _result = result;
   });
   mapEvent(EVT_RTPVP_BATTLE_MATCH, [this](const RTPVPMatch& match) {
-    if (match.battleType != protocol::live::kLadderPvp)
+    if (match.battleType != protocol::live::kLadderPvp && match.ticket == _room.getRoomId())
       get<RTPVPController>().show(match, [this] { requestFinishBattle(); });
   });
 }

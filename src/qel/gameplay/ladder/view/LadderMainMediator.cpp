@@ -38,9 +38,10 @@ void LadderMainMediator::enterWithData(const ShowLadder& data) {
   setText("edges.btn_match.Text_wait",
           text("Ladder_Wait", Value::map({{"sec", world().config().constant("RTPK_MatchPeopleTime")}})));
   if (!data.tips.empty()) showTip(data.tips);
-  _system.refreshSeasonInfo(bind([this] {
+  _system.refreshSeasonInfo(bind([this, duel = data.tabType == 2] {
     refresh();
-    if (_system.getLadderSeason().state > LadderPlayerStatus::kMatching) _system.comeBack();
+    if (_system.getLadderSeason().state > LadderPlayerStatus::kMatching) return _system.comeBack();
+    if (duel) get<FriendPvpSystem>().tryEnter();
   }));
   refresh();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/rank.h"
@@ -16,6 +17,8 @@
 #include "server/features/myth/MythFinds.h"
 #include "server/features/myth/MythMode.h"
 #include "server/features/rank/Ranks.h"
+#include "server/neighbours/Neighbours.h"
+#include "server/neighbours/SmallTalk.h"
 
 namespace qel {
 namespace {
@@ -256,6 +259,12 @@ void myth(Server& server) {
     });
   resetBy(server, kTries, mythPath("times"));
   rankings(server);
+  server.get<SmallTalk>().learn([&server, &town = server.get<Neighbours>()](const Neighbour& one, Value& facts) {
+    if (facts["rose"].integer() == 0) return;  // hardly stronger than yesterday
+    const double day = floorFixed(town.age());
+    const int floor = likelyFloor(server, one, one.level(day));
+    if (floor > likelyFloor(server, one, one.level(std::max(day - 1, 0.0)))) facts.set("moth", floor);
+  });
   auto& week = server.get<MothWeek>();
   auto& debug = server.get<DebugOperations>();
   debug.add(282, [&server, &week](PlayerData& player, const Value& values) {

@@ -27,6 +27,7 @@
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Server.h"
+#include "server/core/Timing.h"
 #include "server/neighbours/People.h"
 
 namespace qel {
@@ -107,6 +108,10 @@ Neighbours::Neighbours(Server& server)
     }
     person.secret("neighbours.seen") = now;
     makeWay(person.at("player.nickname").view());
+  });
+  // Whoever never leaves is seen as well.
+  every(server, "neighbours.seen", 6 * 3600, 0, [this](std::int64_t) {
+    for (PlayerData* person : _server.online()) person->secret("neighbours.seen") = _server.world().serverMillis();
   });
 }
 

@@ -133,10 +133,14 @@ std::vector<Value> SmallTalk::calendar() const {
   return facts;
 }
 
-bool SmallTalk::mayCome(const Value& occasion, const Value& facts) const {
+bool SmallTalk::isRested(const Value& occasion) const {
   const auto last = _last.find(occasion["Id"].view());
-  const std::int64_t now = _server.world().serverMillis();
-  if (last != _last.end() && now - last->second < occasion["Pause"].integer() * kMinute) return false;
+  return last == _last.end() ||
+         _server.world().serverMillis() - last->second >= occasion["Pause"].integer() * kMinute;
+}
+
+bool SmallTalk::mayCome(const Value& occasion, const Value& facts) const {
+  if (!isRested(occasion)) return false;
   for (const Value& fact : occasion["Facts"].items())
     if (facts[fact.view()].isNull()) return false;
   return allFit(occasion["If"], facts);
@@ -227,6 +231,21 @@ std::vector<const Neighbour*> SmallTalk::speakers(std::size_t count) const {
 
 // --- what about
 
+std::optional<SmallTalk::Line> SmallTalk::tell(const Neighbours::News& news) {
+  const Neighbour* one = _town.neighbour(news.roleId);
+  if (!one) {  // whoever is there
+    const auto others = speakers(1);
+    if (others.empty()) return std::nullopt;
+    one = others.front();
+  }
+  const Value& occasion = _server.world().config().getRecordById("ChatOccasion", news.occasion);
+  const Value facts = joined(factsOf(*one), news.facts);
+  if (!mayCome(occasion, facts)) return std::nullopt;
+  auto line = say(occasion, {""}, *one, facts);
+  if (line) line->room = news.room;
+  return line;
+}
+
 std::optional<SmallTalk::Line> SmallTalk::tellNews() {
   ConfigReader& config = _server.world().config();
   const std::int64_t now = _server.world().serverMillis();
@@ -235,17 +254,19 @@ std::optional<SmallTalk::Line> SmallTalk::tellNews() {
     const Value& occasion = config.getRecordById("ChatOccasion", one.occasion);
     return now - one.time > occasion["Fresh"].integer() * kMinute || (one.holds && !one.holds());
   });
+  const Value time = clock();
   std::vector<double> weights;
   for (const Neighbours::News& one : news) {
     const Value& occasion = config.getRecordById("ChatOccasion", one.occasion);
-    const bool fits = occasion["From"].view() == "news" && mayCome(occasion, one.facts) && !spokeEnough(one.roleId);
+    const bool fits = occasion["From"].view() == "news" && isRested(occasion) && !spokeEnough(one.roleId) &&
+                      allFit(occasion["If"], joined(time, one.facts));
     weights.push_back(fits ? occasion["Weight"].number() : 0);
   }
   const auto drawn = draw(_server.world().random(), weights);
   if (!drawn || (weights[*drawn] < kAlwaysTold && _server.world().random().rand() >= kToldElse)) return std::nullopt;
   const Neighbours::News told = news[*drawn];
   news.erase(news.begin() + static_cast<std::ptrdiff_t>(*drawn));
-  return say(config.getRecordById("ChatOccasion", told.occasion), {""}, *_town.neighbour(told.roleId), told.facts);
+  return tell(told);
 }
 
 std::optional<SmallTalk::Line> SmallTalk::begin() {
@@ -297,18 +318,7 @@ std::optional<SmallTalk::Line> SmallTalk::thank() {
   if (due == news.end()) return std::nullopt;
   const Neighbours::News told = *due;
   news.erase(due);
-  const Value& occasion = config.getRecordById("ChatOccasion", told.occasion);
-  const Neighbour* one = _town.neighbour(told.roleId);
-  if (!one) {  // whoever is there
-    const auto others = speakers(1);
-    if (others.empty()) return std::nullopt;
-    one = others.front();
-  }
-  const Value facts = joined(factsOf(*one), told.facts);
-  if (!mayCome(occasion, facts)) return std::nullopt;
-  auto line = say(occasion, {""}, *one, facts);
-  if (line) line->room = told.room;
-  return line;
+  return tell(told);
 }
 
 std::optional<SmallTalk::Line> SmallTalk::reply(const Line& to) {

@@ -10,11 +10,11 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "server/neighbours/Neighbours.h"
 
 namespace qel {
 
 class Neighbour;
-class Neighbours;
 class Server;
 
 /// What the neighbours say of themselves: true things, in character, nothing twice. "ChatOccasion" tells when there is
@@ -54,12 +54,16 @@ class SmallTalk {
   Value today(const Neighbour& one) const;
   /// One for each activity that somebody who listens has open, and for each visiting game.
   std::vector<Value> calendar() const;
+  /// It was not talked of for as long as it wants.
+  bool isRested(const Value& occasion) const;
   bool mayCome(const Value& occasion, const Value& facts) const;
   std::string choose(const Value& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
                      const Value& facts);
   std::optional<Line> say(const Value& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
                           Value facts);
   std::optional<Line> tellNews();
+  /// By whom it happened to, if it fits him now.
+  std::optional<Line> tell(const Neighbours::News& news);
   std::vector<const Neighbour*> speakers(std::size_t count) const;
   bool spokeEnough(const std::string& roleId) const;
   std::int64_t day() const;

@@ -67,6 +67,37 @@ TEST(CorkChessScreens, AGameIsWonAndLost) {
   look(client, "done.png");
 }
 
+TEST(CorkChessScreens, WhatABadBoardHasLostABetterOneWinsTomorrow) {
+  const std::string green = "AutoChessH019_1", blue = "AutoChessH002_1";
+  TestClient client(guest({green, blue, blue}));
+  const auto buy = [&client](std::initializer_list<const char*> bottles) {
+    for (const char* bottle : bottles)
+      client.tap(bottle).run(0.5).tap(bottle).run(1).tap("bar.hand.place7").run(0.5).tap("bar.hand.place7").run(1);
+  };
+  const auto sit = [&](std::initializer_list<const char*> bottles) {
+    client.open(kAutoChessMainView).run(1).tap("Take a seat").run(1);
+    buy(bottles);
+  };
+  const auto fight = [&client](const char* panel) { client.tap("Fight").run(5).tap(panel).run(1); };
+  sit({"bottle1"});
+  fight("win");
+  client.tap("Fight").run(1).tap("Leave").run(5).tap("lose").run(2);
+  for (const char* card : {"card2", "card4", "card5"})
+    client.tap(std::string("reward.movie.") + card + ".rewardCard").run(0.5);
+  client.tap("reward").run(1);
+  ASSERT_TRUE(client.shows("edges.bottom.finished"));
+
+  client.clock().advance(86400);
+  client.run(10);
+  client.player().set(kRun + ".shop", Value::list({Value(green), Value(blue), Value("AutoChessH011_1")}));
+  client.run(1);
+  sit({"bottle1", "bottle2"});
+  fight("win");
+  buy({"bottle1", "bottle2"});
+  fight("win");
+  EXPECT_EQ(client.text("title.subtitle"), "Boss 3 of 10");
+}
+
 TEST(CorkChessScreens, AChosenBottleMayBeGoneInTheNextGame) {
   const std::string green = "AutoChessH019_1";
   NewPlayer player = guest({green, green, green, green, green});

@@ -5,6 +5,7 @@
 
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
+#include "protocol/practice.h"
 #include "protocol/stage.h"
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
@@ -12,6 +13,7 @@
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
@@ -130,7 +132,12 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   EXPECT_TRUE(locked.shows("Level 6 opens 2-1"));
   locked.open(kStageView).run(2);
   EXPECT_TRUE(locked.text("next.ahead").starts_with("Opens at level 6. You are at 5, ")) << locked.text("next.ahead");
-  locked.tap("btn_fight").wait("TaskView");
+  EXPECT_EQ(locked.text("btn_fight"), "Rehearsal") << "there is something to learn meanwhile";
+  for (const auto& lesson : locked.client().world().get<StagePractices>().maps().front().points)
+    locked.player().set(protocol::practice::pointPath("PM01", lesson->getId()), Value::map({{"passed", true}}));
+  locked.open(kStageView).run(2);
+  EXPECT_EQ(locked.text("btn_fight"), "Today's Shows");
+  locked.tap("btn_fight").wait("SpStageMainView");
 }
 
 TEST(TheEnd, LeadsToTheGalaThenToTheLastStars) {

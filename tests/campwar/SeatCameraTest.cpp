@@ -10,7 +10,6 @@ namespace qel {
 namespace {
 
 struct SeatCamera : ::testing::Test {
-  SeatCamera() { screen.setAnchor({0, 0}).setSize({1136, 640}); }
   /// How far the outermost corner of the screen lies from the middle of the picture, 1 being its edge.
   double reach() {
     double most = 0;
@@ -21,10 +20,14 @@ struct SeatCamera : ::testing::Test {
       }
     return most;
   }
+  void finger(int id, Touch::Phase phase, Vec2 at) { player.client().stage().touch({.id = id, .phase = phase, .at = at}); }
+  using Phase = Touch::Phase;
+
+  int touched = -1;
   TestClient player{seatedPlayer()};
-  Node& screen = player.client().stage().root().make<Node>();
+  Node& screen = player.client().stage().root().make<Node>().setAnchor({0, 0}).setSize({1136, 640});
   CampWarHallWidget hall{player.client(), screen,
-                         {.game = &player.client().world().get<CampWarGame>(), .touched = [](int) {}}};
+                         {.game = &player.client().world().get<CampWarGame>(), .touched = [this](int place) { touched = place; }}};
   CampWarCamera& camera = hall.getCamera();
 };
 
@@ -49,6 +52,29 @@ TEST_F(SeatCamera, KeepsWhatAFingerHolds) {
   camera.changeInnerScaleByWorldPos(finger, 1.5f);
   EXPECT_NEAR(held().x, before.x, 0.5);
   EXPECT_NEAR(held().y, before.y, 0.5);
+}
+
+TEST_F(SeatCamera, FeelsFingers) {
+  const SeatHall& seats = player.client().world().get<CampWarGame>().getHall();
+  finger(1, Phase::Began, {568, 320});
+  finger(1, Phase::Ended, {568, 320});
+  EXPECT_EQ(touched, seats.placeOf(3003)) << "the best seat is in the middle";
+  finger(1, Phase::Began, {568, 320});
+  finger(1, Phase::Moved, {668, 320});
+  finger(1, Phase::Ended, {668, 320});
+  EXPECT_NEAR(camera.eye().x, 1573, 0.1) << "from far there is nothing to drag";
+
+  finger(1, Phase::Began, {500, 320});
+  finger(2, Phase::Began, {600, 320});
+  finger(2, Phase::Moved, {660, 320});
+  EXPECT_NEAR(camera.scale(), 0.85 * 1.6, 0.01);
+  EXPECT_TRUE(hall.isNear()) << "near enough for faces";
+  finger(2, Phase::Ended, {660, 320});
+  const Vec2 before = camera.eye();
+  finger(1, Phase::Moved, {432, 320});
+  EXPECT_NEAR(camera.eye().x - before.x, 68 / (0.85 * 1.6), 0.5) << "one finger drags on";
+  finger(1, Phase::Ended, {432, 320});
+  EXPECT_EQ(touched, seats.placeOf(3003)) << "none of this was a tap";
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "common/Json.h"
+#include "legs/TimeUtil.h"
 #include "protocol/club.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/activity/api.h"
@@ -292,6 +293,29 @@ TEST(ClubScreens, ADayAtTheDerby) {
   ann.look("derby");
   ann.tap("btn_fight").run(2);
   ann.look("rivals");
+  ann.tap("main.btn_close").run(1);
+
+  // She fights on two days, and her reports tell them apart.
+  auto& derby = ann.client().get<ClubArenaSystem>();
+  const auto& time = ann.client().world().get<TimeUtil>();
+  const auto tomorrow = [&] {
+    ann.clock().advance(86400);
+    ann.run(2);
+    derby.requestGetMainInfo();
+    ann.run(1);
+  };
+  while (time.getWeek(time.now()) != 2) tomorrow();
+  for (int fights = 0; fights < 2; tomorrow()) {
+    const ClubArenaThemeRecord& theme = derby.getClubArena().themes[0];
+    const auto& rival = theme.matchRivals.back();
+    const Value params = Value::map({{"themeId", theme.id}, {"rid", rival.rid}, {"place", rival.place}});
+    fights += ann.server().request(ann.player().roleId(), kArenaFight, params)["resCode"].integer() == 0;
+  }
+  ann.open("ClubArenaView").run(2).tap("btn_report").run(2);
+  ann.look("reports");
+  int days = 0;
+  for (const std::string& shown : ann.texts()) days += shown.size() == 10 && shown[2] == '.' && shown[5] == '.';
+  EXPECT_GE(days, 1) << "between the two";
 }
 
 TEST(ClubScreens, AScarfForTheWeek) {

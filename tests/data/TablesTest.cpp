@@ -190,6 +190,8 @@ constexpr Reference kReferences[] = {
     {"ActivityMedalLevel", "MasterReward", "Reward"},
     {"MonthlySign", "dailyReward", "Reward"},
     {"MazePack", "Pay", "Pay"},
+    {"ActivityTaskCharge", "PayId", "Pay"},
+    {"TimeLimitPurchasePack", "Pay", "Pay"},
 };
 
 /// Fields that hold text keys in every table.

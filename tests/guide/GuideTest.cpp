@@ -17,11 +17,12 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/view/BattleMainMediator.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/guide/GuideBookSystem.h"
 #include "qel/gameplay/guide/api.h"
-#include "qel/gameplay/guide/controller/GuideBookSystem.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/task/api.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
@@ -149,6 +150,17 @@ TEST(Guides, BeginAfterARewardToo) {
   client.wait("guider");
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
   follow(client, {"home.equip_btn"});
+}
+
+/// Claiming quests is not broken off for a lesson; it begins when the player has come home.
+TEST(Guides, WaitForWhoTakesRewards) {
+  TestClient client(wonUpTo("M02P03"), {.stories = true});
+  client.open(kTaskView).run(1);
+  client.open(kGetRewardView, {.rewards = {{RewardType::kItem, "IR_Gold", 10}}}).run(2).tap("Lovely").run(3);
+  EXPECT_EQ(client.viewName(), "TaskView");
+  EXPECT_FALSE(guides(client).isGuiding());
+  client.open(kHomeView).wait("guider");
+  EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
 }
 
 /// From home to the first box: whatever the first fight brings, there is something to take after it.

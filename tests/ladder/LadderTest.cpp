@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "common/Json.h"
+#include "protocol/chat.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/controller/LadderController.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
@@ -12,6 +15,8 @@
 
 namespace qel {
 namespace {
+
+Value json(std::string_view text) { return parseJson(text).value; }
 
 /// Two people on one server, each at the end of a line of their own.
 class LadderTest : public testing::Test {
@@ -27,6 +32,19 @@ class LadderTest : public testing::Test {
     }
   }
   bool bothAt(std::string_view view) { return ann.viewName() == view && bob.viewName() == view; }
+  /// Until both arrange what they have chosen.
+  void choose() {
+    until(
+        [&] {
+          for (TestClient* client : {&ann, &bob}) {
+            auto& controller = client->client().get<LadderController>();
+            if (controller.choice().left > 0 && client->viewName() == "ladderBanpick") controller.pick(free(*client));
+          }
+          pass(0.3);
+          return bothAt("ladderEmbattle");
+        },
+        60, "they never arrange");
+  }
   static std::string free(TestClient& client) {
     const LadderChoice& choice = client.client().get<LadderController>().choice();
     const auto own = client.client().get<LadderController>().getPickHeroes(client.client().roleId());
@@ -49,7 +67,12 @@ class LadderTest : public testing::Test {
             return client.hand().tap(node->worldBounds().center());
   }
 
-  static NewPlayer grown() { return newPlayer().with("player.level", 60); }
+  static NewPlayer grown() {
+    return newPlayer()
+        .with("player.level", 60)
+        .with("player.stages.M01.points.M01P07.isPass", true)
+        .withItem("IR_Gold", 5000);
+  }
   TestClient ann{grown()};
   TestClient bob{grown(), {.account = "bob", .beside = &ann}};
 };
@@ -62,16 +85,7 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   EXPECT_TRUE(ann.shows("Send 1 home"));
   ann.tap("main.poster." + free(ann));
-  until(
-      [&] {
-        for (TestClient* client : {&ann, &bob}) {
-          auto& controller = client->client().get<LadderController>();
-          if (controller.choice().left > 0 && client->viewName() == "ladderBanpick") controller.pick(free(*client));
-        }
-        pass(0.3);
-        return bothAt("ladderEmbattle");
-      },
-      60, "they never arrange");
+  choose();
   for (TestClient* client : {&ann, &bob}) client->tap("Arrange").tap("Ready");
   until([&] { return bothAt("rtpvpBattle"); }, 20, "they never fight");
 
@@ -124,6 +138,61 @@ TEST_F(LadderTest, ADuelEndsWhereItBegan) {
   bob.run(1).tap("Once more").run(2);
   EXPECT_EQ(bob.viewName(), "FriendPvpView");
   EXPECT_EQ(bob.client().get<FriendPvpSystem>().room().getHostInfo().id, ann.client().roleId());
+}
+
+/// The battle server does not know the match any more: one goes home, and nobody waits for him.
+TEST_F(LadderTest, AMatchThatIsLostFromSightLeadsHome) {
+  for (TestClient* client : {&ann, &bob}) {
+    client->open("RTPvpEntranceView");
+    client->client().get<LadderMatchSystem>().requestMatch();
+  }
+  until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
+  choose();
+  ann.client().world().dispatch(EVT_RTPVP_CONN_ERROR);
+  ann.run(1);
+  EXPECT_TRUE(ann.shows("The string to this match broke."));
+  ann.tap("OK");
+  until([&] { return bob.shows("edges.btn_exit"); }, 10, "the other one waits for ever");
+  EXPECT_TRUE(bob.shows("Applause!"));
+}
+
+/// A call in the chat, a rival who comes, and a fight that both play themselves.
+TEST_F(LadderTest, ACallFromTheChatIsPlayedByBoth) {
+  using namespace protocol::chat;
+  const std::string caller = ann.client().roleId();
+  EXPECT_EQ(ann.server()
+                .request(caller, kSendDate, json(R"({"message": {"content": "One duel before tea?"}})"))["resCode"]
+                .integer(),
+            0);
+  const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
+  const std::int64_t times = ann.player().at("player.dateBattle.times").integer();
+  bob.client().get<ChatSystem>().requestTakeDate(call);
+  until([&] { return bothAt("FriendPvpView"); }, 10, "they never meet");
+  EXPECT_TRUE(ann.shows("Call for a duel"));
+  bob.run(1).tap("main.btn_fight");
+  until([&] { return ann.shows("main.btn_fight"); }, 5, "he is never ready");
+  ann.tap("main.btn_fight");
+  until([&] { return bothAt("rtpvpBattle"); }, 15, "they never fight");
+  ann.run(4).tap("btn_emoji").tap("choice.emoji_13");
+  until([&] { return bob.shows("rival.picture"); }, 3, "no picture comes");
+  bob.client().scene().topView()->onBack();
+  bob.run(1).tap("OK");
+  until([&] { return ann.player().at("player.dateBattle.times").integer() < times; }, 15, "nobody is paid");
+  EXPECT_EQ(ann.player().at("player.dateBattle.rewards.1").integer(), 1);
+  const Value report = ann.server().request(caller, kDateReport, Value::map({{"id", call}}))["data"];
+  EXPECT_FALSE(report["records"].isNull());
+}
+
+/// Somebody found a rival while he was away, and comes back when nobody knows of that match any more.
+TEST_F(LadderTest, AnOldMatchIsNoNews) {
+  for (TestClient* client : {&ann, &bob}) client->open("RTPvpEntranceView");
+  bob.client().get<LadderMatchSystem>().requestMatch();
+  until([&] { return bob.viewName() == "LadderMatchView"; }, 5, "he never waits");
+  bob.setReachable(false);
+  ann.client().get<LadderMatchSystem>().requestMatch();
+  pass(100);
+  bob.setReachable(true);
+  until([&] { return bob.viewName() == "RTPvpEntranceView"; }, 40, "he is led somewhere");
 }
 
 }  // namespace

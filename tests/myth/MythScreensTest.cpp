@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "common/Json.h"
+#include "myth/Scout.h"
 #include "protocol/myth.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
@@ -18,19 +19,6 @@ namespace qel {
 namespace {
 
 using namespace protocol::myth;
-
-/// Old enough for the first map, with heroes who win there.
-NewPlayer scout() {
-  return newPlayer().with("player.level", 35).with([](PlayerData& player) {
-    player.set("player.stages.M01.points.M01P05.isPass", true);  // fights play themselves from there on
-    for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
-      give(player, Value::list({Value::map({{"type", 1}, {"code", id}, {"amount", 1}})}));
-      player.set(std::string("player.develop.heroes.") + id + ".level", 60);
-      player.set(std::string("player.develop.heroes.") + id + ".quality", 45);
-    }
-    give(player, Amounts{{"IR_MythGrow", 30}});
-  });
-}
 
 class MothMapScreens : public testing::Test {
  protected:
@@ -187,6 +175,35 @@ TEST_F(MothMapScreens, ARunGoesOnWhereItWasLeft) {
   later.client().get<MythSystem>().tryEnter();
   later.wait("mythMainView").run(1);
   EXPECT_TRUE(later.client().world().get<MythGame>().getFloor().record(true) == before);
+}
+
+TEST_F(MothMapScreens, WhoeverLeftAFightGoesBackOrLetsItEnd) {
+  setOut();
+  client.client().get<MythSystem>().showFight(findEnemy(), 1);
+  client.wait("mythSingleBattleView").run(1).tap("button_battle").wait("battlePlayer").run(1);
+  TestOptions again;
+  again.beside = &client;
+  const auto comeBack = [](TestClient& later) {
+    later.client().get<MythSystem>().tryEnter();
+    later.wait("mythMainView").run(1);
+    const GridFloor& floor = later.client().world().get<MythGame>().getFloor();
+    for (const auto& cell : floor.getGrids())
+      if (const char* action = floor.actionAt(cell->getLogicPos()); action && action == std::string("open")) {
+        later.client().get<MythSystem>().actions().add(action, cell->getLogicPos());
+        break;
+      }
+    later.client().get<MythSystem>().actions().syncActions();
+    later.wait("alertView").run(1);
+  };
+  {
+    TestClient later({}, again);
+    comeBack(later);
+    later.tap("ok_btn").wait("battlePlayer").run(1);
+  }
+  TestClient later({}, again);
+  comeBack(later);
+  later.tap("close_btn").run(4);
+  EXPECT_EQ(later.viewName(), "getRewardView") << "the company has won without anybody looking";
 }
 
 TEST_F(MothMapScreens, TheMothWeekComesAndItsTasksPay) {

@@ -58,6 +58,11 @@ TEST_F(RechargeTest, AnOrderIsDeliveredOnceHoweverOftenItIsPaid) {
   for (const std::string& wrong : {std::string(), first + "9", std::string("2_1-1")}) EXPECT_NE(pay(wrong), GS_SUCCESS);
 }
 
+TEST_F(RechargeTest, WhatNobodySellsIsNotOrdered) {
+  for (const char* pay : {"Pay_TimeLimitedPurchase_648", "Pay_Nothing"})
+    EXPECT_NE(code(kOrder, Value::map({{"payId", pay}})), GS_SUCCESS) << pay;
+}
+
 TEST_F(RechargeTest, WhatWasPaidArrivesAlsoWhenTheLineIsLost) {
   const std::int64_t before = prisms();
   player.open(kRechargeMainView).run(1);

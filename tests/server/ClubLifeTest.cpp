@@ -2,10 +2,12 @@
 #include "TestClubs.h"
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
+#include "protocol/chat.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/gameplay/club/model/ClubArena.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 
 namespace qel {
@@ -203,7 +205,14 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
     ASSERT_EQ(code(kArenaFight, params), 0) << fight;
   }
   EXPECT_EQ(main().challengeTimes, 0);
-  EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 3u);
+  const Value reports = ask(kArenaReports)["data"]["reports"];
+  ASSERT_EQ(reports.size(), 3u);
+  winCampaign();  // for who may show things in the chat
+  const Value shown = Value::map({{"reportId", reports.at(0)["reportId"]}, {"gameEnv", GameEnvType::kClubArena}});
+  EXPECT_EQ(code(protocol::chat::kShare, Value::map({{"roomType", protocol::chat::ChatRoomType::kUnion},
+                                                     {"type", static_cast<int>(protocol::chat::MessageType::kReport)},
+                                                     {"object", shown}})),
+            0);
   while (main().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
 
   pass(5);  // Sunday
@@ -227,7 +236,9 @@ TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
   EXPECT_NE(code(protocol::activity::kDoActivity, claim), 0);
   grant("IR_Gold", 3000, kBob);
   EXPECT_EQ(code(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1",
-                              "donation": "ClubDonation_1"})", kBob), 0);
+                              "donation": "ClubDonation_1"})",
+                 kBob),
+            0);
   for (const char* who : {kAnn, kBob}) {
     const std::int64_t ribbons = held("IR_Club", who);
     EXPECT_EQ(code(protocol::activity::kDoActivity, claim, who), 0);

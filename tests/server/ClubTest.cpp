@@ -122,6 +122,8 @@ TEST_F(ClubTest, TheLastOneOutCloses) {
   EXPECT_FALSE(clubs().read(id));
   EXPECT_EQ(join(id, kCat), kClubGone);
   EXPECT_EQ(ask(kApplyList, "{}", kBob)["data"]["lb"].size(), 0u);
+  const Value letters = ask(protocol::mailbox::kAllMails, "{}", kBob)["data"]["mails"];
+  EXPECT_EQ(letters.at(0)["mail"].text(), "Mail_Club_Closed") << "nobody waits at a closed door";
   EXPECT_EQ(found(kBob, "The Wet Umbrellas").empty(), false) << "the name is free again";
 }
 

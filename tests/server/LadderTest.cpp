@@ -1,11 +1,14 @@
 #include "protocol/ladder.h"
 
+#include <map>
+
 #include "TestServer.h"
 #include "config/ConfigReader.h"
 #include "protocol/duel.h"
 #include "protocol/live.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/ladder/model/LadderGrade.h"
+#include "server/features/ladder/DuelRooms.h"
 #include "server/features/ladder/LiveFights.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -156,6 +159,27 @@ TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   EXPECT_EQ(letters, 1);
 }
 
+/// Some time in an old town: at noon those who have climbed say so, and on a season's first day everybody hears of it.
+TEST_F(LadderTest, TheTownSpeaksOfTheLadder) {
+  auto& town = server->game().get<Neighbours>();
+  std::map<std::string, int> told;
+  const auto noon = [&] {
+    town.news().clear();
+    clock.advance(86400);
+    server->poll();
+    for (const Neighbours::News& one : town.news())
+      if (one.occasion == "LadderUp" || one.occasion == "Season_Ladder") {
+        ++told[one.occasion];
+        EXPECT_TRUE(!one.holds || one.holds());
+      }
+  };
+  clock.advance(200 * 86400.0);
+  server->poll();
+  for (int day = 0; day < 28; ++day) noon();
+  EXPECT_EQ(told["Season_Ladder"], 1);
+  EXPECT_GT(told["LadderUp"], 10);
+}
+
 /// From the empty chair to the fight and back into the room.
 TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   winCampaign();
@@ -179,6 +203,28 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   pass(4);
   EXPECT_FALSE(server->game().get<LiveFights>().fightOf(kAnn));
   EXPECT_EQ(ask(duel::kFinishBattle)["data"]["playerInfo"].size(), 2u);
+}
+
+TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
+  ask(kRequestPlayerInfo, "{}", kBob);
+  EXPECT_EQ(code(duel::kCreateRoom, "{}"), 0);
+  EXPECT_EQ(code(kMatch, "{}", kBob), 0);
+  EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", kBob}})), duel::kTheyAreBusy);
+  EXPECT_EQ(code(duel::kCreateRoom, "{}", kBob), duel::kTheyAreBusy);
+  EXPECT_EQ(code(kCancelMatch, "{}", kBob), 0);
+  // In the room, and then on the Ladder, before the duel begins.
+  server->game().get<DuelRooms>().meet(kAnn, kBob, {});
+  EXPECT_EQ(code(duel::kBattleReady, "{}", kBob), 0);
+  EXPECT_EQ(code(duel::kBattleStart, "{}"), 0);
+  EXPECT_EQ(code(kMatch, "{}", kBob), 0);
+  for (const char* who : {kAnn, kBob}) ask(duel::kAckEnterBattle, "{}", who);
+  EXPECT_FALSE(server->game().get<LiveFights>().fightOf(kAnn));
+  EXPECT_EQ(code(kCancelMatch, "{}", kBob), 0);
+  EXPECT_EQ(code(duel::kBattleReady, "{}", kBob), 0);
+  EXPECT_EQ(code(duel::kBattleStart, "{}"), 0);
+  for (const char* who : {kAnn, kBob}) ask(duel::kAckEnterBattle, "{}", who);
+  EXPECT_TRUE(server->game().get<LiveFights>().fightOf(kAnn));
+  EXPECT_EQ(code(kMatch, "{}"), kBusy);
 }
 
 }  // namespace

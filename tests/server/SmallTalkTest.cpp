@@ -84,6 +84,27 @@ TEST_F(SmallTalkTest, NewsIsToldWhileItHolds) {
   EXPECT_TRUE(town.online(line->roleId)) << "whoever speaks is here";
 }
 
+/// What happened to nobody in particular, or asks for a day of the week, finds somebody to tell it, too.
+TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
+  ask(protocol::friends::kFriendList);
+  auto& game = server->game();
+  auto& town = game.get<Neighbours>();
+  clock.advance(86'400 * 8 + 4 * 3600);  // a Tuesday
+  town.happened({.occasion = "Season_Ladder"});
+  const auto season = game.get<SmallTalk>().begin();
+  ASSERT_TRUE(season);
+  EXPECT_EQ(season->occasion, "Season_Ladder");
+  const std::string folk = town.roleId(7);
+  const Value seat = Value::map({{"seat", "The Best Seat"}, {"seatId", "KING"}, {"camp", "Inks"}, {"campId", "Group_1"}});
+  bool told = false;
+  for (int tries = 0; tries < 50 && !told; ++tries) {  // such news is told now and then
+    town.happened({.roleId = folk, .occasion = "SeatTaken", .facts = seat});
+    const auto line = game.get<SmallTalk>().begin();
+    told = line && line->occasion == "SeatTaken" && line->roleId == folk;
+  }
+  EXPECT_TRUE(told);
+}
+
 TEST_F(SmallTalkTest, WhoeverAsksForFriendshipHasAReasonAndAsksOnce) {
   winCampaign();
   auto& game = server->game();

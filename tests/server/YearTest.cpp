@@ -8,6 +8,7 @@
 #include "protocol/activity.h"
 #include "protocol/arena.h"
 #include "protocol/chat.h"
+#include "protocol/club.h"
 #include "protocol/crossarena.h"
 #include "protocol/develop.h"
 #include "protocol/friends.h"
@@ -54,6 +55,7 @@ class Year : public TestServer {
       data.set("player.level", 60);
       for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H015", "H026", "H035"})
         data.set(protocol::develop::heroPath(id), json(R"({"level": 60, "star": 4, "quality": 40})"));
+      data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012", "3": "H014"}], "sub": {}})"));
     });
     winCampaign();
   }
@@ -66,8 +68,34 @@ class Year : public TestServer {
     for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
   }
 
-  void comeIn(bool sunday) {
+  /// Gives, cheers and opens packs. The Giant and the Derby have their turn once a season, for these are real fights.
+  void visitClub(int day) {
+    using namespace protocol::club;
+    constexpr int kSeason = 80;  // days
+    if (player().at("player.clubId").text().empty()) EXPECT_EQ(code(kQuickJoinClub, "{}"), 0);
+    ask(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1", "donation": "ClubDonation_1",
+                     "times": 0})");
+    ask(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})");
+    ask(kAutoBoostAll);
+    for (int pack = 0; pack < 5; ++pack) ask(kOpenNewPack);
+    ask(kTakeAllRewards);
+    if (day >= kSeason * (giants + 1)) {
+      const Value giant = ask(kBossEnter)["data"]["currPoint"]["id"];
+      change(kAnn, [&](PlayerData& data) { data.set("player.playerClub.clubBossInfo.fought." + giant.text(), true); });
+      giants += code(kQuickFight, Value::map({{"pointId", giant}})) == 0;
+    }
+    if (day >= kSeason * (derbies + 1)) {
+      const Value theme = ask(kArenaMain)["data"]["main"]["themes"].at(0), rivals = theme["matchRivals"];
+      if (rivals.empty()) return;  // Sunday
+      const Value& last = rivals.at(rivals.size() - 1);
+      const Value fight = Value::map({{"themeId", theme["id"]}, {"rid", last["rid"]}, {"place", last["place"]}});
+      derbies += code(kArenaFight, fight) == 0;
+    }
+  }
+  void comeIn(int day) {
+    const bool sunday = day % 7 == 0;
     EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
+    visitClub(day);
     for (const Habit& habit : kEvening) ask(habit.opcode, habit.params);
     for (const Habit& habit : kSunday)
       if (sunday) ask(habit.opcode, habit.params);
@@ -88,6 +116,7 @@ class Year : public TestServer {
   const std::string file = testing::TempDir() + "qel-year-test.db";
   std::vector<std::string> errors;
   std::set<std::string> met;
+  int giants = 0, derbies = 0;  // fought
 };
 
 TEST_F(Year, EndsAsItBegan) {
@@ -96,13 +125,15 @@ TEST_F(Year, EndsAsItBegan) {
     for (int hour = 0; hour < 24; ++hour) {
       clock.advance(3600);
       server->poll();
-      if (hour == 0) comeIn(day % 7 == 0);
+      if (hour == 0) comeIn(day);
     }
     ASSERT_TRUE(errors.empty()) << "day " << day << ": " << errors.front();
     if (day == 180) inSummer = kept();
   }
   EXPECT_LT(kept(), inSummer * 1.2) << "something is never forgotten";
   EXPECT_GT(met.size(), 5u);
+  EXPECT_EQ(giants, 4);
+  EXPECT_EQ(derbies, 4);
   EXPECT_EQ(house().secret("activity.places").size(), 20u) << "rankings have ended, and the oldest are forgotten";
 }
 

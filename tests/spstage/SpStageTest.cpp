@@ -10,6 +10,8 @@
 #include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
 #include "qel/utils/LocalStorage.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -62,6 +64,7 @@ TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   game.tap("StageSp_Gold.btn_play").wait(kSpStagePointView.name).run(1).tap("point.btn_fight").wait("battlePlayer");
   game.hand().waitFor([&] { return game.viewName() == kSpStageFinishView.name; }, "SpStageFinishView", 300);
   EXPECT_EQ(gold(), before + 9000) << "so strong a team folds the whole house";
+  EXPECT_TRUE(game.client().get<StoryDirector>().getGuideAgent().isSaved("guide_spStage_battle")) << "no lesson on it";
   game.run(1).tap("main.card.btn_ok").wait(kSpStagePointView.name).run(1);
   EXPECT_EQ(game.shows().getStageLeaveTime("StageSp_Gold"), 1);
   EXPECT_TRUE(game.TestClient::shows("GoM01P02"));

@@ -101,6 +101,39 @@ TEST(Stories, OfTheCampaignStandAtTheirPoints) {
   }
 }
 
+/// Whoever has read a point's stories knows who stands in its fight: they were there, or its description names them;
+/// and they are called there as they were called before.
+TEST(Stories, AgreeWithWhoStandsOnStage) {
+  TestClient client;
+  const StoryScripts& scripts = client.client().get<StoryLibrary>().all();
+  ConfigReader& config = testConfig();
+  for (const std::string& id : config.getKeysOfTable("StagePoint")) {
+    const Value& point = config.getRecordById("StagePoint", id);
+    if (point["Type"].view() != "NORMAL") continue;
+    std::set<std::string> there, names;
+    const auto read = [&](const Value& name) {
+      const auto script = scripts.find(name.text());
+      if (script == scripts.end()) return;
+      const Said said(*script->second);
+      there.insert(said.puppets.begin(), said.puppets.end());
+      names.insert(said.names.begin(), said.names.end());
+    };
+    for (const char* when : {"enter", "win"})
+      for (const Value& name : point["StoryLink"][when].items()) read(name);
+    read(point["BattleStory"]["enter"]);
+    if (there.empty()) continue;
+    const std::string& words = testStrings().get(point["StageDesc"].view());
+    for (const Value& army : point["StageArmy"].items())
+      for (const Value& one : config.getRecordById("StageArmy", army.view())["enemies"].items()) {
+        const Value& foe = config.getRecordById("StageEnemy", one["id"].view());
+        const std::string hero = heroOfModel(foe["BattleModel"].view()), name = testStrings().get(foe["Name"].view());
+        if (hero.front() != 'H' || words.find(name) != std::string::npos) continue;
+        EXPECT_TRUE(there.contains(hero)) << id << ": where does " << name << " come from?";
+        EXPECT_TRUE(names.contains(foe["Name"].text())) << id << ": nobody has called " << hero << " " << name;
+      }
+  }
+}
+
 /// Nobody looks; whoever taps now and then must get through every story, and read every line in its order.
 /// QEL_STORY=ch1_4 QEL_PICTURES=/tmp/x plays those whose names begin so, and shows what they look like.
 TEST(Stories, PlayToTheirEnds) {

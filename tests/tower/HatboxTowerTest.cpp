@@ -7,6 +7,7 @@
 #include "protocol/tower.h"
 #include "qel/gameplay/tower/api.h"
 #include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
+#include "support/GridPlayer.h"
 #include "support/Look.h"
 
 namespace qel {
@@ -20,13 +21,15 @@ struct Climber : TestClient {
 
   InfiniteTowerSystem& system() { return client().get<InfiniteTowerSystem>(); }
   const InfiniteTower& tower() { return system().getInfiniteTower(); }
-  void touch(GridPos pos) {
-    Node& grid = hand().require("tower.grid");
-    const Vec2 middle{grid.size().width / 2 - 9.6f, grid.size().height / 2 - 171};
-    const auto x = static_cast<float>(pos.x - 1), y = static_cast<float>(pos.y - 1);
-    hand().tap(grid.toWorld(middle + Vec2{66.8f * x - 62 * y, 38 * x + 47.5f * y}));
-    run(1.5);
+  GridPlayer finger() {
+    return {*this,
+            {"InfiniteTowerView", "tower.grid", system().getFloor(), {.first = {-9.6f, -171}}, "choice.btn_fight"},
+            {{"InfiniteTowerSingleBattleView", {"button_sure", "button_sweep"}},
+             {"getRewardView", {"btn_ok"}},
+             {"mythGetRewardView", {"main.btn_take"}},
+             {"mythInteractiveView", {"main.options.option1.btn"}}}};
   }
+  void touch(GridPos pos) { finger().touch(pos); }
   const GridCell* find(const std::function<bool(const GridCell&)>& wanted) {
     for (const auto& cell : system().getFloor().getGrids())
       if (wanted(*cell)) return cell.get();
@@ -92,13 +95,43 @@ TEST(HatboxTowerScreens, AClimbIsSweptFoughtAndGoneOnWith) {
   EXPECT_EQ(player.sent(kSyncActions).back()["actions"].at(0)["type"].text(), "fightFinish");
 }
 
+TEST(HatboxTowerScreens, AClimbGoesOnTheNextDayAndItsVarnishPolishesAProp) {
+  Climber player(company(60));
+  const auto enter = [&player] {
+    player.system().tryEnter();
+    player.wait("InfiniteTowerView").run(3);
+  };
+  enter();
+  GridPlayer finger = player.finger();
+  for (int floor = 1; floor <= 3; ++floor) finger.climb();
+  EXPECT_EQ(player.tower().getFloorLevel(), 4);
+  const int folded = player.tower().getFoldedCount();
+  player.hand().require("btn_back").tap();
+  player.clock().advance(86400);
+  player.run(10);
+  EXPECT_TRUE(player.system().hasRedPoint());
+  enter();
+  EXPECT_EQ(player.tower().getFoldedCount(), 0) << folded << " had folded the day before";
+  EXPECT_GT(player.tower().getFloorLevel(), 4) << "the lift goes where they belong";
+  EXPECT_EQ(player.tower().getPaidLeft(), 5);
+  player.finger().climb();
+  player.hand().require("btn_back").tap();
+
+  const auto varnish = [&] { return player.player().at("player.bag.IR_ArtiUp.count").integer(); };
+  const std::int64_t won = varnish();
+  EXPECT_GT(won, 0);
+  player.player().set("player.level", 25);  // there are no Props before
+  player.run(1).open("ArtifactListView").run(1).tap("Unpack").run(2).tap("Polish").run(1);
+  EXPECT_LT(varnish(), won);
+}
+
 TEST(HatboxTowerScreens, TwoTapsAskOnce) {
   Climber player(company(22));
   player.system().tryEnter();
   player.wait("InfiniteTowerView").run(1);
-  const GridPos pos = player.find([&](const GridCell& cell) {
-    return player.system().getFloor().canOpen(cell.getLogicPos());
-  })->getLogicPos();
+  const GridPos pos =
+      player.find([&](const GridCell& cell) { return player.system().getFloor().canOpen(cell.getLogicPos()); })
+          ->getLogicPos();
   for (int tap = 0; tap < 2; ++tap) {
     player.system().actions().add(ActionType::kOpenType, pos);
     player.system().actions().syncActions();

@@ -142,8 +142,8 @@ int SeatWar::choose(int camp, double lots) {
   return best;
 }
 
-/// Somebody who is free goes there, or to a seat beside it when there is no way any more.
-void SeatWar::send(int camp, int to) {
+/// Somebody who is free goes there, or to a seat beside it when there is no way any more: who it was, or "".
+std::string SeatWar::send(int camp, int to) {
   const SeatHall& hall = this->hall();
   const SeatWeek& week = this->week();
   const int home = hall.homeOf(camp);
@@ -152,7 +152,7 @@ void SeatWar::send(int camp, int to) {
   const auto goal = std::find_if(goals.begin(), goals.end(), [&](int place) {
     return !hall.seat(place).home && week.owner(place) != camp && !hall.way(week.owners, camp, home, place).empty();
   });
-  if (goal == goals.end()) return;
+  if (goal == goals.end()) return {};
   const double least = rules()["MarchLeastHP"].number();
   std::vector<std::string> free;
   for (const std::string& key : this->camp(camp).company) {
@@ -160,9 +160,11 @@ void SeatWar::send(int camp, int to) {
     heal(army);
     if (army.state == CampWarTeamState::kHome && army.health() >= least) free.push_back(key);
   }
-  if (free.empty()) return;
+  if (free.empty()) return {};
   const int lot = _server.world().random().random(static_cast<int>(free.size())) - 1;
-  depart(_armies.edit(free[static_cast<std::size_t>(lot)]), *goal);
+  CampWarArmy& army = _armies.edit(free[static_cast<std::size_t>(lot)]);
+  depart(army, *goal);
+  return army.rid;
 }
 
 void SeatWar::follow(const CampWarArmy& army) {
@@ -179,7 +181,7 @@ void SeatWar::follow(const CampWarArmy& army) {
     std::int64_t time = _time + i * apart;
     if (const std::int64_t day = (time - week.monday) % kDay; day < begins || day >= ends)  // nobody marches at night
       time += (day < begins ? begins : begins + kDay) - day + i * apart;
-    week.follows.push_back({time, army.camp, army.to});
+    week.follows.push_back({time, army.camp, army.to, army.rid});
   }
 }
 

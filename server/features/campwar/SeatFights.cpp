@@ -8,6 +8,7 @@
 #include "protocol/campwar.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/features/campwar/SeatWar.h"
+#include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -50,7 +51,7 @@ double SeatWar::homeRecover() const {
 }
 
 double SeatWar::healed(const CampWarMember::Rest& hero) const {
-  return std::min(1.0, hero.hp + homeRecover() * static_cast<double>(_time - hero.time) / kHour);
+  return hero.now(_time, homeRecover());
 }
 
 void SeatWar::heal(CampWarArmy& army) const {
@@ -141,11 +142,12 @@ void SeatWar::arrive(CampWarArmy& army) {
 void SeatWar::conquer(const CampWarArmy& army, int place) {
   countPoints();
   SeatWeek& week = changeWeek();
+  const int loser = week.owner(place);
   week.owners.at(static_cast<std::size_t>(place)) = army.camp;
   relink();
   if (camp(army.camp).goal == place) {
     SeatCamp& camp = changeCamp(army.camp);
-    camp.goal = -1, camp.named = false;
+    camp.goal = choose(army.camp, 1), camp.named = false;
   }
   const SeatHall::Seat& seat = hall().seat(place);
   const std::string reward = rewardUnder(place);
@@ -155,20 +157,29 @@ void SeatWar::conquer(const CampWarArmy& army, int place) {
     tell(kGroupFirstBoxReward,
          Value::map({{"xy", seat.key}, {"campId", SeatHall::groupOf(army.camp)}, {"rewards", reward}}));
   }
-  if (seat.level > 2 && Neighbours::isNeighbour(army.rid) &&
-      _server.world().serverMillis() - _time < 10 * 60'000) {
-    ConfigReader& config = _server.world().config();
-    const Strings& strings = _server.world().strings();
-    const std::string name = config.constant("GB_PointName")[std::to_string(seat.key)].text();
-    const std::string group = SeatHall::groupOf(army.camp);
-    _town.happened(
-        {.roleId = army.rid,
-         .occasion = "SeatTaken",
-         .facts = Value::map({{"seat", strings.get(name)},
-                              {"seatId", name},
-                              {"camp", strings.get(config.getDataByNameIdAndKey("Group", group, "Name").text())},
-                              {"campId", group}})});
-  }
+  if (seat.level > 2) talkOfSeat("SeatTaken", army.rid, army.camp, seat);
+  if (seat.level > 2 && loser && !camp(loser).company.empty())
+    talkOfSeat("SeatLost", _armies.find(camp(loser).company.front())->rid, loser, seat);
+}
+
+void SeatWar::talk(const char* occasion, const std::string& rid, int camp, Value facts) {
+  if (!Neighbours::isNeighbour(rid) || _server.world().serverMillis() - _time >= 10 * 60'000) return;  // no news any more
+  const std::string group = SeatHall::groupOf(camp);
+  const Value name = _server.world().config().getDataByNameIdAndKey("Group", group, "Name");
+  facts.set("camp", _server.world().strings().get(name.view()));
+  facts.set("campId", group);
+  _town.happened({.roleId = rid, .occasion = occasion, .facts = std::move(facts)});
+}
+
+void SeatWar::talkOfSeat(const char* occasion, const std::string& rid, int camp, const SeatHall::Seat& seat) {
+  const std::string name = _server.world().config().constant("GB_PointName")[std::to_string(seat.key)].text();
+  talk(occasion, rid, camp, Value::map({{"seat", _server.world().strings().get(name)}, {"seatId", seat.type}}));
+}
+
+void SeatWar::thank(const SeatWeek::Follow& follow, const std::string& follower) {
+  if (follower.empty()) return;
+  talk("ThanksMarch", follower, follow.camp, Value::map());
+  if (PlayerData* leader = _server.player(follow.leader)) _server.get<Meetings>().met(*leader, follower, "AskMarch");
 }
 
 void SeatWar::relink() {
@@ -241,6 +252,11 @@ bool SeatWar::storm(CampWarArmy& army, int place) {
     return false;
   }
   return true;
+}
+
+std::string SeatWar::keeperName(CampPlayerNameType who, int place) const {
+  constexpr const char* kNames[] = {"", "GB_Robot_GroupName", "GB_Robot_NormalName", "GB_Robot_AttackName"};
+  return _server.world().strings().get(kNames[static_cast<std::size_t>(who)], Value::map({{"number", place + 1}}));
 }
 
 CampWarArmy SeatWar::usher(int place) const {
@@ -324,6 +340,13 @@ bool SeatWar::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, Cam
   fought.battle = _server.world().config().constant(kBattle);
   fought.attackers = stand(attacker, defending ? techs(*defending).getBoom() : 0);
   fought.defenders = stand(defender, attacking ? techs(*attacking).getBoom() : 0);
+  if (who != CampPlayerNameType::kPlayer) {
+    const std::string name = keeperName(who, place);
+    fought.defenders.set("nickname", name);
+    Value profile = fought.defenders["prof"];
+    profile.set("name", name);
+    fought.defenders.set("prof", profile);
+  }
   if (attacker.rid == defender.rid)
     fought.defender += "'", fought.defenders.set("rid", fought.defender);  // his own coat
   fightOut(_server.world(), fought, "");

@@ -74,6 +74,9 @@ class SeatWar {
   /// The chance of an army against whoever sits there, from 0 to 1.
   double chance(const CampWarArmy& army, int place);
 
+  /// "Usher 12": what a defender is called who is nobody in person.
+  std::string keeperName(CampPlayerNameType who, int place) const;
+
   // --- who looks
   /// False when so long has passed since the last word that pushes went elsewhere: then everything is to be told anew.
   bool looks(const std::string& rid);
@@ -117,6 +120,7 @@ class SeatWar {
   void closeDoors();
   void reward(bool seasonEnds);
   void turnSeason();
+  void tellStored();
 
   // SeatFights.cpp: who comes to a seat
   void arrive(CampWarArmy& army);
@@ -126,6 +130,10 @@ class SeatWar {
   /// At its goal if there is room, else where its camp has some on the way back.
   void settle(CampWarArmy& army);
   void conquer(const CampWarArmy& army, int place);
+  /// The town hears of what has just happened to a neighbour: a row of "ChatOccasion".
+  void talk(const char* occasion, const std::string& rid, int camp, Value facts);
+  void talkOfSeat(const char* occasion, const std::string& rid, int camp, const SeatHall::Seat& seat);
+  void thank(const SeatWeek::Follow& follow, const std::string& follower);
   /// Seats that can walk home, after one has changed hands. Whatever they earned until then counts by the old ways.
   void relink();
   void countPoints();
@@ -142,7 +150,7 @@ class SeatWar {
   // SeatCompanies.cpp: neighbours
   void draft();
   void marchOut();
-  void send(int camp, int to);
+  std::string send(int camp, int to);
   int choose(int camp, double lots);
   void give();
 

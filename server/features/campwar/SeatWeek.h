@@ -21,10 +21,11 @@ struct SeatWeek {
   struct Follow {
     std::int64_t time = 0;
     int camp = 0, to = -1;
-    bool done = false;  // remembered for an hour: so many follow, and no more
+    std::string leader;  // the person who marched first
+    bool done = false;   // remembered for an hour: so many follow, and no more
     template <class F>
     void fields(F& f) {
-      f("time", time), f("camp", camp), f("to", to), f("done", done);
+      f("time", time), f("camp", camp), f("to", to), f("leader", leader), f("done", done);
     }
   };
   /// Something that lay under a seat, for everybody of the camp that marched this week.

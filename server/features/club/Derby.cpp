@@ -236,6 +236,13 @@ void Derby::decide(const Week& week) {
     player->set(kPart + ".score", sumOf(rid, league));
   }
   _server.secret(kDerby).set("decided", true);
+  for (const auto& [league, clubs] : tables)
+    for (const ClubArena::Club& one : clubs)
+      if (const std::string leader = _server.get<Clubs>().leaderOf(one.clubId); Neighbours::isNeighbour(leader))
+        _server.get<Neighbours>().happened(
+            {.roleId = leader,
+             .occasion = "Season_Derby",
+             .facts = Value::map({{"club", one.clubName}, {"rank", one.rank}})});
 }
 
 // --- who fights whom
@@ -274,7 +281,8 @@ Contest& Derby::order(int league, const std::string& theme) {
                               .team = [this, theme](std::string_view rid) { return teamOf(rid, theme); },
                               .attacked = [](PlayerData& defender, const ContestFight&) {
                                 defender.set(kPart + ".hasNewBattleReport", true);
-                              }});
+                              },
+                              .news = "Derby"});
   return *order;
 }
 

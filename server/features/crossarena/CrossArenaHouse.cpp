@@ -151,6 +151,7 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
 /// The places of now are the final ones. Whoever has fought gets the last day's reward and the season's.
 void CrossArenaHouse::rests(const ArenaSeason& season) {
   payMornings(season, season.rests - 1);  // the server may have been off
+  _server.get<Neighbours>().happened({.occasion = "Season_World"});
   Contest& order = this->order(season);
   const std::string best = bestOfTown();
   const CrossArenaGrades::Place reached = placeOf(best);

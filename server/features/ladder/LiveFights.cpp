@@ -19,9 +19,9 @@ namespace {
 
 const Log kLog("live");
 
-constexpr double kMostFrames = 8;       // in one poll: others wait meanwhile
-constexpr double kCurtain = -60;        // frames until the first one, for stages to be built
-constexpr int kFramesTold = 2;          // at once
+constexpr double kMostFrames = 8;  // in one poll: others wait meanwhile
+constexpr double kCurtain = -60;   // frames until the first one, for stages to be built
+constexpr int kFramesTold = 2;     // at once
 constexpr std::int64_t kMatchOver = 20302;
 
 /// The hand stands ready, and sleeps until somebody wants it.
@@ -43,6 +43,11 @@ LiveFights::LiveFights(Server& server) : _server(server) {
     Running* running = find(player.roleId());
     const int frame = static_cast<int>(said["frame"].integer());
     if (!running || running->fight->here(player.roleId(), frame, said["check"].number())) return;
+    constexpr std::int64_t kPause = 5000;  // whoever keeps it up gets no more than that
+    const std::int64_t now = _server.world().serverMillis();
+    std::int64_t& last = running->corrected[player.roleId()];
+    if (now - last < kPause) return;
+    last = now;
     kLog.warn("{} fights another battle from frame {} on", player.roleId(), frame);
     _server.tell({&player}, kMatch, catchUp(*running, 0));
   });

@@ -54,7 +54,8 @@ class LiveFights {
     std::vector<std::string> people;
     std::unique_ptr<LiveFight> fight;
     double due = 0;  // frames
-    std::map<std::string, std::int64_t, std::less<>> waved;  // when somebody sent his last picture, server ms
+    // When somebody sent his last picture, and was last told of the right battle; server ms.
+    std::map<std::string, std::int64_t, std::less<>> waved, corrected;
   };
   Running* find(std::string_view rid);
   std::vector<PlayerData*> peopleHere(const Running& running) const;

@@ -1,5 +1,7 @@
 #include "server/features/myth/LikelyRun.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Neighbours.h"
@@ -7,8 +9,9 @@
 namespace qel {
 namespace {
 
-/// Where his strength leads: the end of the last stretch whose floors suit it.
-int likelyFloor(ConfigReader& config, const Value& map, double combat) {
+/// Where such a strength leads: the end of the last stretch whose floors suit it.
+int floorOn(ConfigReader& config, const Value& map, double level, double combat) {
+  if (level < map["UnlockCondition"]["LEVEL"].number()) return 0;
   int floor = 0;
   for (const Value& point : map["Points"].items()) {
     const Value& row = config.getRecordById("MythPoint", point.view());
@@ -27,10 +30,18 @@ int likelyFloor(ConfigReader& config, const Value& map, double combat) {
 double likelyScore(Server& server, std::string_view map, const Neighbour& one, double level) {
   constexpr double kScoreOfFloor = 48;  // what a whole floor of parties brings, by its number
   ConfigReader& config = server.world().config();
-  const Value& row = config.getRecordById("MythMap", map);
-  if (level < row["UnlockCondition"]["LEVEL"].number()) return 0;
-  const int floor = likelyFloor(config, row, server.get<Neighbours>().combat(one, level));
+  const int floor =
+      floorOn(config, config.getRecordById("MythMap", map), level, server.get<Neighbours>().combat(one, level));
   return floor == 0 ? 0 : kScoreOfFloor * (5 * floor - 10);  // of its last five floors
+}
+
+int likelyFloor(Server& server, const Neighbour& one, double level) {
+  ConfigReader& config = server.world().config();
+  const double combat = server.get<Neighbours>().combat(one, level);
+  int deepest = 0;
+  for (const std::string& map : config.getKeysOfTable("MythMap"))
+    deepest = std::max(deepest, floorOn(config, config.getRecordById("MythMap", map), level, combat));
+  return deepest;
 }
 
 }  // namespace qel

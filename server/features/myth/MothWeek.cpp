@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
@@ -136,8 +137,8 @@ int MothWeek::placeOf(const std::string& club, std::int64_t week) {
   constexpr std::size_t kRemembered = 4;
   Value& all = _server.secret(kPlaces);
   if (!all.isMap()) all = Value::map();
-  while (all.size() >= kRemembered) all.eraseAt(0);
   all.set(key, places);
+  tree::keepLast(all, kRemembered);
   return placed(places);
 }
 

@@ -298,7 +298,10 @@ int MythMode::pick(GridPlay& play, GridElement& element) {
   if (element.getType() != ElementType::KElementLetter) return codes::kBadRequest;
   const std::string text = element.record()["text"].text();
   _player.add(mythPath("letters." + company().map()["Id"].text()), 1);
-  play.show(MythEffectType::kPopUp, Value::map({{"panel", Value::map({{"type", "LETTER"}, {"desc", text}})}}));
+  play.show(MythEffectType::kPopUp,
+            Value::map({{"panel", Value::map({{"type", "LETTER"},
+                                              {"desc", text},
+                                              {"img", Value::map({{"type", "IMG"}, {"value", "letter"}})}})}}));
   return 0;
 }
 

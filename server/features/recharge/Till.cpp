@@ -83,14 +83,23 @@ Answer Till::order(PlayerData& player, const std::string& payId) {
   const auto& shop = player.world().get<RechargeAndVipModel>();
   const MonthCardModel* card = soldFor(shop.getMonthCardList(), payId);
   if (card && card->isActive()) return Answer::refuse(codes::kAlreadyDone);
-  for (const PrivilegeModel* privilege : {&shop.getMember(), &shop.getSubscribe()})
-    if (privilege->getConfigId() == payId && !privilege->mayBuy()) return Answer::refuse(codes::kAlreadyDone);
-
+  bool sold = card || soldFor(shop.getRechargeGoodsList(), payId);
+  for (const PrivilegeModel* privilege : {&shop.getMember(), &shop.getSubscribe()}) {
+    if (privilege->getConfigId() != payId) continue;
+    if (!privilege->mayBuy()) return Answer::refuse(codes::kAlreadyDone);
+    sold = true;
+  }
   const DiscountShop packs(player.world());
-  if (const std::string pack = packs.packFor(payId); !pack.empty() && !packs.isOpen(pack))
-    return Answer::refuse(codes::kNoTimesLeft);
-  for (const Goods& goods : _goods)
-    if (goods.knows(player, payId) && !goods.mayBuy(player, payId)) return Answer::refuse(codes::kNoTimesLeft);
+  if (const std::string pack = packs.packFor(payId); !pack.empty()) {
+    if (!packs.isOpen(pack)) return Answer::refuse(codes::kNoTimesLeft);
+    sold = true;
+  }
+  for (const Goods& goods : _goods) {
+    if (!goods.knows(player, payId)) continue;
+    if (!goods.mayBuy(player, payId)) return Answer::refuse(codes::kNoTimesLeft);
+    sold = true;
+  }
+  if (!sold) return Answer::refuse(codes::kNotForSale);  // it has a price, but nobody would deliver it
 
   const auto ordered = [&pay](const std::string& orderId) {
     return Value::map({{"orderId", orderId}, {"price", pay["Price"]}, {"playMoney", true}});

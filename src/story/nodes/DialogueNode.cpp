@@ -125,19 +125,24 @@ void DialogueNode::showBox(const Speak& args) {
 bool DialogueNode::next() {
   if (_page >= _pages.size()) return false;
   auto& text = _box->child<RichText>("content_label");
-  _box->child("next_img").setVisible(false);
+  offerNext(false);
   text.setText(storyText(context(), _pages[_page++]));
   text.setVisibleCharacters(0);
   text.stopActionsByTag(kTyping);
   setTalking(true);
   text.run(sequence({typeWriter(kInterval), call([this] {
                        setTalking(false);
-                       Node& sign = _box->child("next_img");
-                       sign.setVisible(true);
-                       if (!sign.hasActions()) sign.run(repeatForever(swell(0.8f)));
+                       offerNext(true);
                      })})
                .tagWith(kTyping));
   return true;
+}
+
+/// The arrow says that a tap goes on; while an answer is awaited it doesn't.
+void DialogueNode::offerNext(bool offered) {
+  Node& sign = _box->child("next_img");
+  sign.setVisible(offered);
+  if (offered && !sign.hasActions()) sign.run(repeatForever(swell(0.8f)));
 }
 
 void DialogueNode::finishTyping() {
@@ -158,8 +163,10 @@ bool DialogueNode::onTouch(const Touch& touch) {
   const auto& text = _box->child<RichText>("content_label");
   if (text.visibleCharacters() >= 0 && text.visibleCharacters() < text.characters()) {
     finishTyping();
+    offerNext(true);
   } else if (!next()) {
     _timeout.disconnect();
+    offerNext(false);
     if (const auto over = std::exchange(_done, {})) over();
   }
   return true;

@@ -66,6 +66,7 @@ class DialogueNode : public FrontNode {
   void showBox(const Speak& args);
   bool next();
   void finishTyping();
+  void offerNext(bool offered);
   void setTalking(bool talks);
 
   Node& _layout;

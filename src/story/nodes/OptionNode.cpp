@@ -22,7 +22,7 @@ OptionNode::OptionNode(RootNode& scene, std::string id, const Config& config) : 
 }
 
 void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
-  constexpr float kRise = 260, kAfter = 0.08f;
+  constexpr float kDrop = 260, kAfter = 0.08f;
   constexpr std::size_t kWide = 3;
   ConfigReader& config = client().world().config();
   std::vector<std::string> options;
@@ -47,26 +47,29 @@ void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
     auto& button = stick.child<Button>("btn_option");
     button.child<Label>("text").setText(storyText(context(), options[i]));
     button.keep(button.tapped().connect([this, id = options[i], &stick] { choose(id, stick); }));
-    const Vec2 home = stick.position();
-    stick.setPosition(home - Vec2{0, kRise});
-    stick.run(sequence({delay(kAfter * static_cast<float>(i)), moveBy(0.35f, {0, kRise}).eased(Ease::outBack)}));
   }
-  adjustLayout(*this);
+  adjustLayoutAround(row);
+  // They come from above, so that nothing hides who asks.
+  for (std::size_t i = 0; i < options.size(); ++i) {
+    Node& stick = row.children()[i]->child("stick");
+    stick.setPosition(stick.position() + Vec2{0, kDrop});
+    stick.run(sequence({delay(kAfter * static_cast<float>(i)), moveBy(0.35f, {0, -kDrop}).eased(Ease::outBack)}));
+  }
 }
 
 void OptionNode::choose(const std::string& id, Node& chosen) {
   if (!_done) return;
-  constexpr float kSink = 300;
+  constexpr float kAway = 300;
   client().get<Audio>().play("Se_Click_Common_3");
   context().setVar("curOptionId", id);
   Value choices = context().getVar("option");
   choices.push(Value::map({{"select", id}}));
   context().setVar("option", choices);
-  // The chosen card is held up, the others sink.
+  // The chosen card comes nearer, the others are pulled up.
   for (const auto& holder : child("options").children()) {
     Node& stick = holder->child("stick");
-    stick.run(&stick == &chosen ? moveBy(0.2f, {0, 36}).eased(Ease::outBack)
-                                : moveBy(0.3f, {0, -kSink}).eased(Ease::inQuad));
+    stick.run(&stick == &chosen ? moveBy(0.2f, {0, -24}).eased(Ease::outBack)
+                                : moveBy(0.3f, {0, kAway}).eased(Ease::inQuad));
   }
   run(sequence({delay(0.55f), call([this, done = std::exchange(_done, {})] {
                   setVisible(false);
@@ -90,7 +93,7 @@ void RewardNode::show(const Show& args, ActionDefinition::Done done) {
   Node& row = child("main.rewards");
   row.removeChildren();
   client().get<IconFactory>().fill(row, args.rewards);
-  adjustLayout(*this);
+  adjustLayoutAround(row);
 }
 
 bool RewardNode::onTouch(const Touch& touch) {

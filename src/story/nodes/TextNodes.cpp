@@ -24,7 +24,9 @@ constexpr float kInterval = 0.04f;
 // --- captions
 
 TextNode::TextNode(RootNode& scene, std::string id, const Config&)
-    : StageNode(scene, std::move(id)), _label(make<Label>("", Skin::text("28 center outlined"))) {
+    : StageNode(scene, std::move(id)),
+      _card(make<Panel>("night pinned")),
+      _label(make<Label>("", Skin::text("26 center"))) {
   _label.setWrapWidth(kWidth);
   _label.setAlign(Align::Center);
   setTouchable(false);
@@ -38,7 +40,7 @@ void TextNode::setVolatileProps(const StageNodeProps& props) {
 
 ActionDefinition::Stop TextNode::typeOut(const TypeOut& args, ActionDefinition::Done done) {
   setOpacity(255);
-  _label.setText(storyText(context(), args.content));
+  write(storyText(context(), args.content));
   _label.setVisibleCharacters(0);
   _typed = std::move(done);
   _label.run(sequence({typeWriter(args.interval), call([this] { std::exchange(_typed, {})(); })}).tagWith(kTyping));
@@ -55,8 +57,16 @@ bool TextNode::hurry() {
 
 void TextNode::setText(const SetText& args) {
   _label.stopActionsByTag(kTyping);
-  _label.setText(args.content);
+  write(args.content);
   _label.setVisibleCharacters(-1);
+}
+
+/// On a sheet of its size, as all narration stands.
+void TextNode::write(const std::string& words) {
+  _label.setText(words);
+  const Size size = _label.textSize();
+  _card.setSize({size.width + 88, size.height + 44});
+  _card.setVisible(!words.empty());
 }
 
 const ActionTable& TextNode::table() {

@@ -41,6 +41,8 @@ class TextNode : public StageNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
+  void write(const std::string& words);
+  Panel& _card;
   Label& _label;
   ActionDefinition::Done _typed;
 };

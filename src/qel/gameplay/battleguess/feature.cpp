@@ -13,7 +13,7 @@ void battleguess(Client& client) {
   views.add<BattleGuessRewardMediator>(kBattleGuessRewardView, "asset/ui/BattleGuessRewardView.csb", sample);
   views.add<BattleGuessBuyMediator>(kBattleGuessBuyView, "asset/ui/BattleGuessBuyView.csb", sample);
   views.add<BattleGuessBetMediator>(kBattleGuessBetView, "asset/ui/BattleGuessBetView.csb",
-                                    {BattleGuessActivity::kId, "1_1", "n5_1"});
+                                    {BattleGuessActivity::kId, "2_1", "n5_1"});
 }
 
 }  // namespace qel::features

@@ -1,6 +1,6 @@
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/guide/GuideBookSystem.h"
 #include "qel/gameplay/guide/api.h"
-#include "qel/gameplay/guide/controller/GuideBookSystem.h"
 #include "qel/gameplay/guide/controller/GuideSystem.h"
 #include "qel/gameplay/guide/view/GuideBookMediator.h"
 #include "qel/gameplay/guide/view/GuideNoticeMediator.h"

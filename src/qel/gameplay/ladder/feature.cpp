@@ -1,5 +1,6 @@
 #include "config/ConfigReader.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/controller/LadderController.h"
@@ -46,9 +47,10 @@ void ladder(Client& client) {
   views.add<RTPVPBattleMediator>(kRtpvpBattleView, "asset/ui/BattleMainView.csb", {.point = "M01P04"});
 
   client.get<ContestDoors>().add(
-      {.id = "ladder",
-       .order = 30,
-       .unlock = kFunction,
+      {.id = "rtpvp",
+       .order = 4,
+       .unlock = "Fight_RealTime_System",
+       .closeSwitch = "closeRealTime",
        .icon = "ladder",
        .scene = "louding",
        .hero = "H010",
@@ -59,8 +61,9 @@ void ladder(Client& client) {
        .rank = [&client, system] { return LadderGrade(client.world(), system().getStanding().grade).getName(); },
        .reward = [&client] { return client.world().config().constant("RTPK_Reward_Show").text(); },
        .desc = "RealTime_EnterDesc",
-       .hasNew = [system] { return system().getStanding().paid > 0; },
-       .open = [&client] { client.open(Route::to(kRTPvpEntranceView)); }});
+       .open = [&client] {
+         if (mayFight(client)) client.open(Route::to(kRTPvpEntranceView));
+       }});
 }
 
 }  // namespace qel::features

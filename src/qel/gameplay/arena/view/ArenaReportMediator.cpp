@@ -39,6 +39,7 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
   arena().requestArenaReport(bind([this](std::vector<ArenaReport> own, std::vector<ArenaReport> great) {
     _lists[0] = std::move(own);
     _lists[1] = std::move(great);
+    child("tabs").setVisible(!_lists[1].empty());  // the Derby keeps no others
     showTab(_tab);
   }));
   bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{text("Arena_Mine")}, {text("Arena_Great")}},
@@ -51,11 +52,12 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
 void ArenaReportMediator::showTab(int tab) {
   _tab = tab;
   const std::vector<ArenaReport>& reports = _lists[tab - 1];
-  const auto& time = world().get<TimeUtil>();
+  // As the clock in the player's room has them, which the reports tell, too.
+  const auto dayOf = [](const ArenaReport& report) { return TimeUtil::localDate("%Y%m%d", report.time); };
   const bool days = tab == 1 && arena().hasReportDays();
   _rows.clear();
   for (std::size_t i = 0; i < reports.size(); ++i) {
-    if (days && i > 0 && time.daysBetween(reports[i].time, reports[i - 1].time, 0) != 0) _rows.push_back({i - 1, true});
+    if (days && i > 0 && dayOf(reports[i]) != dayOf(reports[i - 1])) _rows.push_back({i - 1, true});
     _rows.push_back({i});
   }
   auto& list = view().child<TableView>("main.list");

@@ -23,15 +23,10 @@ std::string CampTitle::getResTitle(std::string_view title) const {
   return _world.config().constant("GB_Titles")[title]["Picture"].text();
 }
 
-std::string CampTitle::getName(std::string_view title) const {
-  constexpr std::size_t kNumber = 9;  // after "GBC_Title"
-  return title.empty() ? std::string() : _world.strings().get("GBC_Title_Name_" + std::string(title.substr(kNumber)));
-}
-
 std::string CampTitle::getConfigArrAndDesc(std::string_view title) const {
   const Value& row = _world.config().constant("GB_Titles")[title];
   if (row.isNull()) return {};
-  return TextTemplate(_world.strings().get(row["Desc"].text()))
+  return TextTemplate(_world.strings().find(row["Desc"].view()).value_or(""))
       .stringify(row, {{"custom", [](const Value& amounts) { return amounts.at(0).text(); }}});
 }
 

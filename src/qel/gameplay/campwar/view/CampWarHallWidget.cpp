@@ -6,6 +6,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Node.h"
+#include "engine/Stage.h"
 #include "qel/gameplay/campwar/view/map/CampWarMarchLayers.h"
 #include "qel/gameplay/campwar/view/map/CampWarScrollView.h"
 #include "qel/gameplay/campwar/view/map/CampWarSeatLayers.h"
@@ -39,6 +40,10 @@ CampWarHallWidget::CampWarHallWidget(Client& client, Node& view, Data data)
   layer<CampWarArmyLayer>("CampWar_ArmyLayer")
       .setSheets(layer("CampWar_LineLayer").view(), layer("CampWar_TextLayer").view());
   refreshAll();
+  getCamera().changeInnerScale(1 / _context.viewScale);
+  keep(client.stage().resized().connect([this] {
+    after(0, [this] { isNear() ? getCamera().lookAtByPixel(getCamera().eye()) : getCamera().changeInnerScale(1 / _context.viewScale); });
+  }));
 }
 
 template <class Layer>
@@ -65,13 +70,15 @@ void CampWarHallWidget::refresh() {
   for (int place = 0; place < static_cast<int>(_shown.size()); ++place) {
     const CampWarMapGrid& now = _data.game->getMapGrid(place);
     CampWarMapGrid& before = _shown[static_cast<std::size_t>(place)];
+    auto& effects = layer<CampWarGridEffectLayer>("CampWar_GridEffectLayer");
+    if (std::exchange(before.battleStatus, now.battleStatus) != now.battleStatus) effects.fight(place);
     if (looksAlike(before, now)) continue;
     const bool taken = before.campId != now.campId;
     before = now;
     tell(place);
     if (!taken) continue;
     layer<CampWarGridLayer>("CampWar_GridLayer").flip(place);
-    layer<CampWarGridEffectLayer>("CampWar_GridEffectLayer").taken(place);
+    effects.taken(place);
   }
   std::vector<int> marked = _data.game->getBellPlaces();
   marked.push_back(_data.game->getTarget());

@@ -38,9 +38,9 @@ void showTechIcon(const Actor& screen, const CampWarTechnology& techs, Node& vie
   view.child("select.mark").setVisible(icon.select == CampWarTechIcon::Select::Chosen);
 }
 
-void showNoTech(Node& view, bool passing) {
+void showNoTech(Node& view, bool passing, bool open) {
   for (const auto& part : view.children()) part->setVisible(false);
-  view.child("through").setVisible(passing);
+  view.child("through").setVisible(passing).setOpacity(open ? 255 : kQuiet);
 }
 
 }  // namespace qel

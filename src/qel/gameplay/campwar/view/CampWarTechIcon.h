@@ -21,6 +21,6 @@ struct CampWarTechIcon {
 void showTechIcon(const Actor& screen, const CampWarTechnology& techs, Node& view, const CampWarTechIcon& icon);
 
 /// No invention hangs here; `passing` is the string between those above and below.
-void showNoTech(Node& view, bool passing);
+void showNoTech(Node& view, bool passing, bool open);
 
 }  // namespace qel

@@ -263,7 +263,7 @@ void ClubBossPointDetailMediator::refresh() {
 
 /// The five heaviest; the player takes the last place if need be.
 void ClubBossPointDetailMediator::showBags() {
-  constexpr std::array kPlaces = {92.0f, 212.0f, 324.0f, 430.0f, 526.0f};
+  constexpr std::array kPlaces = {84.0f, 192.0f, 300.0f, 408.0f, 516.0f};
   const Value& rows = _data.pointData["lb"];
   const Value& own = _data.pointData["pr"];
   std::vector<Value> shown;

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <utility>
 
+#include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/Stage.h"
-#include "engine/widgets/Bar.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
@@ -25,7 +25,14 @@ constexpr float kSteep = 0.577f;  // flatter ways scroll the list
 
 }  // namespace
 
-void showFace(Node& node, const BattleFace& face, bool withHp) {
+Bar::Kind healthKind(World& world, double share) {
+  const Value& limits = world.config().constant("Myth_HeroHpShow");
+  return share >= limits.at(1).number(0.6)   ? Bar::Kind::Health
+         : share >= limits.at(0).number(0.2) ? Bar::Kind::Gold
+                                             : Bar::Kind::Foe;
+}
+
+void showFace(World& world, Node& node, const BattleFace& face, bool withHp) {
   auto& cell = node.child<Cell>("hero_bg");
   cell.setQuality(std::clamp(face.quality / 10, 1, 6));
   Node& window = cell.child("face");
@@ -39,7 +46,7 @@ void showFace(Node& node, const BattleFace& face, bool withHp) {
   Bar& health = node.child<Bar>("hpbar");
   health.setVisible(withHp && face.hp > 0);
   health.setPercent(static_cast<float>(100 * face.hp));
-  health.setKind(face.hp < 0.3 ? Bar::Kind::Foe : Bar::Kind::Health);
+  health.setKind(healthKind(world, face.hp));
 }
 
 BattleTeamWidget::BattleTeamWidget(Client& client, Node& view, Data data)
@@ -96,7 +103,7 @@ Node& BattleTeamWidget::addCell(Node& place, const std::string& hero) {
     return empty;
   }
   Node& cell = place.add(child("hero_list.member").clone());
-  showFace(cell, _data.face(hero), _data.showHp);
+  showFace(world(), cell, _data.face(hero), _data.showHp);
   return cell;
 }
 
@@ -110,7 +117,7 @@ void BattleTeamWidget::showEnemies(const std::map<int, BattleFace>& enemies) {
       continue;
     }
     Node& node = slot.add(child("hero_list.member").clone());
-    showFace(node, found->second, _data.showHp);
+    showFace(world(), node, found->second, _data.showHp);
     node.child("hero_bg.face").setFlippedX(true);
   }
 }
@@ -120,7 +127,7 @@ void BattleTeamWidget::showList() {
     const std::string& hero = _data.heroes[static_cast<std::size_t>(row) - 1];
     const BattleFace face = _data.face(hero);
     Node& head = cell.child("hero");
-    showFace(head, face, _data.showHp);
+    showFace(world(), head, face, _data.showHp);
     const bool onStage = _team.isInTeam(hero), folded = face.hp <= 0;
     cell.setName("listed_" + hero);
     head.child("hero_bg").setGray(folded).setOpacity(onStage || folded ? 140 : 255);
@@ -168,7 +175,7 @@ void BattleTeamWidget::carry(const std::string& hero, Vec2 at) {
       _carried = &_data.lift(hero);
     } else {
       _carried = &view().add(child("hero_list.member").clone(), 500);
-      showFace(*_carried, _data.face(hero), _data.showHp);
+      showFace(world(), *_carried, _data.face(hero), _data.showHp);
     }
     _carried->setTouchable(false);
   }
@@ -209,10 +216,10 @@ void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Ve
   } else if (other != places().end() && !_data.face(other->second).leads) {
     constexpr float kLeaving = 90;
     there.setOpacity(kLeaving);
-    showFace(node.child("hero"), _data.face(other->second), _data.showHp);
+    showFace(world(), node.child("hero"), _data.face(other->second), _data.showHp);
     _putBack = [this, &node, &there, hero] {
       there.setOpacity(255);
-      showFace(node.child("hero"), _data.face(hero), _data.showHp);
+      showFace(world(), node.child("hero"), _data.face(hero), _data.showHp);
     };
   }
 }
@@ -225,7 +232,8 @@ void BattleTeamWidget::endPreview() {
 void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 at) {
   if (const int place = placeAt(at, from)) return put(hero, from, place);
   if (from > 0 && child("hero_list").worldBounds().contains(at)) return takeOut(from);
-  if (!child("my_team").worldBounds().contains(at)) showTip(text("Team_TEXT_6"));
+  // Between the places of a small card everybody goes back without a word.
+  if (from == 0 || _data.stand || !child("my_team").worldBounds().contains(at)) showTip(text("Team_TEXT_6"));
 }
 
 void BattleTeamWidget::toggle(const std::string& hero, int from) {

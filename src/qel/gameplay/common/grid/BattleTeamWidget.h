@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/widgets/Bar.h"
 #include "qel/base/BaseWidget.h"
 #include "qel/gameplay/develop/model/team/Team.h"
 
@@ -20,7 +21,9 @@ struct BattleFace {
   std::string sign;    // a picture in the corner, or ""
   bool leads = false;  // has a star, and can't be left out
 };
-void showFace(Node& cell, const BattleFace& face, bool withHp);
+void showFace(World& world, Node& cell, const BattleFace& face, bool withHp);
+/// The colour of a fighter's health, by the share that is left.
+Bar::Kind healthKind(World& world, double share);
 
 /// The team before a fight on a map of patches: heroes are dragged from the company into the six places, about them,
 /// and back. A tap does the same without a choice of place. What a hero is worth, and who may fight, is the mode's to

@@ -12,7 +12,7 @@ SweepResultWidget::SweepResultWidget(Client& client, Node& view, const Data& dat
   const auto show = [&](const char* row, const std::map<int, BattleFace>& faces) {
     for (const auto& [place, face] : faces) {
       Node& cell = child(row).add(child("member").clone());
-      showFace(cell, face, data.showHp);
+      showFace(world(), cell, face, data.showHp);
       cell.child("hero_bg").setGray(face.hp <= 0);
     }
   };

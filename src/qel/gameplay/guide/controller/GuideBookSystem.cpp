@@ -1,4 +1,4 @@
-#include "qel/gameplay/guide/controller/GuideBookSystem.h"
+#include "qel/gameplay/guide/GuideBookSystem.h"
 
 #include <algorithm>
 

@@ -11,10 +11,13 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/mailbox/api.h"
+#include "qel/gameplay/task/api.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 
@@ -59,6 +62,7 @@ bool GuideSystem::isDue(const Value& guide) const {
   });
   return reachable && (view.empty() || client().views().find(view)) &&
          SystemKeeper(world()).isUnlock(guide["Unlock"].view()) && canPay(guide["Needs"]) &&
+         (!guide["Camp"].boolean() || !world().get<Player>().getGroupId().empty()) &&  // nobody is hurried into one
          !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text());
 }
 
@@ -89,8 +93,10 @@ void GuideSystem::begin(bool atHome) {
       _waiting = client().stage().scheduler().after(kBreath, [this, atHome] { begin(atHome); });
     return;
   }
-  // News are told at home, too, and come first.
-  if (client().scene().getTopViewName() != kHomeView.name && (atHome || hasNewFunctions(client()))) return;
+  // News are told at home, too, and come first. Whoever takes one reward after the other is not called away from it.
+  const std::string top = client().scene().getTopViewName();
+  const bool taking = top == kTaskView.name || top == kMailboxView.name;
+  if (top != kHomeView.name && (atHome || taking || hasNewFunctions(client()))) return;
   const std::vector<std::string> due = checkLevelUpGuide();
   if (due.empty()) return;
   get<StoryDirector>().getGuideAgent().trigger({due.front()});

@@ -9,7 +9,7 @@
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
-#include "qel/gameplay/guide/controller/GuideBookSystem.h"
+#include "qel/gameplay/guide/GuideBookSystem.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 

@@ -16,7 +16,7 @@ constexpr float kPause = 3;  // seconds between two pictures
 LiveEmojiWidget::LiveEmojiWidget(Client& client, Node& view, Data) : BaseWidget(client, view) {
   onTap("btn_emoji", [this] { child("choice").setVisible(!child("choice").visible()); });
   for (const Value& id : world().config().constant("RTPK_Emoji").items()) {
-    Node& button = child("choice").add(child("emoji").clone());
+    Node& button = child("choice").add(child("emoji").clone()).setName("emoji_" + id.text());
     const std::string picture = world().config().getDataByNameIdAndKey("Emoji", id.view(), "ResName").text();
     button.child<Sprite>("picture").setPicture(Pictures::icon(picture, 38));
     onTap(button, [this, id = id.text()] { send(id); });

@@ -63,7 +63,9 @@ void MythSystem::requestSetOut(const std::string& pointId, std::function<void()>
 void MythSystem::take(const Value& state) {
   MythGame& game = getMythGame();
   if (!state["gameInfo"].isMap()) {
+    const bool ended = game.isOpen();  // somewhere else, on another device
     game.resetGameData();
+    if (ended) dispatch(EVT_CLOSE_MYTH_GAME);
     return;
   }
   game.getMythPlayer().resetPlayer();  // the whole run comes anew

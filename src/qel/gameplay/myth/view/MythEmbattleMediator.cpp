@@ -75,6 +75,7 @@ void MythAttrInfoWidget::showView(int tab) {
     for (const auto& [type, value] : _groups[static_cast<std::size_t>(tab) - 1]["attrs"].members())
       if (value.number() > 0) gains.emplace_back(type, value.number());
   child("none").setVisible(gains.empty());
+  setText("whom", tab > 0 ? text("MYTH_ATTR_" + _groups[static_cast<std::size_t>(tab) - 1]["key"].text()) : "");
   view().child<TableView>("listView").show(gains.size(), [this, gains](Node& cell, int row) {
     const auto& [type, value] = gains[static_cast<std::size_t>(row) - 1];
     cell.child<Cutout>("pin").setCutout(kPins[row % std::size(kPins)]);

@@ -12,6 +12,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/guide/GuideBookSystem.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 #include "qel/utils/Audio.h"
@@ -32,6 +33,10 @@ void MythGrowMediator::enterWithData() {
                                           [this](const std::string& id) { return MythGrow(world(), id).canActive(); });
     });
   }
+  const GuideBookSystem& book = get<GuideBookSystem>();
+  child("guideBookBtn").setVisible(book.isOpen());
+  redPoint("guideBookBtn", [&book] { return book.hasNew(); });
+  onTap("guideBookBtn", [&book] { book.tryEnter(); });
   child("perk_panel.add_btn").setVisible(_system.getMythGame().isOpen());
   onTap("perk_panel.add_btn", [this] { popup(kMythBuyPerksView); });
   onTap("main.grow.develop_btn",

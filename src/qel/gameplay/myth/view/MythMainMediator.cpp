@@ -65,6 +65,8 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   mapEvent(EVT_MYTH_REVIVE_SUCC, &MythMainMediator::refreshInfoView);
   mapEvent(EVT_MYTH_DATA_DIFF, &MythMainMediator::refreshMainLayer);
   mapEvent(EVT_MYTH_REFRESH_MAIN_VIEW, &MythMainMediator::refreshMainLayer);
+  mapEvent(EVT_MYTH_GO_NEXT_FLOOR_START, &MythMainMediator::hideMainInfoView);
+  mapEvent(EVT_MYTH_GO_NEXT_FLOOR_END, &MythMainMediator::showMainInfoView);
   mapEvent(EVT_CLOSE_MYTH_GAME, [this](const None&) {
     _game.resetGameData();
     leave();
@@ -163,7 +165,8 @@ void MythMainMediator::refresh() {
       _game.getInfiniteMode()
           ? std::to_string(_game.getFloorLevel())
           : text("Myth_Show_Floor_Num_Text", Value::map({{"cur", _game.getFloorLevel()}, {"max", rooms.size()}}));
-  _top->updateTitle(text("Myth_Map_Title") + " \u00B7 " + floor);
+  const std::string map = _game.isOpen() ? MythMap(world(), _game.getMapId()).getTitle() : text("Myth_Map_Title");
+  _top->updateTitle(map + " \u00B7 " + floor);
   _info->updateView();
   refreshRedPoints();
 }
@@ -180,12 +183,6 @@ void MythMainMediator::refreshInfoView(const Value& data) {
     get<Audio>().play("Se_Alert_Card_Success");
     _layer->showNewFloor();
     dispatch(EVT_MYTH_GO_NEXT_FLOOR_END);
-    for (const auto& [part, later] :
-         {std::pair{"right", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}}) {
-      child(part).stopActions();
-      child(part).setOpacity(0).run(sequence({delay(later), fadeIn(0.16f)}));
-    }
-    slideIn(_top->view(), {0, 57}, 0.12f, 0.28f);
   } else {
     _layer->refreshCells(changes["cells"]);
   }
@@ -194,6 +191,19 @@ void MythMainMediator::refreshInfoView(const Value& data) {
   fightWhoHid();
   if (_game.getWin()) return finishWon();
   if (changes["gameInfo"]["die"].boolean()) dispatch(EVT_MYTH_SHOW_LOSE_VIEW);
+}
+
+void MythMainMediator::hideMainInfoView() {
+  for (const char* part : {"right", "info", "btn_rule"}) {
+    child(part).stopActions();
+    child(part).setOpacity(0);
+  }
+}
+
+void MythMainMediator::showMainInfoView() {
+  for (const auto& [part, later] : {std::pair{"right", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}})
+    child(part).run(sequence({delay(later), fadeIn(0.16f)}));
+  slideIn(_top->view(), {0, 57}, 0.12f, 0.28f);
 }
 
 void MythMainMediator::notifyGuide() {

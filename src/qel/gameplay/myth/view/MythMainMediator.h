@@ -31,6 +31,9 @@ class MythMainMediator : public QelAreaViewMediator {
   void setGuideTargets();
   void refresh();
   void refreshMainLayer();
+  /// Nothing stands around the map while the next floor comes.
+  void hideMainInfoView();
+  void showMainInfoView();
   void refreshInfoView(const Value& data);
 
   // --- touches

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "common/Number.h"
-#include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Stage.h"
@@ -72,13 +71,10 @@ void MythPlayerInfoWidget::showMember(int slot, Node& place) {
       .setPosition(window.size().width / 2, window.size().height / 2);
   cell.child("Image_mark").setVisible(fighter->getIsChief());
   cell.setGray(fighter->getHp() <= 0);
-  const Value& limits = world().config().constant("Myth_HeroHpShow");
   const double rate = fighter->getHpRate();
   Bar& bar = cell.child<Bar>("hpbar");
   bar.setPercent(static_cast<float>(floorFixed(rate * 100)));
-  bar.setKind(rate >= limits.at(1).number(0.6)   ? Bar::Kind::Health
-              : rate >= limits.at(0).number(0.2) ? Bar::Kind::Gold
-                                                 : Bar::Kind::Foe);
+  bar.setKind(healthKind(world(), rate));
   flash(cell, *fighter);
   keep(window.touched().connect([this, slot](Node& head, const Touch& touch) { onTouch(slot, head, touch); }));
 }

@@ -133,6 +133,9 @@ void MythSingleBattleMediator::refreshFighterInfo() {
     addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
   _combat = whole;
   setText("main.combat.my_combat", GameStyle::amountText(whole));
+  constexpr int kAll = 6;
+  setText("teams.button_stage", text("MYTH_Embattle_Title") + " " +
+                                    text("MYTH_ENEMY_ONFIGHT", Value::map({{"cur", places().size()}, {"all", kAll}})));
   const Value party = enemyData();
   refreshTotalHp(all > 0 ? hp / all : 0, livingShare(party["enemyStatus"]), false);
 

@@ -11,6 +11,8 @@
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/service/SpStageService.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -37,6 +39,7 @@ SpStageSystem::SpStageSystem(Client& client)
                       .late =
                           [this](const auto& outcome) {
                             popup(kSpStageFinishView, finishOf(outcome.params["pointId"].text(), outcome.data));
+                            noteFought();
                           }}) {}
 
 bool SpStageSystem::hasRedPoint() const {
@@ -86,8 +89,12 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
                    const auto combos = performedCombos(_fight.session()->records(), world().get<Player>().getRid());
                    get<EventPointsSystem>().checkComboEvent(combos, leave);
                  });
+                 noteFought();
                }});
 }
+
+/// Whoever has been there knows the way.
+void SpStageSystem::noteFought() { get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_spStage_battle"}); }
 
 void SpStageSystem::settle(int opcode, const std::string& pointId) {
   if (!hasTimes(pointId)) return;
@@ -107,6 +114,7 @@ void SpStageSystem::requestOpenSpProgressReward(const std::string& boxId) {
       kOpenSpProgressReward, Value::map({{"targetProgress", boxId}}), bind([=, this](const Value& data) {
         const Value& event = world().config().getDataByNameIdAndKey("StageSpProgress", boxId, "Event");
         if (event["type"].view() == "BUFF") return popup(kSpStageGetBuffRewardView, {boxId});
+        get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_spStage_box"});
         popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
       }));
 }

@@ -16,13 +16,13 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/controller/Meanwhile.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/view/HeroPresentWidget.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
-#include "qel/gameplay/task/api.h"
 #include "qel/gameplay/team/api.h"
 
 namespace qel {
@@ -162,7 +162,7 @@ void StageMapMediator::refreshNext() {
     setText("next.ahead", text("Stage_LevelMissing", Value::map({{"level", ahead->getOpenLevel()},
                                                                  {"own", player.getLevel()},
                                                                  {"num", player.getNeedExp() - player.getExp()}})));
-    setText("btn_fight", text("Task_Title"));
+    setText("btn_fight", text(whileTheLevelLacks(world()).name));
     child("btn_grow").setVisible(false);
     return;
   }
@@ -201,7 +201,7 @@ bool StageMapMediator::isOver() const {
 }
 
 void StageMapMediator::onClickFight() {
-  if (pointAhead(*_map)) return push(kTaskView);  // nothing brings a level as quickly
+  if (pointAhead(*_map)) return client().open(whileTheLevelLacks(world()).way);
   if (!isOver() && _map->getOwner().getType() == StageType::kHard) return onClickPoint(_way->getNextPoint());
   if (!isOver()) return get<StageSystem>().requestEnter(_way->getNextPoint().getId());
   const BaseStagePoint* point = encore(world().get<Stages>());

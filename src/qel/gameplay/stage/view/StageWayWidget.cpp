@@ -1,6 +1,7 @@
 #include "qel/gameplay/stage/view/StageWayWidget.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -201,7 +202,17 @@ void StageWayWidget::speak(Vec2 place) {
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false);
   bubble.child<Label>("text").setText(words);
-  const Vec2 above = place + Vec2{0, kHeroHeight + 60};
+  Vec2 above = place + Vec2{0, kHeroHeight + 60};
+  const auto hidesPoint = [&](float aside) {
+    return std::ranges::any_of(_places, [&](Vec2 other) {
+      return std::abs(other.x - above.x - aside) < 115 && std::abs(other.y - above.y) < 70;
+    });
+  };
+  for (const float aside : {0.0f, 125.0f, -125.0f})
+    if (!hidesPoint(aside)) {
+      above.x += aside;
+      break;
+    }
   bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, -kEdge, kEdge), above.y} : place + Vec2{-138, 72});
   bubble.setScale(0);
   bubble.run(repeatForever(sequence({delay(1.6f), scaleTo(0.22f, 1).eased(Ease::outBack), delay(hold),

@@ -104,7 +104,8 @@ void InfiniteTowerMediator::showFloor() {
   const Value& restrain = floor.point["Restrain"];
   child("team.buttons.btn_buff").setVisible(restrain.isList());
   if (restrain.isList()) {
-    view().child<Sprite>("team.buttons.btn_buff.sect")
+    view()
+        .child<Sprite>("team.buttons.btn_buff.sect")
         .setPicture(Pictures::icon("sect" + restrain.at(0).text().substr(4), 32));
   }
   // Every box has stripes of its own; those of the last one show below.
@@ -122,16 +123,21 @@ void InfiniteTowerMediator::showTeam() {
     const std::string& hero = _tower.getTeam().getMemberHeroId(slot, _wave);
     Node& head = hero.empty() ? node.make<Node>() : node.add(makePortrait(hero, 50));
     head.setSize(node.size()).setPosition(node.size().width / 2, node.size().height / 2);
-    keep(head.touched().connect([this, slot](Node& touched, const Touch& touch) { onTouchSlot(slot, touched, touch); }));
+    keep(
+        head.touched().connect([this, slot](Node& touched, const Touch& touch) { onTouchSlot(slot, touched, touch); }));
   }
+  const Value& waves = towerWaves(world(), _tower.getFloor());
+  const std::string team = waves.size() > 1 ? text("Infinite_Tower_UI_5", Value::map({{"index", _wave}})) + " " : "";
+  setText("team.wave",
+          team + text("MYTH_ENEMY_ONFIGHT", Value::map({{"cur", _tower.getTeam().getOccupiedMemberCount(_wave)},
+                                                        {"all", waves.at(static_cast<std::size_t>(_wave) - 1)}})));
   const double mine = CombatSystem(world()).combatOf(_tower.getTeam(), GameEnvType::kInfiniteTower);
   const double suits = _tower.getFloor().combat;
   setText("team.combat.mine", GameStyle::amountText(static_cast<std::int64_t>(mine)));
   GameStyle::setTrendText(label("team.combat.mine"), mine >= suits);
   setText("team.combat.suits", "/ " + GameStyle::amountText(static_cast<std::int64_t>(suits)));
   const int all = world().get<HeroList>().getHeroCount();
-  setText("team.standing",
-          text("Tower_Standing", Value::map({{"cur", all - _tower.getFoldedCount()}, {"all", all}})));
+  setText("team.standing", text("Tower_Standing", Value::map({{"cur", all - _tower.getFoldedCount()}, {"all", all}})));
   child("over").setVisible(_tower.isOver());
   setText("note.text", describeBuff(world(), _tower.getTeam()));
 }
@@ -149,7 +155,8 @@ void InfiniteTowerMediator::onTouchCell(GridPos pos) {
   const GridElement* element = _system.getFloor().getGrid(pos)->getElement();
   if (wanted == ActionType::kFloorUpType && _tower.getKeys() < element->record()["needKeys"].integer())
     return showTip(text("Tower_NoKey"));
-  _layer->walkTo(pos, bind([this, action, pos, choice = element && element->getType() == ElementType::kElementEnemySel] {
+  _layer->walkTo(pos,
+                 bind([this, action, pos, choice = element && element->getType() == ElementType::kElementEnemySel] {
                    choice ? pickHat(pos) : act(action, pos);
                  }));
 }
@@ -166,7 +173,8 @@ void InfiniteTowerMediator::onPicked(const Value& picked) {
     const GridPos pos = GridPos::of(static_cast<int>(one["pos"].integer()));
     const std::string id = goods["code"].text();
     Node* bar = _top->getBarNode(id);
-    auto& icon = view().add(std::make_unique<Sprite>(Pictures::icon(goods["type"].integer() == 7 ? "mothKey" : id, 54)), 900);
+    auto& icon =
+        view().add(std::make_unique<Sprite>(Pictures::icon(goods["type"].integer() == 7 ? "mothKey" : id, 54)), 900);
     icon.setTouchable(false);
     icon.setPosition(view().fromWorld(_layer->worldPosition(pos)));
     const Vec2 to = bar ? view().fromWorld(bar->worldBounds().center()) : icon.position() + Vec2{0, 90};

@@ -73,7 +73,8 @@ void CampWarCamera::resumeInnerScale() {
 }
 
 void CampWarCamera::lookAtLeftBottom(std::function<void()> callback) {
-  moveTo(_context.getPixelByLogic(5, 2), 1, kMoveTime, std::move(callback));
+  const float column = _context.dimension() == 7 ? 5 : 8;  // beside the own home
+  moveTo(_context.getPixelByLogic(column, 2), 1, kMoveTime, std::move(callback));
 }
 
 }  // namespace qel

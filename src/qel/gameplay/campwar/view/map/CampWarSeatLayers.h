@@ -52,12 +52,16 @@ class CampWarClickLayer : public CampWarLayerBase {
   void refresh() override;
 };
 
-/// Paper that flies when a seat is taken.
+/// Swords over a seat where somebody fights, and paper that flies when it is taken.
 class CampWarGridEffectLayer : public CampWarLayerBase {
  public:
   using CampWarLayerBase::CampWarLayerBase;
   void refresh() override {}
-  void taken(int place);
+  void fight(int place) { play(place, "seatFight_zhenyingzhan"); }
+  void taken(int place) { play(place, "seatTaken_zhenyingzhan"); }
+
+ private:
+  void play(int place, const char* clip);
 };
 
 /// The camp's flags, and from near the names that people use.

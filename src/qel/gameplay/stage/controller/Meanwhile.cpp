@@ -1,0 +1,30 @@
+#include "qel/gameplay/stage/controller/Meanwhile.h"
+
+#include <algorithm>
+
+#include "legs/World.h"
+#include "qel/gameplay/practice/api.h"
+#include "qel/gameplay/practice/model/StagePractices.h"
+#include "qel/gameplay/spstage/api.h"
+#include "qel/gameplay/spstage/model/SpStages.h"
+#include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "qel/gameplay/task/api.h"
+
+namespace qel {
+
+Meanwhile whileTheLevelLacks(World& world) {
+  if (world.get<StagePractices>().hasNew()) return {"Unlock_Stage_Practice_Name", Route::to(kStagePracticeView)};
+  const SpStages shows(world);
+  if (std::ranges::any_of(shows.getStageIds(), [&](const std::string& id) {
+        return shows.isStageOpen(id) && shows.hasChallengeTimes(id);
+      }))
+    return {"Unlock_StageSp_Entrance_Name", Route::to(kSpStageMainView)};
+  const BaseStage& gala = *world.get<Stages>().getStage(StageType::kElite);
+  if (gala.isUnlock() && !isFinished(gala) && !pointAhead(*nextMap(gala)))
+    return {"Stage_Tab_Elite", Route::to(kStageView, {.stageType = gala.getType(), .mapId = nextMap(gala)->getId()})};
+  return {"Task_Title", Route::to(kTaskView)};
+}
+
+}  // namespace qel

@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include <cstdio>
+
+#include "myth/Scout.h"
+#include "protocol/myth.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
+#include "support/GridPlayer.h"
+
+namespace qel {
+namespace {
+
+/// Somebody on the Moth Map with nothing but a finger.
+struct Patron : TestClient {
+  using TestClient::TestClient;
+  MythGame& game() { return client().world().get<MythGame>(); }
+  GridPlayer finger() {
+    return {*this,
+            {"mythMainView", "main.map_node.grid_layer_node", game().getFloor()},
+            {{"mythSingleBattleView", {"button_sure", "button_sweep"}},
+             {"getRewardView", {"btn_ok"}},
+             {"mythGetRewardView", {"main.btn_take"}},
+             {"mythInteractiveView", {"main.options.option2.btn", "main.options.option1.btn", "btn_close"}},
+             {"mythChooseHeroView", {"inviteBtn"}},
+             {"mythChooseHeroInfoView", {"sureBtn"}},
+             {"mythChooseEnemyView", {"inviteBtn"}},
+             {"mythGetRewardBoxView", {"btn_close"}}}};
+  }
+  /// By the way from home, which leads to an open run or to the sheets.
+  void setOut() {
+    client().get<MythSystem>().tryEnter();
+    run(2);
+    if (viewName() == "mythMapView") tap("bottom.btn_start");
+    wait("mythMainView").run(3);
+    while (viewName() != "mythMainView") finger().step();
+  }
+  double health() { return game().getMythPlayer().getFighterBook().getFighterById("MythHeroH001")->getMaxHp(); }
+};
+
+TEST(MothMapPlay, ARunIsLeftGoneOnWithAndWon) {
+  const std::string file = testing::TempDir() + "qel-moths.db";
+  std::remove(file.c_str());
+  const TestOptions device{.serverFile = file};
+  Value left;
+  {
+    Patron patron(scout(), device);
+    patron.setOut();
+    GridPlayer finger = patron.finger();
+    for (int floor = 1; floor <= 2; ++floor) finger.climb();
+    ASSERT_EQ(patron.game().getFloorLevel(), 3);
+    for (int touch = 0; touch < 3; ++touch) finger.step();
+    left = patron.game().getFloor().record(true);
+  }
+
+  Patron patron({}, device);
+  patron.setOut();
+  EXPECT_EQ(patron.game().getFloorLevel(), 3);
+  EXPECT_TRUE(patron.game().getFloor().record(true) == left) << "a restart changes nothing";
+  GridPlayer finger = patron.finger();
+  for (int floor = 3; floor <= 5; ++floor) finger.climb("mythResultView");
+  patron.wait("mythResultView").run(1).tap("main.sheet.sureBtn").wait("mythMapView");
+  EXPECT_TRUE(patron.game().isPassed("MM01P01"));
+
+  patron.clock().advance(86400);
+  patron.run(5);
+  patron.setOut();
+  const double before = patron.health();
+  patron.tap("right.btn_grow").run(1).tap("main.grow.develop_btn").run(1);
+  EXPECT_EQ(patron.player().at(protocol::myth::mythPath("grow.MG_1_1")).integer(), 1);
+  EXPECT_NEAR(patron.health() / before, 1.02, 0.001) << "2% more health for everybody";
+  patron.hand().require("btn_back").tap();
+  patron.run(1);
+  patron.finger().step();
+
+  left = patron.game().getFloor().record(true);
+  patron.clock().advance(7 * 86400);
+  patron.run(15);
+  patron.setOut();
+  EXPECT_TRUE(patron.game().getFloor().record(true) == left) << "the moths have waited";
+  std::remove(file.c_str());
+}
+
+}  // namespace
+}  // namespace qel

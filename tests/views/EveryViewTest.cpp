@@ -144,7 +144,7 @@ TEST(EveryViewAlone, SurvivesRandomTapsALostConnectionAndAReboot) {
 
 TEST(Links, LeadToViewsThatExist) {
   // Screens still to come; whoever builds one takes it off.
-  std::set<std::string> toCome = {"RuxFightMainView", "mythMapView"};
+  std::set<std::string> toCome = {"mythMapView"};
   TestClient player;
   for (const auto& [view, place] : player.client().views().deadLinks(testConfig()))
     EXPECT_TRUE(toCome.contains(view)) << place << " links to " << view;

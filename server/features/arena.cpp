@@ -53,10 +53,11 @@ void arena(Server& server) {
     facts.set("rank", other);
     facts.set("places", std::abs(own - other));
   });
-  server.get<GuessBoard>().add(GameEnvType::kArena, {.card = [&] { return guessAmong(server, arenas.arena.order()); },
-                                                     .fight = [&](const std::string&, const std::string& attacker, const std::string& defender) {
-                                                       return arenas.arena.order().exhibition(attacker, defender);
-                                                     }});
+  server.get<GuessBoard>().add(
+      GameEnvType::kArena,
+      {.card = [&] { return guessAmong(server, arenas.arena.order()); },
+       .fight = [&](const std::string&, const std::string& attacker,
+                    const std::string& defender) { return arenas.arena.order().exhibition(attacker, defender); }});
   using Way = Contest::Way;
   handle(kArenaData, [](ArenaHouse& house, PlayerData& player, const Value&) { return Answer(house.tell(player)); });
   handle(kRefreshPlayer,

@@ -46,7 +46,8 @@ class Guessing {
 
   void look(PlayerData& player, const std::string& path, const Value& row) {
     const auto& time = _server.world().get<TimeUtil>();
-    const std::int64_t now = time.now(), midnight = time.daysBetween(0, now) * TimeUtil::kDaySeconds - time.getRemoteZoneDiff();
+    const std::int64_t now = time.now(),
+                       midnight = time.daysBetween(0, now) * TimeUtil::kDaySeconds - time.getRemoteZoneDiff();
     _board.hangUp(row["ActivityConfig"]["scenes"], (midnight + curtain(row)) * 1000);
     _board.fightDue();
     for (const BattleGuessRecord& fight : _board.fights(player.at(path + "timeStamp.openTs").integer() / 1000, now))
@@ -56,13 +57,16 @@ class Guessing {
 
   Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
     switch (param["doActivityType"].integer()) {
-      case kBet: return bet(player, path, row, param);
-      case kBuy: return buy(player, path);
+      case kBet:
+        return bet(player, path, row, param);
+      case kBuy:
+        return buy(player, path);
       case kWatch: {
         const Value report = _board.watch(param["betNumId"].text());
         return report.isNull() ? Answer::refuse(protocol::arena::kFightForgotten) : Value::map({{"report", report}});
       }
-      default: return Answer::refuse(codes::kBadRequest);
+      default:
+        return Answer::refuse(codes::kBadRequest);
     }
   }
 
@@ -109,7 +113,8 @@ class Guessing {
   /// What was decided since the player was last here.
   void pay(PlayerData& player, const std::string& path, const Value& row) {
     std::vector<std::pair<std::string, BattleGuessBet>> bets;
-    for (const auto& [id, bet] : player.at(path + "bets").members()) bets.emplace_back(id, readFields<BattleGuessBet>(bet));
+    for (const auto& [id, bet] : player.at(path + "bets").members())
+      bets.emplace_back(id, readFields<BattleGuessBet>(bet));
     for (const auto& [id, bet] : bets) {
       const BattleGuessRecord* fight = _board.find(id);
       if (!bet.winRid.empty() || !fight || fight->winRid.empty()) continue;
@@ -154,10 +159,11 @@ void battleguess(Server& server) {
                                      const Value& param) { return guessing.act(player, path, row, param); },
                   .end = with(&Guessing::end)});
   const Value& row = server.world().config().requireRecordById("Activity", BattleGuessActivity::kId);
-  every(server, "battleguess.curtain", TimeUtil::kDaySeconds, curtain(row) - TimeUtil::kResetSeconds, [&](std::int64_t) {
-    server.get<GuessBoard>().fightDue();
-    for (PlayerData* player : server.online()) activities.look(*player, BattleGuessActivity::kId, "");
-  });
+  every(server, "battleguess.curtain", TimeUtil::kDaySeconds, curtain(row) - TimeUtil::kResetSeconds,
+        [&](std::int64_t) {
+          server.get<GuessBoard>().fightDue();
+          for (PlayerData* player : server.online()) activities.look(*player, BattleGuessActivity::kId, "");
+        });
 }
 
 }  // namespace features

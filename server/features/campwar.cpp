@@ -22,6 +22,7 @@
 #include "server/core/Mail.h"
 #include "server/features/arena/ArenaReports.h"
 #include "server/features/campwar/SeatVisit.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -126,7 +127,7 @@ Answer takeAway(SeatVisit& visit) {
 }
 
 std::int64_t cureCost(const SeatVisit& visit, const CampWarArmy& army) {
-  return static_cast<std::int64_t>(std::ceil((1 - army.health()) * 100)) * visit.rules()["CureOil"].integer();
+  return army.wounds() * visit.rules()["CureOil"].integer();
 }
 
 Answer cure(SeatVisit& visit) {
@@ -176,7 +177,7 @@ Answer someCells(SeatVisit& visit) {
 /// Whole ones; what is left of the last hour goes on growing.
 Answer obtainReward(SeatVisit& visit) {
   Amounts amounts;
-  for (const CampWarArmy* army : visit.armies()) static_cast<void>(army);  // they bring what their seats have earned
+  visit.armies();  // they bring what their seats have earned
   CampWarMember& member = visit.changeMember();
   visit.war.payBox(member);
   for (auto& [id, stored] : member.stored)
@@ -213,20 +214,22 @@ Answer obtainFound(SeatVisit& visit) {
 
 ArenaReport reportOf(SeatVisit& visit, const SeatFight& fight) {
   ArenaReport report = arenaReport(visit.server, fight.fight, "campWar");
-  const Strings& strings = visit.server.world().strings();
   if (fight.usher)
-    report.defender.nickname = strings.get(
-        fight.usher == static_cast<int>(CampPlayerNameType::kCampDef) ? "GB_Robot_GroupName" : "GB_Robot_NormalName",
-        Value::map({{"number", visit.hall().placeOf(fight.xy) + 1}}));
+    report.defender.nickname =
+        visit.war.keeperName(static_cast<CampPlayerNameType>(fight.usher), visit.hall().placeOf(fight.xy));
   report.inReach = false;
   return report;
 }
 
 Answer reports(SeatVisit& visit, const std::vector<std::int64_t>& ids) {
-  std::vector<ArenaReport> list;
+  Value list = Value::list();
   for (const std::int64_t id : ids)
-    if (const SeatFight* fight = visit.war.fights().find(std::to_string(id))) list.push_back(reportOf(visit, *fight));
-  return Value::map({{"reports", writeFields(list)}});
+    if (const SeatFight* fight = visit.war.fights().find(std::to_string(id))) {
+      Value report = writeFields(reportOf(visit, *fight));
+      report.set("xy", fight->xy);
+      list.push(report);
+    }
+  return Value::map({{"reports", list}});
 }
 
 Answer ownReports(SeatVisit& visit) {
@@ -502,6 +505,12 @@ void campwar(Server& server) {
   handle(kGetGBRankPlayerInfo, personCard);
   handle(kSendGroupBattleMail, sendLetter);
   handle(kRecommendTech, recommend);
+  constexpr int kResetSeason = 452;
+  server.get<DebugOperations>().add(kResetSeason, [&war](PlayerData&, const Value&) -> std::string {
+    war.catchUp();
+    war.endSeason();
+    return {};
+  });
 }
 
 }  // namespace features

@@ -89,8 +89,7 @@ void ladder(Server& server) {
   const auto eachTask = [](PlayerData& player, const std::function<void(const std::string&)>& work) {
     ConfigReader& config = player.world().config();
     for (const std::string& id : config.getKeysOfTable("Task"))
-      if (config.getDataByNameIdAndKey("Task", id, "TaskType").integer() == static_cast<int>(kLadderTasks))
-        work(id);
+      if (config.getDataByNameIdAndKey("Task", id, "TaskType").integer() == static_cast<int>(kLadderTasks)) work(id);
   };
   handle(kTaskReward, [=](PlayerData& player, const Value& params) {
     const std::string id = params["taskId"].text();
@@ -101,9 +100,8 @@ void ladder(Server& server) {
     house.turnSeason(player);
     eachTask(player, [&](const std::string& id) { tasks.begin(player, id); });
   });
-  resetBy(server, "RTPK_Task", [=](PlayerData& player) {
-    eachTask(player, [&](const std::string& id) { tasks.beginAnew(player, id); });
-  });
+  resetBy(server, "RTPK_Task",
+          [=](PlayerData& player) { eachTask(player, [&](const std::string& id) { tasks.beginAnew(player, id); }); });
   resetBy(server, "RTPK_RewardTimes", kInfo + ".paid");
   constexpr std::int64_t kNoon = 7 * 3600;  // after 05:00
   every(server, "ladder.town", TimeUtil::kDaySeconds, kNoon, [&](std::int64_t) { house.tellTheTown(); });

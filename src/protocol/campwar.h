@@ -20,7 +20,7 @@ enum Opcode : int {
   kQueryAllMarch = 15208,            // {} -> {marches}
   kQueryCellInfo = 15209,            // {xy} -> {cell, ways: {army: {chance: 0 for no way, 1 to 4, steps, oil}}}
   kQueryBattleReport = 15210,        // {id} -> {fight: ArenaFight}
-  kQueryCampBattleReport = 15211,    // {} -> {reports: [ArenaReport]}
+  kQueryCampBattleReport = 15211,    // {} -> {reports: [ArenaReport with `xy`]}
   kQuerySelfBattleReport = 15212,    // {} -> the same of the player; they count as read
   kObtainBattleRewards = 15213,      // {} -> {rewards}: what lay under the seats
   kQueryTakeAwayTeam = 15214,        // {team, now} -> {gbPlayer, marches}: back, or home; `now` ends the ironing
@@ -45,7 +45,7 @@ inline constexpr int kFirstOpcode = 15201, kLastOpcode = 15229;
 enum Push : int {
   kCellsChangeDiff = 2101,     // {cells, marches, gone: [team key]}
   kBattleDataUpdate = 2102,    // {newReport}
-  kHourlyReward = 2103,        // {stored, hours}
+  kHourlyReward = 2103,        // {stored}
   kGroupInfoUpdate = 2104,     // {camps}
   kGroupSeasonChange = 2105,   // {season, mapInfo}
   kGroupPhaseChange = 2106,    // {season, mapInfo}

@@ -26,7 +26,7 @@ enum Opcode : int {
 enum Push : int {
   kRoomBroadcast = 2411,      // room
   kReceiveInvitation = 2412,  // {id, nickname, headImg, headFrame, level, combat}: the host
-  kReceiveRefuse = 2413,      // {}
+  kReceiveRefuse = 2413,      // {id}: the guest
   kKickedOut = 2414,          // {}
   kOpError = 2415,            // {code}
 };

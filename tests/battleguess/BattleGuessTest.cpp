@@ -105,7 +105,8 @@ TEST_F(BattleGuessTest, TheServerTakesOnlyWhatIsOffered) {
 
 TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
   goToHour(15);
-  for (const BattleGuessRecord* battle : tonight()) EXPECT_EQ(bet(battle->betNumId, battle->attBattlePlayer.rid, 50), 0);
+  for (const BattleGuessRecord* battle : tonight())
+    EXPECT_EQ(bet(battle->betNumId, battle->attBattlePlayer.rid, 50), 0);
   ann.clock().advance(10 * 86400);
   ann.run(12);
   EXPECT_EQ(ann.list().getActivityById(ann.id), nullptr);

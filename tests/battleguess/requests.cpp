@@ -9,15 +9,15 @@ namespace {
 void prepare(PlayerData& ann) {
   const std::int64_t now = ann.world().serverMillis(), day = 86'400'000;
   Value fights = Value::map();
-  for (const auto& [id, time] : {std::pair("2_1", now + 60'000), {"2_2", now + 60'000}, {"2_3", now + 60'000}, {"1_1", now - day}}) {
-    const BattleGuessRecord fight{
-        .betNumId = id,
-        .sceneType = "ARENA",
-        .themeId = {},
-        .recordTime = time,
-        .winRid = time < now ? "n5_1" : "",
-        .attBattlePlayer = {"n5_1", "MidnightTea", "P014", "", 0.62, 1.7},
-        .defBattlePlayer = {"n9_1", "StormySugar", "P002", "", 0.38, 2.15}};
+  for (const auto& [id, time] :
+       {std::pair("2_1", now + 60'000), {"2_2", now + 60'000}, {"2_3", now + 60'000}, {"1_1", now - day}}) {
+    const BattleGuessRecord fight{.betNumId = id,
+                                  .sceneType = "ARENA",
+                                  .themeId = {},
+                                  .recordTime = time,
+                                  .winRid = time < now ? "n5_1" : "",
+                                  .attBattlePlayer = {"n5_1", "MidnightTea", "P014", "", 0.62, 1.7},
+                                  .defBattlePlayer = {"n9_1", "StormySugar", "P002", "", 0.38, 2.15}};
     fights.set(id, writeFields(fight));
   }
   ann.set("player.activities.activityMap.Act_Bet",

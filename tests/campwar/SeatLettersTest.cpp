@@ -1,8 +1,6 @@
 // Letters to the whole camp: the camp's own, and those of whoever has a title.
 #include "campwar/SeatWarPlayer.h"
 #include "protocol/campwar.h"
-#include "qel/gameplay/mailbox/api.h"
-#include "qel/gameplay/mailbox/model/MailboxModel.h"
 
 namespace qel {
 namespace {
@@ -11,10 +9,8 @@ using namespace protocol::campwar;
 
 TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   TestClient player(seatedPlayer());
-  const auto letters = [&player] { return player.client().get<MailboxSystem>().getMailboxModel().getUnreadCnt(); };
-  const int welcome = letters();
   enterSeatWar(player);
-  EXPECT_EQ(letters(), welcome + 1) << "from the camp: where it wants to sit";
+  EXPECT_EQ(campLetters(player), 1) << "from the camp: where it wants to sit";
   const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
   EXPECT_FALSE(player.shows("help.btn_letter")) << "nobody hears those without a title";
   player.tap("seat.btn_march").run(1);
@@ -22,7 +18,7 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   player.tap("btn_back").run(2);
   enterSeatWar(player);
   ASSERT_EQ(game.getCampTitle().getTitleByRidAndGroupId(player.player().roleId()), "GBC_Title1");
-  const int before = letters();
+  const int before = campLetters(player);
   player.tap("help.btn_letter").run(1);
   player.tap("main.tools.mapbtn").run(1);
   seatWarPicture(player, "seat-map");
@@ -31,9 +27,13 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   player.tap("main.sendbtn").run(2);
   ASSERT_EQ(player.sent(kSendGroupBattleMail).size(), 1u);
   EXPECT_EQ(player.sent(kSendGroupBattleMail).front()["xy"].integer(), 3003);
-  EXPECT_EQ(game.getTarget(), game.getHall().placeOf(3003));
+  const int seat = game.getHall().placeOf(3003);
+  if (game.getMapGrid(seat).campId == game.getMyCampId())
+    EXPECT_EQ(game.getCampTitle().getDefendPoss(), std::vector<int>{3003}) << "whoever sits there is to stay";
+  else
+    EXPECT_EQ(game.getTarget(), seat);
   EXPECT_EQ(player.client().get<CampWarSystem>().getHaveMailCount(), 4);
-  EXPECT_EQ(letters(), before + 1);
+  EXPECT_EQ(campLetters(player), before + 1);
 
   player.tap("tools.tech_btn").run(2);
   EXPECT_EQ(player.text("main.marshalBg.propertyLab"), "Your armies hit 3% harder.");

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <string>
 
+#include "protocol/mailbox.h"
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
 #include "support/TestClient.h"
 
@@ -27,6 +28,15 @@ inline void enterSeatWar(TestClient& player) {
   player.run(1);
   ASSERT_TRUE(player.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));
   player.run(3);
+}
+
+/// How many letters have come from the camp.
+inline int campLetters(TestClient& player) {
+  const Value box = player.server().request(player.player().roleId(), protocol::mailbox::kAllMails, Value::map())["data"];
+  int letters = 0;
+  for (const Value& mail : box["mails"].items())
+    letters += mail["mail"].text().find("Mail_CampWar_Letter") != std::string::npos;
+  return letters;
 }
 
 inline void seatWarPicture(TestClient& player, const char* name) {

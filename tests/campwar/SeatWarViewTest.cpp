@@ -1,8 +1,97 @@
 // The Seat War by hand: in, a look at a seat, an army on its way, and its seat.
+#include <set>
+
 #include "campwar/SeatWarPlayer.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/home/api.h"
 
 namespace qel {
 namespace {
+
+TEST(SeatWarView, LinesUpAnArmy) {
+  TestClient player(seatedPlayer());
+  enterSeatWar(player);
+  const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
+  const auto heroes = [&game](int team) {
+    std::string all;
+    for (const auto& [position, hero] : game.getTeamByIndex(team)->heroes) all += position + hero + " ";
+    return all;
+  };
+  player.tap("mine.team1").run(1);
+  ASSERT_EQ(player.viewName(), "campWarTeamView") << "the chosen army is at home: a tap shows who is in it";
+  seatWarPicture(player, "seat-war-team");
+  const std::string before = heroes(1), other = game.getTeamByIndex(2)->heroes.begin()->second;
+  const auto [position, leader] = *game.getTeamByIndex(1)->heroes.begin();
+  player.tap("hero_" + other).run(0.5);
+  EXPECT_EQ(heroes(1), before) << "whoever marches with another army stays there";
+
+  player.tap("hero_" + leader).run(0.5);
+  EXPECT_FALSE(player.shows("fighter_" + leader));
+  player.tap("mine.team2").run(1);
+  EXPECT_EQ(game.getTeamOf(leader), nullptr) << "choosing another army saves this one";
+  player.tap("mine.team1").run(1);
+  player.drag("hero_" + leader, {115, 125}).run(0.5);
+  ASSERT_TRUE(player.shows("fighter_" + leader)) << "onto the rug above it";
+  player.tap("btn_back").run(1);
+  EXPECT_EQ(game.getTeamOf(leader), game.getTeamByIndex(1)) << "so does going back";
+
+  player.tap("seat.btn_march").run(1);
+  player.tap("mine.team1").run(0.5);
+  ASSERT_TRUE(player.shows("armyInfo.retreat_btn")) << "an army that is out shows its ticket";
+  seatWarPicture(player, "seat-war-ticket");
+  player.tap("armyInfo.retreat_btn").run(3);
+  EXPECT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kHome) << "within fifteen seconds it may turn back";
+}
+
+/// Somebody who has just reached the level comes for the first time.
+TEST(SeatWarView, TheFirstDay) {
+  NewPlayer newcomer = seatedPlayer().with("player.level", 36).with("player.groupId", "");
+  for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H016", "H026", "H035"})
+    newcomer.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 36}, {"star", 3}, {"quality", 30}}));
+  TestClient player(newcomer);
+  const auto& time = player.server().world().get<TimeUtil>();
+  while (time.getWeek(time.now()) != 2 || time.remoteDate(time.now()).hour != 13) player.clock().advance(3600);
+  player.run(1).open(kHomeView).run(2);
+  for (int news = 0; news < 20 && player.client().scene().popups().getViewCount() > 0; ++news) {
+    player.client().scene().popups().closeAllPopups();
+    player.run(2);
+  }
+  if (!player.shows("Seat War")) player.tap("Side Stages").run(1);
+  player.tap("Seat War").run(2);
+  player.tap("Group_3").run(1).tap("ok_btn").run(3);
+  const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
+  ASSERT_EQ(player.viewName(), "campWarSingleMainView") << "a camp is chosen, and the hall opens";
+  ASSERT_EQ(game.getMyCampId(), "Group_3");
+  seatWarPicture(player, "seat-war-first");
+
+  EXPECT_EQ(campLetters(player), 1) << "a letter from the camp names its goal";
+
+  bool seated = false;
+  for (int march = 0; march < 3 && !seated; ++march) {  // three armies, and not everybody is lucky
+    if (march) player.tap("mine.team" + std::to_string(march + 1)).run(0.5);
+    player.tap("seat.btn_march").run(1);
+    player.clock().advance(130);
+    player.run(3);
+    seated = game.getTeams()[static_cast<std::size_t>(march)].state == CampWarTeamState::kSeated;
+  }
+  EXPECT_TRUE(seated) << "within the first visit";
+  std::set<std::string> followers;
+  for (int moment = 0; moment < 60; ++moment) {
+    player.clock().advance(20);
+    player.client().get<CampWarSystem>().heartbeat();
+    player.run(0.3);
+    for (const auto& [key, one] : game.getMarches())
+      if (one.campId == "Group_3" && key.front() == 'n') followers.insert(key);
+  }
+  EXPECT_GE(followers.size(), 2u);
+
+  player.clock().advance(8 * 3600);
+  player.run(32);
+  player.tap("btn_take").run(1);
+  EXPECT_TRUE(player.shows("getRewardView") || player.shows("Lovely")) << "the evening's yield";
+}
 
 TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   TestClient player(seatedPlayer());
@@ -50,6 +139,22 @@ TEST(SeatWarView, IsASceneOfItsOwnForLinksFromAnywhere) {
   player.wait("campWarTechPersonView").run(1);
   player.tap("btn_back").wait("campWarSingleMainView").run(1);
   player.tap("btn_back").wait("homeView");
+}
+
+TEST(SeatWarView, ExplainsItselfInPagesThatGoRound) {
+  TestClient player(seatedPlayer());
+  enterSeatWar(player);
+  player.tap("help.btn_guide").run(1);
+  const auto title = [&player] { return player.text("main.title_bg.title_label"); };
+  EXPECT_EQ(title(), "Sit down, get up");
+  player.tap("main.left_btn").run(0.5);
+  EXPECT_EQ(title(), "What helps you") << "before the first page comes the last one";
+  seatWarPicture(player, "seat-guide-3");
+  player.drag("main.touch_layer", {60, 0}).run(0.5);
+  EXPECT_EQ(title(), "What is where");
+  seatWarPicture(player, "seat-guide-2");
+  player.drag("main.touch_layer", {-30, 0}).run(0.5);
+  EXPECT_EQ(title(), "What is where") << "that was no turn of a page";
 }
 
 }  // namespace

@@ -32,6 +32,19 @@ class LadderTest : public testing::Test {
     }
   }
   bool bothAt(std::string_view view) { return ann.viewName() == view && bob.viewName() == view; }
+  /// Until both arrange what they have chosen.
+  void choose() {
+    until(
+        [&] {
+          for (TestClient* client : {&ann, &bob}) {
+            auto& controller = client->client().get<LadderController>();
+            if (controller.choice().left > 0 && client->viewName() == "ladderBanpick") controller.pick(free(*client));
+          }
+          pass(0.3);
+          return bothAt("ladderEmbattle");
+        },
+        60, "they never arrange");
+  }
   static std::string free(TestClient& client) {
     const LadderChoice& choice = client.client().get<LadderController>().choice();
     const auto own = client.client().get<LadderController>().getPickHeroes(client.client().roleId());
@@ -54,7 +67,7 @@ class LadderTest : public testing::Test {
             return client.hand().tap(node->worldBounds().center());
   }
 
-  static NewPlayer grown() { 
+  static NewPlayer grown() {
     return newPlayer()
         .with("player.level", 60)
         .with("player.stages.M01.points.M01P07.isPass", true)
@@ -72,16 +85,7 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   EXPECT_TRUE(ann.shows("Send 1 home"));
   ann.tap("main.poster." + free(ann));
-  until(
-      [&] {
-        for (TestClient* client : {&ann, &bob}) {
-          auto& controller = client->client().get<LadderController>();
-          if (controller.choice().left > 0 && client->viewName() == "ladderBanpick") controller.pick(free(*client));
-        }
-        pass(0.3);
-        return bothAt("ladderEmbattle");
-      },
-      60, "they never arrange");
+  choose();
   for (TestClient* client : {&ann, &bob}) client->tap("Arrange").tap("Ready");
   until([&] { return bothAt("rtpvpBattle"); }, 20, "they never fight");
 
@@ -136,11 +140,30 @@ TEST_F(LadderTest, ADuelEndsWhereItBegan) {
   EXPECT_EQ(bob.client().get<FriendPvpSystem>().room().getHostInfo().id, ann.client().roleId());
 }
 
+/// The battle server does not know the match any more: one goes home, and nobody waits for him.
+TEST_F(LadderTest, AMatchThatIsLostFromSightLeadsHome) {
+  for (TestClient* client : {&ann, &bob}) {
+    client->open("RTPvpEntranceView");
+    client->client().get<LadderMatchSystem>().requestMatch();
+  }
+  until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
+  choose();
+  ann.client().world().dispatch(EVT_RTPVP_CONN_ERROR);
+  ann.run(1);
+  EXPECT_TRUE(ann.shows("The string to this match broke."));
+  ann.tap("OK");
+  until([&] { return bob.shows("edges.btn_exit"); }, 10, "the other one waits for ever");
+  EXPECT_TRUE(bob.shows("Applause!"));
+}
+
 /// A call in the chat, a rival who comes, and a fight that both play themselves.
 TEST_F(LadderTest, ACallFromTheChatIsPlayedByBoth) {
   using namespace protocol::chat;
   const std::string caller = ann.client().roleId();
-  EXPECT_EQ(ann.server().request(caller, kSendDate, json(R"({"message": {"content": "One duel before tea?"}})"))["resCode"].integer(), 0);
+  EXPECT_EQ(ann.server()
+                .request(caller, kSendDate, json(R"({"message": {"content": "One duel before tea?"}})"))["resCode"]
+                .integer(),
+            0);
   const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
   const std::int64_t times = ann.player().at("player.dateBattle.times").integer();
   bob.client().get<ChatSystem>().requestTakeDate(call);

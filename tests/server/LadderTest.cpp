@@ -8,6 +8,7 @@
 #include "protocol/live.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/ladder/model/LadderGrade.h"
+#include "server/features/ladder/DuelRooms.h"
 #include "server/features/ladder/LiveFights.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -202,6 +203,28 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   pass(4);
   EXPECT_FALSE(server->game().get<LiveFights>().fightOf(kAnn));
   EXPECT_EQ(ask(duel::kFinishBattle)["data"]["playerInfo"].size(), 2u);
+}
+
+TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
+  ask(kRequestPlayerInfo, "{}", kBob);
+  EXPECT_EQ(code(duel::kCreateRoom, "{}"), 0);
+  EXPECT_EQ(code(kMatch, "{}", kBob), 0);
+  EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", kBob}})), duel::kTheyAreBusy);
+  EXPECT_EQ(code(duel::kCreateRoom, "{}", kBob), duel::kTheyAreBusy);
+  EXPECT_EQ(code(kCancelMatch, "{}", kBob), 0);
+  // In the room, and then on the Ladder, before the duel begins.
+  server->game().get<DuelRooms>().meet(kAnn, kBob, {});
+  EXPECT_EQ(code(duel::kBattleReady, "{}", kBob), 0);
+  EXPECT_EQ(code(duel::kBattleStart, "{}"), 0);
+  EXPECT_EQ(code(kMatch, "{}", kBob), 0);
+  for (const char* who : {kAnn, kBob}) ask(duel::kAckEnterBattle, "{}", who);
+  EXPECT_FALSE(server->game().get<LiveFights>().fightOf(kAnn));
+  EXPECT_EQ(code(kCancelMatch, "{}", kBob), 0);
+  EXPECT_EQ(code(duel::kBattleReady, "{}", kBob), 0);
+  EXPECT_EQ(code(duel::kBattleStart, "{}"), 0);
+  for (const char* who : {kAnn, kBob}) ask(duel::kAckEnterBattle, "{}", who);
+  EXPECT_TRUE(server->game().get<LiveFights>().fightOf(kAnn));
+  EXPECT_EQ(code(kMatch, "{}"), kBusy);
 }
 
 }  // namespace

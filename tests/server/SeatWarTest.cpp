@@ -4,10 +4,11 @@
 #include "TestServer.h"
 #include "legs/TimeUtil.h"
 #include "protocol/arena.h"
+#include "protocol/debug.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/campwar/model/SeatHall.h"
-#include "server/features/campwar/SeatWar.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -286,6 +287,59 @@ TEST_F(SeatWarTest, ASeatWithoutAWayHomeEarnsNothing) {
   EXPECT_NEAR(earned(), 0, 0.1);
   take(kAnn, 1, 5000);
   EXPECT_GT(earned(), 100);
+}
+
+/// Titles go to who was keenest last week, people first; they write on the camp's door, and nobody loses words.
+TEST_F(SeatWarTest, WhoHasATitleWritesOnTheDoor) {
+  grow(kBob, "Group_1");
+  for (const char* who : {kAnn, kBob}) {
+    look(who);
+    EXPECT_EQ(code(kUpdateGroupNotice, R"({"notice": "Sit", "createTime": 0})", who), protocol::develop::kBadRequest);
+    ASSERT_EQ(code(kTeamGoMarch, Value::map({{"team", 1}, {"to", goal()}}), who), 0);
+    clock.advance(200);
+  }
+  toWeekday(1, 6);
+  for (const char* who : {kAnn, kBob}) ASSERT_TRUE(look(who)["groupNotice"]["canUpdate"].boolean());
+  const auto write = [this](const char* words, std::int64_t read, const std::string& who) {
+    clock.advance(1);
+    return code(kUpdateGroupNotice, Value::map({{"notice", words}, {"createTime", read}}), who);
+  };
+  ASSERT_EQ(write("The aisles first", 0, kAnn), 0);
+  const std::int64_t first = ask(kGetGroupNotice)["data"]["groupNotice"]["createTime"].integer();
+  EXPECT_EQ(write("Cushions first", first, kBob), 0);
+  EXPECT_EQ(write("The boxes first", first, kAnn), kNoticeChanged) << "Bob wrote since";
+  EXPECT_EQ(ask(kGetGroupNotice)["data"]["groupNotice"]["notice"].text(), "Cushions first");
+  EXPECT_EQ(write("The boxes first", 0, kAnn), 0) << "over it, on purpose";
+}
+
+/// Something lies under some seats: for the first camp that sits there, and all of it that marched.
+TEST_F(SeatWarTest, WhatLiesUnderASeatIsForWhoMarched) {
+  toWeekday(2, 6);
+  grow(kBob, "Group_1");
+  grow("3_1", "Group_1");
+  for (const char* who : {kAnn, kBob, "3_1"}) look(who), grant("IR_GBMine", 5'000, who);
+  for (const int key : {5000, 4000}) take(kAnn, 1, key);
+  take(kBob, 1, 4001);
+  EXPECT_EQ(code(kObtainBattleRewards, "{}"), protocol::develop::kConditionMissing);
+  take(kAnn, 1, 3001);
+  EXPECT_EQ(look()["found"].size(), 1u);
+  for (const char* who : {kAnn, kBob}) {
+    EXPECT_EQ(code(kObtainBattleRewards, "{}", who), 0) << who;
+    EXPECT_EQ(code(kObtainBattleRewards, "{}", who), protocol::develop::kConditionMissing) << "once";
+  }
+  EXPECT_EQ(code(kObtainBattleRewards, "{}", "3_1"), protocol::develop::kConditionMissing) << "who stayed at home";
+}
+
+TEST_F(SeatWarTest, MakersEndASeason) {
+  const std::int64_t season = look()["season"]["number"].integer();
+  ASSERT_EQ(march(1, goal()), 0);
+  server->game().get<DebugOperations>().allow();
+  EXPECT_EQ(code(protocol::debug::kDebugOperation, R"({"op": 452, "values": {}})"), 0);
+  const Value hall = look();
+  EXPECT_EQ(hall["season"]["number"].integer(), season + 1);
+  EXPECT_EQ(hall["season"]["week"].integer(), 1);
+  EXPECT_FALSE(hall["season"]["dark"].boolean()) << "it is Tuesday, still";
+  EXPECT_EQ(stateOf(hall, 1), "1");
 }
 
 TEST_F(SeatWarTest, TwoNeighboursFollow) {

@@ -45,6 +45,7 @@ NewPlayer grownUp() {
 /// What the features' requests need to find is what their screens need to show something.
 void prepare(TestClient& ann) {
   ann.server().request("2_1", kRequestPlayerInfo);
+  for (const std::string& id : testConfig().getKeysOfTable("Item")) ann.player().set("player.bag." + id + ".count", 25);
   for (const HonestRequests* feature : HonestRequests::all()) {
     if (feature->needs.player) feature->needs.player(ann.player());
     if (feature->needs.server) feature->needs.server(ann.server());
@@ -143,7 +144,7 @@ TEST(EveryViewAlone, SurvivesRandomTapsALostConnectionAndAReboot) {
 
 TEST(Links, LeadToViewsThatExist) {
   // Screens still to come; whoever builds one takes it off.
-  std::set<std::string> toCome = {"RuxFightMainView", "mythMapView"};
+  std::set<std::string> toCome = {"mythMapView"};
   TestClient player;
   for (const auto& [view, place] : player.client().views().deadLinks(testConfig()))
     EXPECT_TRUE(toCome.contains(view)) << place << " links to " << view;

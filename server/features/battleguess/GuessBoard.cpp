@@ -25,9 +25,12 @@ void GuessBoard::hangUp(const Value& scenes, std::int64_t time) {
   if (_nights.find(today)) return;
   // What happened stays for who comes back late and is still to be paid; by what it could be watched does not.
   constexpr std::int64_t kShown = 7;
-  for (const std::string& id : _nights.ids())
-    if (std::stoll(id) + kShown < std::stoll(today))
+  for (const std::string& id : _nights.ids()) {
+    const std::vector<Fight>& old = _nights.find(id)->fights;
+    if (std::stoll(id) + kShown < std::stoll(today) &&
+        std::any_of(old.begin(), old.end(), [](const Fight& fight) { return fight.fought.has_value(); }))
       for (Fight& fight : _nights.edit(id).fights) fight.fought.reset();
+  }
 
   Night night;
   for (const Value& scene : scenes.items()) {
@@ -62,7 +65,8 @@ std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, 
           one.roleId != other.roleId && chance >= closest && chance <= 1 - closest)
         pairs.emplace_back(&one, &other);
   if (pairs.empty()) return std::nullopt;
-  const auto& pair = pairs[static_cast<std::size_t>(_server.world().random().random(1, static_cast<int>(pairs.size())) - 1)];
+  const auto& pair =
+      pairs[static_cast<std::size_t>(_server.world().random().random(1, static_cast<int>(pairs.size())) - 1)];
   const double chance = chanceOf(pair);
   const auto side = [&](const Fighter& fighter, double wins) {
     const Resident who = _server.get<Neighbours>().resident(fighter.roleId);
@@ -110,7 +114,8 @@ void GuessBoard::fightDue() {
     for (Fight& fight : _nights.edit(id).fights) {
       if (!due(fight)) continue;
       BattleGuessRecord& record = fight.record;
-      fight.fought = _scenes.at(record.sceneType).fight(record.themeId, record.attBattlePlayer.rid, record.defBattlePlayer.rid);
+      fight.fought =
+          _scenes.at(record.sceneType).fight(record.themeId, record.attBattlePlayer.rid, record.defBattlePlayer.rid);
       record.winRid = fight.fought->won ? record.attBattlePlayer.rid : record.defBattlePlayer.rid;
     }
   }

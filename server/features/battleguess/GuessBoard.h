@@ -14,8 +14,8 @@
 
 namespace qel {
 
-/// The fights that hang up each morning for all to guess about: who has them, what the town believes, and how they end in
-/// the evening. They come from contests, each of which lends its own people:
+/// The fights that hang up each morning for all to guess about: who has them, what the town believes, and how they end
+/// in the evening. They come from contests, each of which lends its own people:
 ///
 ///   server.get<GuessBoard>().add(GameEnvType::kArena, {.card = ..., .fight = ...});
 class GuessBoard {
@@ -31,7 +31,8 @@ class GuessBoard {
       std::vector<Fighter> fighters;
     };
     std::function<Card()> card;
-    std::function<ContestFight(const std::string& theme, const std::string& attacker, const std::string& defender)> fight;
+    std::function<ContestFight(const std::string& theme, const std::string& attacker, const std::string& defender)>
+        fight;
     /// As replayFight takes it.
     std::string punish = "Arena_PowPunish";
     /// How surely the stronger one wins there, as Neighbours::chance takes it.
@@ -42,7 +43,9 @@ class GuessBoard {
   GuessBoard(const GuessBoard&) = delete;
   GuessBoard& operator=(const GuessBoard&) = delete;
   /// `sceneType` is a GameEnvType.
-  void add(std::string_view sceneType, Scene scene) { _scenes.insert_or_assign(std::string(sceneType), std::move(scene)); }
+  void add(std::string_view sceneType, Scene scene) {
+    _scenes.insert_or_assign(std::string(sceneType), std::move(scene));
+  }
 
   /// Today's fights, if they don't hang yet: one for each of `scenes`, from the first of them where another has nobody.
   /// They are fought at `time`, server ms.

@@ -51,7 +51,7 @@ double SeatWar::homeRecover() const {
 }
 
 double SeatWar::healed(const CampWarMember::Rest& hero) const {
-  return std::min(1.0, hero.hp + homeRecover() * static_cast<double>(_time - hero.time) / kHour);
+  return hero.now(_time, homeRecover());
 }
 
 void SeatWar::heal(CampWarArmy& army) const {
@@ -147,7 +147,7 @@ void SeatWar::conquer(const CampWarArmy& army, int place) {
   relink();
   if (camp(army.camp).goal == place) {
     SeatCamp& camp = changeCamp(army.camp);
-    camp.goal = -1, camp.named = false;
+    camp.goal = choose(army.camp, 1), camp.named = false;
   }
   const SeatHall::Seat& seat = hall().seat(place);
   const std::string reward = rewardUnder(place);
@@ -254,6 +254,11 @@ bool SeatWar::storm(CampWarArmy& army, int place) {
   return true;
 }
 
+std::string SeatWar::keeperName(CampPlayerNameType who, int place) const {
+  constexpr const char* kNames[] = {"", "GB_Robot_GroupName", "GB_Robot_NormalName", "GB_Robot_AttackName"};
+  return _server.world().strings().get(kNames[static_cast<std::size_t>(who)], Value::map({{"number", place + 1}}));
+}
+
 CampWarArmy SeatWar::usher(int place) const {
   const auto level = static_cast<std::size_t>(week().owner(place) ? 0 : hall().seat(place).level);
   return level < week().ushers.size() ? week().ushers[level] : CampWarArmy();
@@ -335,6 +340,13 @@ bool SeatWar::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, Cam
   fought.battle = _server.world().config().constant(kBattle);
   fought.attackers = stand(attacker, defending ? techs(*defending).getBoom() : 0);
   fought.defenders = stand(defender, attacking ? techs(*attacking).getBoom() : 0);
+  if (who != CampPlayerNameType::kPlayer) {
+    const std::string name = keeperName(who, place);
+    fought.defenders.set("nickname", name);
+    Value profile = fought.defenders["prof"];
+    profile.set("name", name);
+    fought.defenders.set("prof", profile);
+  }
   if (attacker.rid == defender.rid)
     fought.defender += "'", fought.defenders.set("rid", fought.defender);  // his own coat
   fightOut(_server.world(), fought, "");

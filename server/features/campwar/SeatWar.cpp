@@ -11,6 +11,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/campwar.h"
 #include "qel/gameplay/arena/model/ArenaSeason.h"
+#include "qel/gameplay/campwar/model/CampWarConfig.h"
 #include "server/core/Mail.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -44,11 +45,14 @@ SeatWar::SeatWar(Server& server)
       _armies(server, "seatArmy"),
       _teams(server, "seatTeam"),
       _fights(server, "seatFight") {
-  server.onPoll([this, checked = std::int64_t{0}]() mutable {
+  server.onPoll([this, second = std::int64_t{0}, hour = std::int64_t{0}]() mutable {
     const std::int64_t now = _server.world().serverMillis();
-    if (std::exchange(checked, now / 1000) == now / 1000 || !_weeks.find(kHall) || next() > now) return;
-    run(now, kAtOnce);
-    announce();
+    if (std::exchange(second, now / 1000) == now / 1000 || !_weeks.find(kHall)) return;
+    if (next() <= now) {
+      run(now, kAtOnce);
+      announce();
+    }
+    if (std::exchange(hour, now / kHour) != now / kHour) tellStored();
   });
 }
 
@@ -288,7 +292,7 @@ void SeatWar::reward(bool seasonEnds) {
       for (const Value& entry : world.config().getDataByNameIdAndKey("Reward", id, "Content").items())
         rewards.push(entry);
     const std::string id = SeatHall::groupOf(member.camp);
-    const std::string group = world.strings().get(world.config().getDataByNameIdAndKey("Group", id, "Name").text());
+    const std::string group = world.strings().get(campWarCampName(CampWarGameModeType::kCampMode, id));
     sendMail(*person, "Mail_CampWar_Phase",
              Value::map({{"phase", world.strings().get("GBPhase_" + std::to_string(week.week) + "_Name")},
                          {"groupName", group},
@@ -394,6 +398,23 @@ void SeatWar::payBox(CampWarMember& member) const {
   for (const auto& [id, field] :
        {std::pair{"IR_PlayerTech", "Sketches"}, {"IR_GroupTech", "Blueprints"}, {"IR_GBMine", "Oil"}})
     if (const double amount = box[field].number(); amount > 0 && hours > 0) member.stored[id] += amount * hours;
+}
+
+/// Each hour, to who looks: what has come in.
+void SeatWar::tellStored() {
+  std::set<std::string> whom;
+  for (const auto& [rid, seen] : _looking)
+    if (person(rid)) whom.insert(rid);
+  if (whom.empty()) return;
+  _time = std::max(_time, std::min(next(), _server.world().serverMillis()));
+  for (const auto& [key, place] : std::map(week().sitting))
+    if (whom.contains(_armies.find(key)->rid)) rest(_armies.edit(key));
+  for (const std::string& rid : whom) {
+    CampWarMember& member = _members.edit(rid);
+    payBox(member);
+    if (PlayerData* one = _server.player(rid))
+      _server.tell({one}, kHourlyReward, Value::map({{"stored", writeFields(member.stored)}}));
+  }
 }
 
 /// Hours since then for which the can had room.

@@ -74,6 +74,9 @@ class SeatWar {
   /// The chance of an army against whoever sits there, from 0 to 1.
   double chance(const CampWarArmy& army, int place);
 
+  /// "Usher 12": what a defender is called who is nobody in person.
+  std::string keeperName(CampPlayerNameType who, int place) const;
+
   // --- who looks
   /// False when so long has passed since the last word that pushes went elsewhere: then everything is to be told anew.
   bool looks(const std::string& rid);
@@ -117,6 +120,7 @@ class SeatWar {
   void closeDoors();
   void reward(bool seasonEnds);
   void turnSeason();
+  void tellStored();
 
   // SeatFights.cpp: who comes to a seat
   void arrive(CampWarArmy& army);

@@ -10,6 +10,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/friends/Friends.h"
+#include "server/features/ladder/LadderHouse.h"
 #include "server/features/ladder/LiveFights.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -23,7 +24,7 @@ namespace {
 // Milliseconds.
 constexpr std::int64_t kSilent = 30000;
 constexpr std::int64_t kStartTime = 10000;
-constexpr int kNeighbourStays = 3;        // duels
+constexpr int kNeighbourStays = 3;           // duels
 constexpr const char* kNeighbourHand = "4";  // of the Ladder's grades
 
 }  // namespace
@@ -77,7 +78,12 @@ DuelRooms::Room* DuelRooms::find(std::string_view rid) {
 }
 
 bool DuelRooms::isBusy(std::string_view rid) const {
-  return const_cast<DuelRooms*>(this)->find(rid) || _server.get<LiveFights>().fightOf(rid);
+  return const_cast<DuelRooms*>(this)->find(rid) || fightsElsewhere(rid);
+}
+
+/// Nobody can play two fights at once, whichever begins first.
+bool DuelRooms::fightsElsewhere(std::string_view rid) const {
+  return _server.get<LiveFights>().fightOf(rid) || _server.get<LadderHouse>().isBusy(rid);
 }
 
 Value DuelRooms::describe(const Room& room, State op) const {
@@ -119,7 +125,7 @@ DuelRooms::Room& DuelRooms::open(const std::string& host) {
 }
 
 Answer DuelRooms::create(PlayerData& player) {
-  if (_server.get<LiveFights>().fightOf(player.roleId())) return Answer::refuse(kTheyAreBusy);
+  if (fightsElsewhere(player.roleId())) return Answer::refuse(kTheyAreBusy);
   return describe(open(player.roleId()), State::kEnter);
 }
 
@@ -143,8 +149,7 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
   const bool neighbour = Neighbours::isNeighbour(guest);
   if (guest == player.roleId() || !town.online(guest) || isBusy(guest) || (!neighbour && !_server.player(guest)))
     return Answer::refuse(kTheyAreBusy);
-  std::erase_if(_invitations,
-                [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; });
+  std::erase_if(_invitations, [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; });
   const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
   _invitations.push_back({player.roleId(), guest, now() + lasts, now() + lot(1000, 5000)});
   if (neighbour) return Value::map();
@@ -154,12 +159,13 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
       _server.get<Friends>().ignores(other, player.roleId()))
     return Value::map();
   const Resident host = town.resident(player.roleId());
-  pushNews(other, kReceiveInvitation, Value::map({{"id", player.roleId()},
-                                             {"nickname", host.name},
-                                             {"headImg", host.head},
-                                             {"headFrame", host.headFrame},
-                                             {"level", host.level},
-                                             {"combat", host.combat}}));
+  pushNews(other, kReceiveInvitation,
+           Value::map({{"id", player.roleId()},
+                       {"nickname", host.name},
+                       {"headImg", host.head},
+                       {"headFrame", host.headFrame},
+                       {"level", host.level},
+                       {"combat", host.combat}}));
   return Value::map();
 }
 
@@ -220,7 +226,7 @@ Answer DuelRooms::refuse(PlayerData& player, const std::string& host, bool today
   if (today)
     _quiet.insert(player.roleId() + " " + host + " " +
                   std::to_string(_server.world().get<TimeUtil>().daysBetween(0, now() / 1000)));
-  if (find(host)) pushNews(*_server.player(host), kReceiveRefuse, Value::map());
+  if (find(host)) pushNews(*_server.player(host), kReceiveRefuse, Value::map({{"id", player.roleId()}}));
   return Value::map();
 }
 
@@ -281,6 +287,7 @@ Answer DuelRooms::acknowledge(PlayerData& player) {
 
 void DuelRooms::fight(Room& room) {
   room.started = 0;
+  if (fightsElsewhere(room.host) || fightsElsewhere(room.guest)) return fail(room);
   room.fighting = true;
   World& world = _server.world();
   const auto& town = _server.get<Neighbours>();
@@ -331,7 +338,11 @@ void DuelRooms::advance(Room& room) {
     return tell(room, State::kGuestReady);
   }
   if (now() - room.guestHeard > kSilent) return removeGuest(room, State::kGuestLeave);
-  if (room.started == 0 || now() - room.started < kStartTime) return;
+  if (room.started != 0 && now() - room.started >= kStartTime) fail(room);
+}
+
+/// One of them can't, or did not say so in time. The room stays.
+void DuelRooms::fail(Room& room) {
   room.started = 0;
   room.ready = false;
   tell(room, State::kPVPFaild);

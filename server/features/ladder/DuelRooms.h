@@ -15,8 +15,8 @@ namespace qel {
 
 class LiveFight;
 
-/// Duels by invitation: a host's room, a guest who comes in, and a fight with the own teams, for nothing. Neighbours who
-/// are here come, too, and stay for three duels.
+/// Duels by invitation: a host's room, a guest who comes in, and a fight with the own teams, for nothing. Neighbours
+/// who are here come, too, and stay for three duels.
 class DuelRooms {
  public:
   explicit DuelRooms(Server& server);
@@ -51,6 +51,7 @@ class DuelRooms {
   std::int64_t now() const;
   int lot(int from, int to) const;
   Room* find(std::string_view rid);
+  bool fightsElsewhere(std::string_view rid) const;
   Value describe(const Room& room, State op) const;
   void tell(const Room& room, State op) const;
   void poll();
@@ -62,6 +63,7 @@ class DuelRooms {
   void close(Room& room);
   void leave(std::string_view rid);
   void fight(Room& room);
+  void fail(Room& room);
 
   Answer create(PlayerData& player);
   Answer invite(PlayerData& player, const std::string& guest);

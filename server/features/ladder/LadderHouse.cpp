@@ -11,8 +11,8 @@
 #include "protocol/ladder.h"
 #include "protocol/live.h"
 #include "qel/battle/core/BattleRecords.h"
-#include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/features/ladder/LiveFights.h"
@@ -31,9 +31,9 @@ constexpr const char* kLastResult = "ladder.result";
 // Milliseconds.
 constexpr std::int64_t kSilent = 15000;
 constexpr std::int64_t kJoinTime = 15000;
-constexpr std::int64_t kLate = 1000;         // a choice that was made in time may still be on its way
-constexpr std::int64_t kPassingBy = 5000;    // both casts, before the arranging begins
-constexpr std::int64_t kLastCall = 3000;     // after the last second of arranging
+constexpr std::int64_t kLate = 1000;       // a choice that was made in time may still be on its way
+constexpr std::int64_t kPassingBy = 5000;  // both casts, before the arranging begins
+constexpr std::int64_t kLastCall = 3000;   // after the last second of arranging
 constexpr int kEarlyFrames = 20 * rules::kFramesPerSecond;
 
 std::int64_t secondsOf(std::int64_t millis) { return millis / 1000; }
@@ -200,13 +200,18 @@ Answer LadderHouse::season(PlayerData& player) {
 
 Answer LadderHouse::match(PlayerData& player) {
   if (!SystemKeeper(player.world()).isUnlock(kFunction)) return Answer::refuse(protocol::develop::kLocked);
-  if (find(player.roleId())) return Answer::refuse(kBusy);
+  if (find(player.roleId()) || _server.get<LiveFights>().fightOf(player.roleId())) return Answer::refuse(kBusy);
   std::erase_if(_waiting, [&](const Waiting& one) { return one.rid == player.roleId(); });
   constexpr int kLot = 2000;
   const std::int64_t people = constant("RTPK_MatchPeopleTime").integer() * 1000;
-  _waiting.push_back({player.roleId(), readFields<LadderStanding>(player.at(kInfo)).grade, now(), now(),
-                      people + lot(0, kLot)});
+  _waiting.push_back(
+      {player.roleId(), readFields<LadderStanding>(player.at(kInfo)).grade, now(), now(), people + lot(0, kLot)});
   return Value::map();
+}
+
+bool LadderHouse::isBusy(std::string_view rid) const {
+  return std::any_of(_waiting.begin(), _waiting.end(), [rid](const Waiting& one) { return one.rid == rid; }) ||
+         const_cast<LadderHouse*>(this)->find(rid);
 }
 
 Answer LadderHouse::cancel(PlayerData& player) {
@@ -547,8 +552,8 @@ bool LadderHouse::leave(PlayerData& player) {
   if (match->phase == Phase::kFound) return callOff(*match), true;
   const std::string winner = match->sides[match->sides[0].rid == player.roleId() ? 1 : 0].rid;
   end(*match, winner, nullptr, false);
-  const Value result = Value::map(
-      {{"ticket", match->ticket}, {"winner", winner}, {"reason", "PLAYER_LEFT"}, {"detail", "surrender"}});
+  const Value result =
+      Value::map({{"ticket", match->ticket}, {"winner", winner}, {"reason", "PLAYER_LEFT"}, {"detail", "surrender"}});
   for (const Side& side : match->sides)
     if (side.person) pushNews(*_server.player(side.rid), live::kResult, Value::map({{"resultData", result}}));
   return true;
@@ -613,8 +618,7 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
                              {"status", static_cast<int>(match.sides[i].standing.status)},
                              {"rival", match.sides[1 - i].info}});
     if (!rewards[i].isNull()) data.set("reward", rewards[i]);
-    _server.player(match.sides[i].rid)->secret(kLastResult) =
-        Value::map({{"ticket", match.ticket}, {"data", data}});
+    _server.player(match.sides[i].rid)->secret(kLastResult) = Value::map({{"ticket", match.ticket}, {"data", data}});
   }
 }
 

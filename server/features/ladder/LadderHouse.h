@@ -16,8 +16,8 @@ namespace qel {
 class LiveFight;
 class Neighbour;
 
-/// The Ladder: finds rivals, lets both choose and arrange at the same moment, has the fight led by LiveFights, and moves
-/// everybody up or down. Nobody waits for a rival who has gone: the house chooses for him.
+/// The Ladder: finds rivals, lets both choose and arrange at the same moment, has the fight led by LiveFights, and
+/// moves everybody up or down. Nobody waits for a rival who has gone: the house chooses for him.
 ///
 /// Matches live in memory: one that a stopped server leaves never was.
 class LadderHouse {
@@ -29,6 +29,8 @@ class LadderHouse {
   Answer match(PlayerData& player);
   Answer cancel(PlayerData& player);
   Answer heartbeat(PlayerData& player);
+  /// Waits for a rival, or has one.
+  bool isBusy(std::string_view rid) const;
   Answer result(PlayerData& player, const std::string& ticket) const;
   /// A new season gives what the last one has earned, and lets everybody begin lower.
   void turnSeason(PlayerData& player);

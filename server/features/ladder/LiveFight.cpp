@@ -70,8 +70,9 @@ void LiveFight::playHand(Side& side) {
 
 /// Whose tap counts first changes with every frame.
 void LiveFight::playTaps() {
-  std::stable_sort(_taps.begin(), _taps.end(),
-                   [&](const Tap& a, const Tap& b) { return (a.side ^ (_battle.frame() % 2)) < (b.side ^ (_battle.frame() % 2)); });
+  std::stable_sort(_taps.begin(), _taps.end(), [&](const Tap& a, const Tap& b) {
+    return (a.side ^ (_battle.frame() % 2)) < (b.side ^ (_battle.frame() % 2));
+  });
   std::erase_if(_taps, [&](const Tap& tap) {
     if (tap.at > _battle.frame()) return false;
     const Outcome outcome = _battle.input(tap.input);

@@ -21,10 +21,10 @@ namespace qel {
 class LiveFight {
  public:
   struct Rules {
-    int leadFrom = 4, leadTo = 12;                   // frames
-    int standIn = 3 * rules::kFramesPerSecond;       // of silence, until the house plays
-    int gone = 30 * rules::kFramesPerSecond;         // until the fight is lost
-    bool ownTeams = false;                           // heroes may be called, and the player may let the house play
+    int leadFrom = 4, leadTo = 12;              // frames
+    int standIn = 3 * rules::kFramesPerSecond;  // of silence, until the house plays
+    int gone = 30 * rules::kFramesPerSecond;    // until the fight is lost
+    bool ownTeams = false;                      // heroes may be called, and the player may let the house play
   };
   /// Each side of `setup` has an AISetup that sleeps: its hand. `neighbours` have nobody else to play.
   LiveFight(BattleSetup setup, BattleSeeds seeds, const std::vector<std::string>& neighbours, Rules rules);

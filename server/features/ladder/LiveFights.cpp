@@ -19,9 +19,9 @@ namespace {
 
 const Log kLog("live");
 
-constexpr double kMostFrames = 8;       // in one poll: others wait meanwhile
-constexpr double kCurtain = -60;        // frames until the first one, for stages to be built
-constexpr int kFramesTold = 2;          // at once
+constexpr double kMostFrames = 8;  // in one poll: others wait meanwhile
+constexpr double kCurtain = -60;   // frames until the first one, for stages to be built
+constexpr int kFramesTold = 2;     // at once
 constexpr std::int64_t kMatchOver = 20302;
 
 /// The hand stands ready, and sleeps until somebody wants it.

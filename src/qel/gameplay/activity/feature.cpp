@@ -23,8 +23,8 @@ void activity(Client& client) {
 #include "qel/gameplay/activity/kinds.inc"
 #undef KIND
   client.get<HomeEntrances>().add({.id = "activity",
-                                   .place = HomeEntrance::Place::Right,
-                                   .order = 100,
+                                   .place = HomeEntrance::Place::Left,
+                                   .order = 20,
                                    .icon = "events",
                                    .name = "Activity_Title",
                                    .unlock = "Activity",
@@ -40,7 +40,7 @@ void activity(Client& client) {
     if (row["ShowTab"].integer() != static_cast<int>(ActivityShowTab::kInHome)) continue;
     client.get<HomeEntrances>().add(
         {.id = id,
-         .place = HomeEntrance::Place::Right,
+         .place = HomeEntrance::Place::Left,
          .order = kAfterRankings + static_cast<int>(row["ShowIndex"].integer()),
          .icon = row["Icon"].text(),
          .name = row["Title"].text(),

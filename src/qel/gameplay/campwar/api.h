@@ -5,6 +5,15 @@
 namespace qel {
 
 inline constexpr View<> kCampWarSingleMainView{"campWarSingleMainView"};
+/// Who marches in which army.
+struct CampWarTeam {
+  int team = 1;
+  template <class F>
+  void fields(F& f) {
+    f("team", team);
+  }
+};
+inline constexpr View<CampWarTeam> kCampWarTeamView{"campWarTeamView"};
 inline constexpr View<> kCampWarTechPersonView{"campWarTechPersonView"};
 
 }  // namespace qel

@@ -3,9 +3,12 @@
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
 #include "qel/gameplay/campwar/view/CampMiniMapMediator.h"
 #include "qel/gameplay/campwar/view/CampWarDiagramMediator.h"
+#include "qel/gameplay/campwar/view/CampWarLesson.h"
+#include "qel/gameplay/campwar/view/CampWarPopups.h"
 #include "qel/gameplay/campwar/view/CampWarRankMediator.h"
 #include "qel/gameplay/campwar/view/CampWarSceneMediator.h"
 #include "qel/gameplay/campwar/view/CampWarSingleMainMediator.h"
+#include "qel/gameplay/campwar/view/CampWarTeamMediator.h"
 #include "qel/gameplay/campwar/view/CampWarTechGroupMediator.h"
 #include "qel/gameplay/campwar/view/CampWarTechPersonMediator.h"
 #include "qel/gameplay/campwar/view/CampWarTechPopMediator.h"
@@ -29,12 +32,23 @@ void campwar(Client& client) {
   ViewInfo& hall = client.views().add<CampWarSingleMainMediator>(kCampWarSingleMainView, "asset/ui/CampWarSingleMainView.csb");
   hall.unlock = kFunction;
   hall.tryEnter = [system](Client&, const Value&, std::function<void()> go) { system().tryEnter(std::move(go)); };
+  ViewInfo& teams = client.views().add<CampWarTeamMediator>(kCampWarTeamView, "asset/ui/CampWarTeamView.csb");
+  teams.unlock = kFunction;
+  teams.tryEnter = [system](Client&, const Value&, std::function<void()> go) {
+    system().getCurrentCampWarGame().isOpen() ? go() : system().tryEnter(std::move(go));
+  };
+  client.views().add<CampWarNoticeMediator>(kCampWarNoticeView, "asset/ui/CampWarNoticeView.csb");
+  client.views().add<CampWarNoticeEditMediator>(kCampWarNoticeEditView, "asset/ui/CampWarNoticeEditView.csb");
+  client.views().add<CampWarGuideMediator>(kCampWarGuideView, "asset/ui/CampWarGuideView.csb");
+  client.views().add<CampWarRankRewardMediator>(kCampWarRankRewardView, "asset/ui/CampWarRankRewardView.csb");
+  client.views().add<CampWarReportMediator>(kCampWarReportView, "asset/ui/CampWarReportView.csb");
   client.views().add<CampWarTechPersonMediator>(kCampWarTechPersonView, "asset/ui/CampWarTechPersonView.csb");
   client.views().add<CampWarTechGroupMediator>(kCampWarTechGroupView, "asset/ui/CampWarTechGroupView.csb");
   client.views().add<CampWarRankMediator>(kCampWarRankView, "asset/ui/CampWarRankView.csb");
   client.views().add<CampMiniMapMediator>(kCampMiniMapView, "asset/ui/CampMiniMapView.csb");
   client.views().add<CampWarDiagramMediator>(kCampWarDiagramView, "asset/ui/CampWarDiagramView.csb");
   client.views().add<CampWarTechPopMediator>(kCampWarTechPopView, "asset/ui/CampWarTechPopView.csb", {.point = "GBT_G1_1"});
+  addCampWarLesson(client);
 }
 
 }  // namespace qel::features

@@ -30,8 +30,20 @@ Label& extraLabel(Cell& cell, const char* name, std::string_view style, Vec2 at,
 constexpr float kStarWidth = 14;  // narrower ones can't be counted at a glance
 
 void hideExtras(Cell& cell) {
-  for (const char* name : {"level", "stars"})
+  for (const char* name : {"level", "stars", "whose"})
     if (Node* extra = cell.find(name)) extra->setVisible(false);
+}
+
+/// Pieces of costume look alike, so a small face tells whose they are.
+void showWhose(Cell& cell, const Value& item) {
+  const std::string_view kind = item["SubType"].view();
+  if (kind != "EQUIP" && kind != "EQUIP_PIECE") return;
+  if (Node* last = cell.find("whose")) last->remove();
+  const Size size = cell.size();
+  cell.add(makePortrait(item["TargetId"]["hero"].view(), size.width * 0.34f))
+      .setName("whose")
+      .setPosition(size.width * 0.82f, size.height * 0.8f)
+      .setTouchable(false);
 }
 
 }  // namespace
@@ -40,6 +52,7 @@ void IconFactory::show(Cell& cell, const Reward& reward, const IconStyle& style)
   const RewardSystem& rewards = world().get<RewardSystem>();
   if (reward.type == RewardType::kHero) return show(cell, HeroIcon{reward.code, rewards.getQuality(reward)}, style);
   hideExtras(cell);
+  showWhose(cell, world().config().getRecordById("Item", reward.code));
   cell.setPicture(Pictures::get(rewards.getPicture(reward)));
   cell.setQuality(rewards.getQuality(reward));
   cell.setCount(style.showAmount && reward.amount > 1 ? GameStyle::amountText(reward.amount) : "");

@@ -68,7 +68,8 @@ class HeroSystem : public Actor {
   SkillAdvice adviseSkills(std::string_view heroId) const;
   bool hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const;
   bool hasRedPoint(std::string_view heroId) const;
-  /// For anybody of the company, or somebody who could join.
+  /// For whoever fights in the first team, or somebody who could join: with eighty heroes there is always one who could
+  /// drink a cocoa.
   bool hasAnyRedPoint() const;
   /// Enough Snippets for a hero that is not there yet.
   bool canCompose(std::string_view heroId) const;

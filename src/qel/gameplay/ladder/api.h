@@ -11,9 +11,10 @@ namespace qel {
 /// The Ladder, or another way to fight somebody who is there.
 struct ShowLadder {
   std::string tips;  // what has just happened
+  int tabType = 1;   // 2 leads on to a room for a duel
   template <class F>
   void fields(F& f) {
-    f("tips", tips);
+    f("tips", tips), f("tabType", tabType);
   }
 };
 inline constexpr View<ShowLadder> kRTPvpEntranceView{"RTPvpEntranceView"};

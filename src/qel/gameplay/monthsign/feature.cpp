@@ -12,7 +12,7 @@ void monthsign(Client& client) {
   client.get<HomeEntrances>().add(
       {.id = "monthSign",
        .place = HomeEntrance::Place::Left,
-       .order = 5,
+       .order = 45,
        .icon = "windowLit",
        .name = "QianDao_Title",
        .unlock = "Activity",

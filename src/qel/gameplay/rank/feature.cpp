@@ -9,7 +9,7 @@ namespace qel::features {
 void rank(Client& client) {
   client.startWith<RankSystem>();  // who leads is told at the login
   client.get<HomeEntrances>().add({.id = "rank",
-                                   .place = HomeEntrance::Place::Right,
+                                   .place = HomeEntrance::Place::Left,
                                    .order = 60,
                                    .icon = "ranking",
                                    .name = "Rank_Title",

@@ -36,7 +36,7 @@ inline constexpr Event<CodeOutcome> EVT_CDKEY_EXCHANGE_SUCCESS{"EVT_CDKEY_EXCHAN
 /// The kinds of battles that remember their own speed and whether heroes fight by themselves.
 struct SettingBattleTypes {
   static constexpr std::string_view kNormalStage = "NormalStage", kSpStage = "SpStage", kArena = "Arena",
-                                    kMyth = "Myth", kPractice = "Practice";
+                                    kMyth = "Myth", kPractice = "Practice", kRUX = "RUX";
 };
 struct BattleSetting {
   double speed = 1;

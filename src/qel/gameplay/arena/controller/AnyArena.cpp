@@ -8,6 +8,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/common/TimeAgo.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/setting/api.h"
@@ -75,15 +76,7 @@ std::string AnyArena::place(const ArenaReport::Side& side) const {
   return side.rank > 0 ? numberText(side.rank) : text("Common_None");
 }
 
-std::string AnyArena::getReportTimeStr(std::int64_t timestamp) const {
-  const std::int64_t minutes = (world().get<TimeUtil>().now() - timestamp) / 60;
-  if (minutes <= 5) return text("Time_Just_Now");
-  if (minutes < 60) return text("Arean_Text105", Value::map({{"minute", minutes}}));
-  if (minutes < 60 * 24)
-    return text(minutes % 60 ? "Arean_Text125" : "Arean_Text104",
-                Value::map({{"hour", minutes / 60}, {"minute", minutes % 60}}));
-  return text("Arean_Text106", Value::map({{"day", minutes / 60 / 24}}));
-}
+std::string AnyArena::getReportTimeStr(std::int64_t timestamp) const { return timeAgo(world(), timestamp); }
 
 std::string AnyArena::storyOf(const ArenaReport& report, bool attacked) const {
   std::string when = getReportTimeStr(report.time);

@@ -4,9 +4,8 @@
 #include <tuple>
 
 #include "legs/GameConfigs.h"
-#include "qel/base/QelAreaViewMediator.h"
-#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/arena/keys.h"
+#include "qel/gameplay/common/WayBack.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
@@ -35,8 +34,7 @@ bool ContestDoors::hasRedPoint() const {
 }
 
 void ContestDoors::leave(QelAreaViewMediator& contest) {
-  if (client().scene().getViewStackSize() > 1) return contest.dismiss();
-  client().scene().switchView(Route::to(kArenaEntranceView));
+  goBack(contest, Route::to(kArenaEntranceView));
 }
 
 }  // namespace qel

@@ -42,7 +42,9 @@ void BattleGuessMainMediator::refresh() {
   _running = std::any_of(tonight.begin(), tonight.end(), [](const auto* battle) { return battle->winRid.empty(); });
   const auto rewards = guessing().getRewardInfo();
   const int most = rewards.empty() ? 1 : std::max(rewards.front().times, 1);
-  view().child<Bar>("edges.prizes.bar").setPercent(static_cast<float>(guessing().getRightTimes() * 100) / static_cast<float>(most));
+  view()
+      .child<Bar>("edges.prizes.bar")
+      .setPercent(static_cast<float>(guessing().getRightTimes() * 100) / static_cast<float>(most));
   showYesterday();
   showTime();
 }
@@ -57,7 +59,8 @@ void BattleGuessMainMediator::showScale(Node& scale, const BattleGuessRecord& ba
   const float turn = std::clamp(static_cast<float>(pull) * kDegrees, -kSteepest, kSteepest);
   scale.child("rod").setRotation(-turn);
   const float drop = kHalf * std::tan(turn * 3.14159f / 180);
-  for (const auto& [number, side, low] : {std::tuple("1", &battle.attBattlePlayer, drop), std::tuple("2", &battle.defBattlePlayer, -drop)}) {
+  for (const auto& [number, side, low] :
+       {std::tuple("1", &battle.attBattlePlayer, drop), std::tuple("2", &battle.defBattlePlayer, -drop)}) {
     const std::string name(number);
     const bool lost = over && side->rid != battle.winRid, chosen = bet && bet->betRid == side->rid;
     const float x = number[0] == '1' ? kCenter - kHalf : kCenter + kHalf, end = kMiddle - low;
@@ -101,9 +104,11 @@ void BattleGuessMainMediator::showYesterday() {
 
 void BattleGuessMainMediator::showTime() {
   const auto tonight = guessing().getFightsOfDay();
-  const double left = tonight.empty() ? 0 : static_cast<double>(tonight.front()->recordTime - world().serverMillis()) / 1000;
+  const double left =
+      tonight.empty() ? 0 : static_cast<double>(tonight.front()->recordTime - world().serverMillis()) / 1000;
   child("edges.time").setVisible(left > 0);
-  setText("edges.time.left", text("Bet_Curtain", Value::map({{"time", TimeUtil::formatTime("${H}:${MM}:${SS}", std::max(left, 0.0))}})));
+  setText("edges.time.left",
+          text("Bet_Curtain", Value::map({{"time", TimeUtil::formatTime("${H}:${MM}:${SS}", std::max(left, 0.0))}})));
 }
 
 void BattleGuessMainMediator::onClickSide(const std::string& battleId, bool attacker) {

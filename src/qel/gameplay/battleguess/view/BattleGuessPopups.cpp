@@ -37,11 +37,12 @@ void BattleGuessBetMediator::enterWithData(const GuessOn& data) {
     dynamic_cast<Tab&>(button).caption().setText(stake.text());
     stakes.push_back(&button);
   }
-  _stakes = &autoManageObject(std::make_unique<TabController>(client(), std::move(stakes), [this, odds = side->odds](int tab) {
-    const auto coins = world().config().constant("Bet_Stakes").at(static_cast<std::size_t>(tab - 1)).number();
-    setText("main.pays", text("Bet_Pays", Value::map({{"num", floorFixed(coins * odds)}})));
-    return true;
-  }));
+  _stakes = &autoManageObject(
+      std::make_unique<TabController>(client(), std::move(stakes), [this, odds = side->odds](int tab) {
+        const auto coins = world().config().constant("Bet_Stakes").at(static_cast<std::size_t>(tab - 1)).number();
+        setText("main.pays", text("Bet_Pays", Value::map({{"num", floorFixed(coins * odds)}})));
+        return true;
+      }));
   _stakes->selectTabByTag(1);
   onTap("main.btn_say", &BattleGuessBetMediator::onClickSay);
 }
@@ -69,7 +70,8 @@ void BattleGuessRewardMediator::enterWithData(const OpenActivity& data) {
     const BattleGuessActivity::RewardInfo& reward = rewards[static_cast<std::size_t>(row - 1)];
     cell.child("words.title.times").setVisible(reward.times > 0);
     cell.child<Label>("words.title.times").setText(std::to_string(reward.times));
-    cell.child<Label>("words.title.name").setText(text(reward.times > 0 ? "Battle_Bet_Win_Rewards" : "Battle_Bet_Lose_Rewards"));
+    cell.child<Label>("words.title.name")
+        .setText(text(reward.times > 0 ? "Battle_Bet_Win_Rewards" : "Battle_Bet_Lose_Rewards"));
     cell.child<Label>("words.desc").setText(text(reward.translate));
   });
 }

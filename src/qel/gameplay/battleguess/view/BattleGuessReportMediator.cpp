@@ -52,8 +52,9 @@ void BattleGuessReportMediator::fillRow(Node& row, const BattleGuessRecord& batt
   row.child("bets").setVisible(!decided);
   row.child("result").setVisible(decided);
   row.child("result.no_bet").setVisible(!bet);
-  row.child("result.right").setVisible(bet && bet->betRid == battle.winRid);
-  row.child("result.wrong").setVisible(bet && bet->betRid != battle.winRid);
+  const bool known = bet && !battle.winRid.empty();  // for a moment the curtain is up and nobody has won
+  row.child("result.right").setVisible(known && bet->betRid == battle.winRid);
+  row.child("result.wrong").setVisible(known && bet->betRid != battle.winRid);
 }
 
 }  // namespace qel

@@ -2,6 +2,7 @@
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/battleguess/view/BattleGuessViews.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/ruxfight/api.h"
 
 namespace qel {
 
@@ -17,21 +18,25 @@ void BattleGuessSystem::choose(const BattleGuessActivity& activity, const Battle
 
 void BattleGuessSystem::watch(const std::string& activityId, const BattleGuessRecord& battle) {
   const int operation = protocol::battleguess::kWatch;
-  get<ActivitySystem>().requestDoActivity(
-      activityId, Value::map({{"doActivityType", operation}, {"betNumId", battle.betNumId}}),
-      bind([this, activityId, scene = battle.sceneType](const Value& answer) {
-        enterBattle(activityId, scene, answer["data"]["report"]);
-      }));
+  get<ActivitySystem>().requestDoActivity(activityId,
+                                          Value::map({{"doActivityType", operation}, {"betNumId", battle.betNumId}}),
+                                          bind([this, activityId, scene = battle.sceneType](const Value& answer) {
+                                            enterBattle(activityId, scene, answer["data"]["report"]);
+                                          }));
 }
 
 /// Each contest shows its own fights.
 void BattleGuessSystem::enterBattle(const std::string& activityId, const std::string& sceneType, const Value& report) {
   const auto fight = readFields<ArenaFight>(report);
+  const Route back = Route::to(kBattleGuessMainView, {activityId});
+  _enterReport = true;
+  if (sceneType == GameEnvType::kRux) {
+    get<RuxFightSystem>().enterBattle(fight, {.mainPlayerId = fight.report.attacker.rid, .back = back});
+    return;
+  }
   const ArenaSystemType type =
       sceneType == GameEnvType::kClubArena ? ArenaSystemType::kClubArena : ArenaSystemType::kArena;
-  _enterReport = true;
-  arenaOf(client(), type)
-      .enterBattle(fight, ArenaBattleFrom::kBattleGuess, Route::to(kBattleGuessMainView, {activityId}));
+  arenaOf(client(), type).enterBattle(fight, ArenaBattleFrom::kBattleGuess, back);
 }
 
 }  // namespace qel

@@ -97,6 +97,11 @@ void CampWarSystem::requestQueryTakeAwayTeam(int team, bool now) {
   request(kQueryTakeAwayTeam, Value::map({{"team", team}, {"now", now}}));
 }
 void CampWarSystem::requestHpCure(int team) { request(kHpCure, Value::map({{"team", team}})); }
+void CampWarSystem::requestSaveGbTeams(int team, const std::map<int, std::string>& heroes) {
+  Value places = Value::map();
+  for (const auto& [position, hero] : heroes) places.set(std::to_string(position), hero);
+  request(kSaveGbTeams, Value::map({{"teams", Value::map({{std::to_string(team), places}})}}), {}, true);
+}
 void CampWarSystem::requestAutoGBTeamup() { request(kAutoGBTeamup, Value::map()); }
 
 void CampWarSystem::requestQueryCellInfo(int place, std::function<void(std::map<std::string, CampWarWay> ways)> done) {
@@ -216,11 +221,25 @@ bool CampWarSystem::isMarshalWithMe() const {
          camp->second.titleRids.front() == world().get<Player>().getRid();
 }
 
-void CampWarSystem::watchLastFight() {
-  request(kQuerySelfBattleReport, Value::map(), [this](const Value& data) {
-    if (data["reports"].empty()) return showTip(text("CampWar_NoReports"));
-    watch(data["reports"].at(0)["reportId"].text());
+void CampWarSystem::requestReports(bool ofCamp, std::function<void(std::vector<CampWarReport>)> done) {
+  request(ofCamp ? kQueryCampBattleReport : kQuerySelfBattleReport, Value::map(), [done = std::move(done)](const Value& data) {
+    done(readFields<std::vector<CampWarReport>>(data["reports"]));
   });
+}
+
+void CampWarSystem::requestUpdateGroupNotice(const std::string& notice, std::int64_t createTime,
+                                             std::function<void(bool written)> done) {
+  get<CampWarService>().request(
+      kUpdateGroupNotice, Value::map({{"notice", notice}, {"createTime", createTime}}),
+      bind([this, done = std::move(done)](const Value& answer) {
+        if (Service::succeeded(answer)) {
+          getCurrentCampWarGame().sync(answer["data"]);
+          dispatch(EVT_CAMPWAR_CHANGED);
+          return done(true);
+        }
+        if (answer["resCode"].integer() == kNoticeChanged)
+          request(kGetGroupNotice, Value::map(), [done](const Value&) { done(false); });
+      }));
 }
 
 void CampWarSystem::watch(const std::string& reportId) {

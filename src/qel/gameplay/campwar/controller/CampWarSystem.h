@@ -8,6 +8,7 @@
 
 #include "protocol/campwar.h"
 #include "qel/base/Actor.h"
+#include "qel/gameplay/arena/model/ArenaReport.h"
 #include "qel/gameplay/campwar/model/CampWarGame.h"
 
 namespace qel {
@@ -57,6 +58,15 @@ struct CampWarHonourPage {
     f("ranks", ranks), f("own", own);
   }
 };
+/// A fight on a seat, and which.
+struct CampWarReport {
+  ArenaReport fight;
+  int xy = 0;
+  template <class F>
+  void fields(F& f) {
+    f("xy", xy), fight.fields(f);
+  }
+};
 
 /// The Seat War for its screens: every request goes through here, and what it changes is in the game before `done` runs.
 class CampWarSystem : public Actor {
@@ -74,6 +84,8 @@ class CampWarSystem : public Actor {
   void requestTeamGoMarch(int team, int place, Done done = {});
   void requestQueryTakeAwayTeam(int team, bool now);
   void requestHpCure(int team);
+  /// Lines up one army that is at home.
+  void requestSaveGbTeams(int team, const std::map<int, std::string>& heroes);
   void requestAutoGBTeamup();
   void requestQueryCellInfo(int place, std::function<void(std::map<std::string, CampWarWay> ways)> done);
   /// Who sits where, and how they are by now: health grows without anybody telling.
@@ -95,8 +107,13 @@ class CampWarSystem : public Actor {
   int getHaveMailCount() const;
   /// The card to write one on.
   void writeMail();
-  /// Shows the player's latest fight.
-  void watchLastFight();
+  /// The latest fights, the newest first. The player's own count as read.
+  void requestReports(bool ofCamp, std::function<void(std::vector<CampWarReport> reports)> done);
+  /// Shows one of them.
+  void watch(const std::string& reportId);
+  /// `createTime` is that of the notice that the writer has read, 0 to write over any. `done` gets false when somebody
+  /// wrote since; the new notice is in the game by then.
+  void requestUpdateGroupNotice(const std::string& notice, std::int64_t createTime, std::function<void(bool written)> done);
 
  private:
   void onTryEnterMiniMap();
@@ -104,7 +121,6 @@ class CampWarSystem : public Actor {
   void requestSendMail(const std::string& title, const std::string& words, int Xy, std::function<void()> sent);
   void request(protocol::campwar::Opcode opcode, Value params, Done done = {}, bool notShowWaiting = false);
   Done raised(Done done);
-  void watch(const std::string& reportId);
 };
 
 }  // namespace qel

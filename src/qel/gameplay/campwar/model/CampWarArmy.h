@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -52,6 +53,8 @@ struct CampWarArmy {
     for (const auto& [position, hero] : heroes) sum += left(hero);
     return sum / static_cast<double>(heroes.size());
   }
+  /// Hundredths of its health that it lacks: what mending is paid by.
+  std::int64_t wounds() const { return static_cast<std::int64_t>(std::ceil((1 - health()) * 100 - 1e-6)); }
 };
 
 /// What the Seat War knows of a person.
@@ -62,6 +65,10 @@ struct CampWarMember {
     template <class F>
     void fields(F& f) {
       f("hp", hp), f("time", time);
+    }
+    /// `rate` is what an hour at home heals.
+    double now(std::int64_t millis, double rate) const {
+      return std::min(1.0, hp + rate * static_cast<double>(millis - time) / 3'600'000);
     }
   };
   int camp = 0;

@@ -25,7 +25,7 @@ void CampWarGame::sync(const Value& data, bool entering) {
     for (const auto& [number, army] : player["teams"].members()) _teams.push_back(readFields<CampWarArmy>(army));
   }
   if (data.has("season")) _season = readFields<CampWarSeason>(data["season"]);
-  _map.sync(map.isMap() ? map : Value::map({{"camps", data["camps"]}}), data.has("season") ? _season.phaseId : "");
+  _map.sync(map.isMap() ? map : Value::map({{"camps", data["camps"]}}));
   _titles.syncTitle(_map.getCamps());
   if (data.contains("campTitleCells")) _titles.syncDefendPoss(readFields<std::vector<int>>(data["campTitleCells"]));
   if (data.contains("newReport")) _newReport = static_cast<int>(data["newReport"].integer());
@@ -72,6 +72,25 @@ std::string CampWarGame::getItem(int place) const {
   const int xy = getHall().seat(place).key;
   if (_found.contains(xy)) return {};
   return _world.config().getDataByNameIdAndKey("GBCMap", _map.getMapId(), "Items")[std::to_string(xy)].text();
+}
+
+const CampWarArmy* CampWarGame::getTeamByIndex(int index) const {
+  const auto army = std::find_if(_teams.begin(), _teams.end(), [index](auto& one) { return one.number == index; });
+  return army == _teams.end() ? nullptr : &*army;
+}
+
+const CampWarArmy* CampWarGame::getTeamOf(std::string_view hero) const {
+  for (const CampWarArmy& army : _teams)
+    for (const auto& [position, member] : army.heroes)
+      if (member == hero) return &army;
+  return nullptr;
+}
+
+double CampWarGame::getHealth(const std::string& hero) const {
+  if (const CampWarArmy* army = getTeamOf(hero)) return army->left(hero);
+  const auto hurt = _member.fighters.find(hero);
+  if (hurt == _member.fighters.end()) return 1;
+  return hurt->second.now(_world.serverMillis(), _world.config().getDataByNameIdAndKey("GBCMap", _map.getMapId(), "RecoverSpeedBase").number());
 }
 
 double CampWarGame::getStored() const {

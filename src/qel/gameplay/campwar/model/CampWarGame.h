@@ -66,6 +66,12 @@ class CampWarGame {
 
   const CampWarMember& getMember() const { return _member; }
   const std::vector<CampWarArmy>& getTeams() const { return _teams; }
+  /// Null for an army that the player doesn't have.
+  const CampWarArmy* getTeamByIndex(int index) const;
+  /// The army that somebody marches in, or null.
+  const CampWarArmy* getTeamOf(std::string_view hero) const;
+  /// A hero's, from 0 to 1, in an army or at home.
+  double getHealth(const std::string& hero) const;
   /// How full the can is, from 0 to 1.
   double getStored() const;
   /// What is known here of the own inventions; the camp's are asked for.

@@ -8,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "qel/gameplay/campwar/view/CampWarPopups.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PagedList.h"
@@ -40,6 +41,7 @@ void CampWarRankMediator::enterWithData() {
   list.rows().onTap("", [this](int rank) {
     dispatch(EVT_SHOW_PLAYER_INFO, {.rid = _players.at(static_cast<std::size_t>(rank) - 1).rid, .showType = {}, .extraData = {}});
   });
+  onTap("main.btn_prizes", [this] { popup(kCampWarRankRewardView); });
   showCamps({});
   _system.requestRank(bind([this](const std::vector<CampWarRankedCamp>& camps) { showCamps(camps); }));
 }

@@ -2,20 +2,24 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "config/ConfigReader.h"
-#include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
-#include "qel/base/AlertView.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/view/CampWarHallWidget.h"
+#include "qel/gameplay/campwar/view/CampWarPopups.h"
+#include "qel/gameplay/campwar/view/CampWarStartOffArmyInfItem.h"
 #include "qel/gameplay/campwar/view/CampWarViews.h"
+#include "qel/gameplay/campwar/view/map/CampWarCamera.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/utils/Audio.h"
@@ -25,7 +29,6 @@ namespace {
 
 constexpr float kHeartbeat = 30;
 constexpr double kWorthTaking = 0.125;  // of a full can: an hour
-constexpr const char* kOil = "IR_GBMine";
 
 }  // namespace
 
@@ -33,22 +36,19 @@ void CampWarSingleMainMediator::enterWithData() {
   onTap("btn_back", [this] { onBack(); });
   onTap("btn_take", [this] { _system.requestObtainReward(); });
   onTap("btn_near", [this] { _hall->setNear(!_hall->isNear()); });
-  onTap("tools.btn_reports", [this] { _system.watchLastFight(); });
-  onTap("tools.btn_notice", [this] {
-    const std::string notice = _game.getGroupNotice()["notice"].text();
-    popup(kAlertView, {.title = text("CampWar_CampNotice_Text"),
-                       .content = notice.empty() ? text("CampWar_Notice_Default_Content") : notice,
-                       .sureBtn = true});
-  });
+  onTap("tools.btn_reports", [this] { popup(kCampWarReportView); });
+  onTap("tools.btn_notice", [this] { popup(kCampWarNoticeView); });
   onTap("tools.tech_btn", [this] { push(kCampWarTechPersonView); });
   onTap("scores", [this] { popup(kCampWarRankView); });
   onTap("help.btn_guide", [this] { popup(kCampWarDiagramView); });
   onTap("help.btn_letter", [this] { _system.writeMail(); });
   onTap("help.btn_rules", [this] { popup(kClubCampRuleView); });
   onTap("seat.btn_march", &CampWarSingleMainMediator::onClickMarch);
-  onTap("army.btn_mend", [this] { _system.requestHpCure(_army); });
-  onTap("army.btn_away", &CampWarSingleMainMediator::onClickAway);
-  onTap("army.btn_auto", [this] { _system.requestAutoGBTeamup(); });
+  onTap("seat.btn_who", [this] {
+    const auto& armies = _game.getMapGrid(_hall->getChosen()).armies;
+    if (!armies.empty()) dispatch(EVT_SHOW_PLAYER_INFO, {.rid = armies.front().rid, .showType = {}, .extraData = {}});
+  });
+  onTap("seat.btn_item", &CampWarSingleMainMediator::onClickItem);
   redPoint("btn_take", [this] { return _game.getStored() >= kWorthTaking; });
   redPoint("tools.btn_reports", [this] { return _game.getNewReport() > 0; });
   redPoint("tools.tech_btn", [this] {
@@ -56,35 +56,60 @@ void CampWarSingleMainMediator::enterWithData() {
     return price.isMap() && world().get<Bag>().count(price["id"].view()) >= price["amount"].at(0).integer();
   });
   _hall = &bindWidget<CampWarHallWidget>("map", {.game = &_game,
-                                                 .touched = [this](int place) { choose(place); },
+                                                 .touched =
+                                                     [this](int place) {
+                                                       choose(place);
+                                                       _tickets->refreshByLocation(place);
+                                                     },
                                                  .onApplyMapData = [this] { _system.requestQueryCellSimpleInfo(); }});
   _hall->enter();
+  _armies = &bindWidget<CampWarStartOffArmyList>("mine", {.handler = [this](int number) { chooseArmy(number); }});
+  _tickets = &bindWidget<CampWarArmyInfoWidget>("armyInfo", {.game = &_game, .handlers = ticketHandlers()});
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarSingleMainMediator::refresh);
   every(1, [this] { tick(); });
   every(kHeartbeat, [this] { _system.heartbeat(); });
   refresh();
+  setMarks();
   if (_game.isOpen()) choose(firstChoice());
-  notifyWaiting("enter_campwar_view");
+  notifyWaiting("enter_campwar_main_view");
 }
 
-const CampWarArmy* CampWarSingleMainMediator::army() const {
-  for (const CampWarArmy& one : _game.getTeams())
-    if (one.number == _army) return &one;
-  return nullptr;
+void CampWarSingleMainMediator::resumeWithData(const Payload&) {
+  refresh();
+  notifyWaiting("resume_campwar_main_view");
 }
 
-std::string CampWarSingleMainMediator::clock(std::int64_t until) const {
-  return TimeUtil::formatTime("${M}:${SS}", std::max(0.0, std::ceil(static_cast<double>(until - world().serverMillis()) / 1000)));
+// --- the lesson
+
+void CampWarSingleMainMediator::setMarks() {
+  for (const CampWarArmy& army : _game.getTeams())
+    setClickEnv("campwar_main.team" + std::to_string(army.number) + "_btn", "mine.team" + std::to_string(army.number));
+  setClickEnv("campwar_main.tech_btn", "tools.tech_btn");
+  setClickEnv("campwar_main.rules_btn", "help.btn_rules");
+  if (!_game.isOpen()) return;
+  const SeatHall& hall = _game.getHall();
+  int others = 1;
+  for (int camp = 1; camp <= SeatHall::kCamps; ++camp)
+    setClickEnv("campwar_main.base_camp_" + std::to_string(camp == _game.getMyCamp() ? 1 : ++others),
+                _hall->getGridView(hall.homeOf(camp)));
+  for (int place = 0; place < static_cast<int>(hall.seats().size()); ++place)
+    if (hall.seat(place).type == "KING") setClickEnv("campwar_main.base_camp_center", _hall->getGridView(place));
 }
 
-std::string CampWarSingleMainMediator::stateOf(const CampWarArmy& army) const {
-  if (army.heroes.empty()) return text("CampWar_State_Empty");
-  switch (army.state) {
-    case CampWarTeamState::kHome: return text("CampWar_State_Home");
-    case CampWarTeamState::kSeated: return text("CampWar_State_Seat");
-    case CampWarTeamState::kBack: return text("CampWar_State_Back", Value::map({{"time", clock(army.end)}}));
-    default: return text("CampWar_State_March");
-  }
+CampWarCamera& CampWarSingleMainMediator::camera() const { return _hall->getCamera(); }
+
+void CampWarSingleMainMediator::showAll() {
+  camera().changeInnerScale(static_cast<float>(world().config().constant("GB_CampScrollSmallScale").number(1)),
+                            CampWarCamera::kMoveTime);
+}
+
+void CampWarSingleMainMediator::offerTeam() {
+  for (const CampWarArmy& army : _game.getTeams())
+    if (army.state == CampWarTeamState::kHome) {
+      _army = army.number;
+      _armies->refresh(_game, _army);
+      return setClickEnv("campwar_main.team1_btn", "mine.team" + std::to_string(army.number));
+    }
 }
 
 void CampWarSingleMainMediator::refresh() {
@@ -95,8 +120,8 @@ void CampWarSingleMainMediator::refresh() {
   child("bell").setVisible(season.bellMillis > 0);
   setText("bell.time", world().get<TimeUtil>().remoteDate("%H:%M", season.bellMillis / 1000));
   view().child<Bar>("btn_take.stored").setPercent(static_cast<float>(100 * _game.getStored()));
-  showArmies();
-  showArmy();
+  _armies->refresh(_game, _army);
+  _tickets->refresh();
   showSeat();
   refreshRedPoints();
 }
@@ -107,61 +132,35 @@ void CampWarSingleMainMediator::tick() {
     return (one.onTheWay() || one.state == CampWarTeamState::kBack) && one.end < world().serverMillis();
   });
   if (due) return _system.heartbeat();
-  showArmies();
+  _armies->refresh(_game, _army);
+  if (_game.getCampSeason().dark) showSeat();
 }
 
-void CampWarSingleMainMediator::showArmies() {
-  Node& column = child("mine");
-  if (column.children().size() != _game.getTeams().size()) {
-    column.removeChildren();
-    for (const CampWarArmy& one : _game.getTeams()) {
-      Node& card = column.add(child("armyCard").clone());
-      card.setName("team" + std::to_string(one.number));
-      onTap(card, [this, number = one.number] { chooseArmy(number); });
-      setClickEnv("campwar_main.team" + std::to_string(one.number) + "_btn", card);
-    }
-  }
-  for (const CampWarArmy& one : _game.getTeams()) {
-    Node& card = child("mine.team" + std::to_string(one.number));
-    card.child<Label>("state").setText(stateOf(one));
-    card.child<Bar>("health").setPercent(static_cast<float>(100 * one.health()));
-    card.child("chosen").setVisible(one.number == _army);
-    Node& head = card.child("head");
-    if (head.customProperty() == one.hero) continue;
-    head.removeChildren();
-    head.setCustomProperty(one.hero);
-    if (!one.hero.empty()) head.add(makePortrait(one.hero, 44)).setPosition(head.size().width / 2, head.size().height / 2);
-  }
-}
-
+/// A tap chooses who marches. A second one shows who is in the army, or what it may do when it is out.
 void CampWarSingleMainMediator::chooseArmy(int number) {
-  _armyOpen = number != _army || !_armyOpen;
-  _army = number;
-  _hall->chooseArmy(world().get<Player>().getRid() + ":" + std::to_string(number));
+  const CampWarArmy* army = _game.getTeamByIndex(number);
+  if (!army) return;
+  const bool again = std::exchange(_army, number) == number, home = army->state == CampWarTeamState::kHome;
+  _hall->chooseArmy(army->key());
   get<Audio>().play("Se_Click_Common_Tab");
-  showArmies();
-  showArmy();
+  if (home && again) return push(kCampWarTeamView, {.team = number});
+  if (home || (again && _tickets->shows(number)))
+    _tickets->clear();
+  else
+    _tickets->refreshArmyByTeamIndex(number);
+  _armies->refresh(_game, _army);
   showSeat();
 }
 
-/// What may be done with the chosen army.
-void CampWarSingleMainMediator::showArmy() {
-  const CampWarArmy* one = army();
-  child("army").setVisible(_armyOpen && one);
-  if (!one) return;
-  const bool home = one->state == CampWarTeamState::kHome;
-  setText("army.name", text("CampWar_Team", Value::map({{"num", one->number}})));
-  setText("army.oil", std::to_string(world().get<Bag>().count(kOil)));
-  child("army.btn_mend").setVisible(!one->onTheWay() && one->health() < 0.995);
-  child("army.btn_auto").setVisible(home);
-  child("army.btn_away").setVisible(!home);
-  setText("army.btn_away", text(one->state == CampWarTeamState::kBack     ? "CampWar_RIGHT_NOW"
-                                : one->state == CampWarTeamState::kSeated ? "CampWar_Call"
-                                                                          : "CampWar_RETREAT"));
-}
-
-void CampWarSingleMainMediator::onClickAway() {
-  if (const CampWarArmy* one = army()) _system.requestQueryTakeAwayTeam(_army, one->state == CampWarTeamState::kBack);
+CampWarArmyHandlers CampWarSingleMainMediator::ticketHandlers() {
+  return {.retreat =
+              [this](int team, bool retreatEnabled) {
+                if (!retreatEnabled) return showTip(text("15256"));
+                _system.requestQueryTakeAwayTeam(team, false);
+              },
+          .rightNow = [this](int team) { _system.requestQueryTakeAwayTeam(team, true); },
+          .mend = [this](int team) { _system.requestHpCure(team); },
+          .toPos = [this](int place) { choose(place); }};
 }
 
 int CampWarSingleMainMediator::firstChoice() const {
@@ -197,11 +196,14 @@ void CampWarSingleMainMediator::showSeat() {
   const SeatHall::Seat& seat = _game.getHall().seat(place);
   const CampWarMapGrid& cell = _game.getMapGrid(place);
   setText("seat.name", _game.getGridNameByPos(place));
+  child("seat.btn_item").setVisible(!_game.getItem(place).empty());
   const std::string camp = std::to_string(SeatHall::campOf(cell.campId));
   child("seat.crest").setVisible(!cell.campId.empty());
   if (!cell.campId.empty()) view().child<Sprite>("seat.crest").setPicture(Pictures::icon("camp" + camp, 28));
-  const std::string owner = world().config().getDataByNameIdAndKey("Group", cell.campId, "Name").text();
-  setText("seat.owner", text(cell.campId.empty() ? "CampWar_Free" : owner));
+  setText("seat.owner", text(cell.campId.empty() ? std::string("CampWar_Free")
+                                                 : campWarCampName(_game.getCampWarGameModeType(), cell.campId)));
+  child("seat.btn_who").setVisible(!cell.armies.empty());
+  if (!cell.armies.empty()) setText("seat.btn_who", cell.armies.front().nickname);
   child("seat.shows").setVisible(!seat.shows.empty());
   child("seat.pays").setVisible(!seat.shows.empty());
   if (!seat.shows.empty()) {
@@ -217,8 +219,22 @@ void CampWarSingleMainMediator::showSeat() {
   if (way.chance) setText("seat.chance", text("CampWar_Chance_" + std::to_string(way.chance)));
   setText("seat.way", way.steps ? text("CampWar_Way", Value::map({{"num", way.steps}, {"time", TimeUtil::formatTime("${M}:${SS}", way.steps * world().config().constant("GB_Rules")["StepSeconds"].number())}}))
                                 : std::string());
+  if (_game.getCampSeason().dark) {
+    const double left = static_cast<double>(_game.getCampSeason().endMillis - world().serverMillis()) / 1000;
+    const std::string time = CampWarGetTimeText(world(), std::max(0.0, left));
+    setText("seat.way", text("CampWar_Opens", Value::map({{"time", time.substr(time.find_first_not_of(' '))}})));
+  }
   setText("seat.btn_march", text(own ? "CampWar_Sit" : "CampWar_March"));
   view().child<Button>("seat.btn_march").setGray(!mayGo);
+}
+
+/// What still lies under the seat, for the first camp that takes it.
+void CampWarSingleMainMediator::onClickItem() {
+  const Value& item = world().config().getRecordById("CampWarDynamic", _game.getItem(_hall->getChosen()));
+  popup(kRewardBoxView,
+        {.title = text(item["Name"].view()),
+         .desc = text("CampWar_Found_First"),
+         .rewards = readFields<Rewards>(world().config().getDataByNameIdAndKey("Reward", item["Reward"].view(), "Content"))});
 }
 
 void CampWarSingleMainMediator::onClickMarch() {

@@ -5,41 +5,48 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
+#include "qel/gameplay/campwar/view/CampWarArmyInfoWidget.h"
 
 namespace qel {
 
+class CampWarCamera;
 class CampWarHallWidget;
+class CampWarStartOffArmyList;
 
 /// The hall that all share: seats to look at, armies to send, and what they have earned.
 class CampWarSingleMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
-  void resumeWithData(const Payload&) override { refresh(); }
+  void resumeWithData(const Payload&) override;
   std::string getBackdrop() const override { return {}; }
 
+  // --- for the lesson
+  CampWarCamera& camera() const;
+  void showAll();
+  /// Chooses an army at home, so that the next tap on it shows who is in it.
+  void offerTeam();
+
  private:
+  void setMarks();
   void refresh();
   void tick();
-  void showArmies();
-  void showArmy();
   void showSeat();
   void choose(int place);
   /// The camp's goal, or the nearest foreign seat when somebody has cut the way there.
   int firstChoice() const;
   void chooseArmy(int number);
   void onClickMarch();
-  void onClickAway();
-  const CampWarArmy* army() const;
-  std::string stateOf(const CampWarArmy& army) const;
-  std::string clock(std::int64_t until) const;
+  void onClickItem();
+  CampWarArmyHandlers ticketHandlers();
 
   CampWarSystem& _system = get<CampWarSystem>();
   const CampWarGame& _game = _system.getCurrentCampWarGame();
   CampWarHallWidget* _hall = nullptr;
   std::map<std::string, CampWarWay> _ways;  // to the chosen seat
-  int _army = 1;
-  bool _armyOpen = false;
+  CampWarStartOffArmyList* _armies = nullptr;
+  CampWarArmyInfoWidget* _tickets = nullptr;
+  int _army = 1;  // the one that marches
 };
 
 }  // namespace qel

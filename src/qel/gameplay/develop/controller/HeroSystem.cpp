@@ -13,6 +13,7 @@
 #include "qel/gameplay/develop/model/hero/QualityName.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
@@ -136,9 +137,11 @@ bool HeroSystem::hasRedPoint(std::string_view heroId) const {
 }
 
 bool HeroSystem::hasAnyRedPoint() const {
+  for (const Team::Places& wave : world().get<TeamBook>().activeTeam(TeamType::kMain).getWaves())
+    for (const auto& [place, id] : wave)
+      if (hasRedPoint(id)) return true;
   const auto& all = world().config().getKeysOfTable("HeroBase");
-  return std::any_of(all.begin(), all.end(),
-                     [this](const std::string& id) { return hasHero(id) ? hasRedPoint(id) : canCompose(id); });
+  return std::any_of(all.begin(), all.end(), [this](const std::string& id) { return canCompose(id); });
 }
 
 bool HeroSystem::canCompose(std::string_view heroId) const {

@@ -11,6 +11,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/api.h"
@@ -61,6 +62,7 @@ bool GuideSystem::isDue(const Value& guide) const {
   });
   return reachable && (view.empty() || client().views().find(view)) &&
          SystemKeeper(world()).isUnlock(guide["Unlock"].view()) && canPay(guide["Needs"]) &&
+         (!guide["Camp"].boolean() || !world().get<Player>().getGroupId().empty()) &&  // nobody is hurried into one
          !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text());
 }
 

@@ -113,11 +113,12 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
   const FoldedEntrances entrances = foldEntrances(std::move(all), room);
   for (const HomeEntrance* entrance : entrances.shown) addEntrance(*entrance, list, pattern);
   if (entrances.folded.empty()) return;
+  const std::string name = "Home_More_" + std::string(list);
   _more.push_back({.id = std::string(list) + "_more",
-                   .icon = "book",
-                   .name = "Home_More",
+                   .icon = place == HomeEntrance::Place::Right ? "gala" : "book",
+                   .name = name,
                    .unlock = {},
-                   .open = [this, folded = entrances.folded] { popup(kMoreEntrancesView, {folded}); },
+                   .open = [this, name, folded = entrances.folded] { popup(kMoreEntrancesView, {name, folded}); },
                    .hasNew =
                        [this, folded = entrances.folded] {
                          return std::any_of(folded.begin(), folded.end(), [this](const HomeEntrance* entrance) {
@@ -229,6 +230,7 @@ void HomeMediator::letSomebodyPass() {
 // --- more
 
 void MoreEntrancesMediator::enterWithData(const MoreEntrances& data) {
+  setText("main.title", text(data.title));
   for (const HomeEntrance* entrance : data.entrances)
     bindWidget<EntranceWidget>(child("main.list.items").add(child("card").clone()), {entrance});
 }

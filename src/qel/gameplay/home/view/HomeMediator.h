@@ -15,6 +15,7 @@ class EntranceWidget;
 
 /// Entrances that did not fit on the screen.
 struct MoreEntrances {
+  std::string title = "Home_More_right";
   std::vector<const HomeEntrance*> entrances;
 };
 inline constexpr View<MoreEntrances> kMoreEntrancesView{"homeMoreView"};

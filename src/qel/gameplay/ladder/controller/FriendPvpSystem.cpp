@@ -1,5 +1,6 @@
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 
+#include "config/ConfigReader.h"
 #include "engine/Stage.h"
 #include "protocol/live.h"
 #include "qel/base/AlertView.h"
@@ -19,7 +20,11 @@ FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
   _service.listen(kRoomBroadcast, [this](const Value& told) { takeBroadcast(told); });
   _service.listen(kReceiveInvitation,
                   [this](const Value& told) { checkInvitePop(readFields<FriendPvpInvitation>(told)); });
-  _service.listen(kReceiveRefuse, [this](const Value&) { showTip(text("FriendPvp_TIPS04")); });
+  _service.listen(kReceiveRefuse, [this](const Value& told) {
+    _asked.erase(told["id"].text());
+    showTip(text("FriendPvp_TIPS04"));
+    dispatch(EVT_FRIENDPVP_INVITELIST_SUCC);
+  });
   _service.listen(kKickedOut, [this](const Value&) {
     _room.clearData();
     showTip(text("FriendPvp_TIPS05"));
@@ -29,7 +34,7 @@ FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
     if (result.ticket == _room.getRoomId()) _result = result;
   });
   mapEvent(EVT_RTPVP_BATTLE_MATCH, [this](const RTPVPMatch& match) {
-    if (match.battleType != protocol::live::kLadderPvp)
+    if (match.battleType != protocol::live::kLadderPvp && match.ticket == _room.getRoomId())
       get<RTPVPController>().show(match, [this] { requestFinishBattle(); });
   });
 }
@@ -46,6 +51,7 @@ void FriendPvpSystem::takeBroadcast(const Value& told) {
   _room.synchronize(told);
   dispatch(EVT_FRIENDPVP_DATAUODATA);
   if (op == FriendPvpState::kBattle) ask(kAckEnterBattle);
+  if (op == FriendPvpState::kPVPFaild) showTip(text("12304"));
   if (op != FriendPvpState::kGuestEnter || !entered) return;
   if (told["type"].view() == protocol::live::kDateBattle) return meet();
   if (!isHost()) push(kFriendPvpView);
@@ -57,8 +63,9 @@ void FriendPvpSystem::meet() {
   constexpr float kMoment = 1;
   showTip(text(isHost() ? "DateBattle_Tip3" : "DateBattle_Tip4"));
   _soon = client().stage().scheduler().after(kMoment, bind([this] {
-    if (!_room.getRoomId().empty()) push(kFriendPvpView, {text("DateBattle_UI1")});
-  }));
+                                               if (!_room.getRoomId().empty())
+                                                 push(kFriendPvpView, {text("DateBattle_UI1")});
+                                             }));
 }
 
 /// One question a host, and none in the middle of a match or a fight.
@@ -76,7 +83,14 @@ void FriendPvpSystem::tryEnter() {
   });
 }
 
+bool FriendPvpSystem::isAsked(const std::string& guest) const {
+  const auto asked = _asked.find(guest);
+  return asked != _asked.end() &&
+         world().serverMillis() - asked->second < world().config().constant("FriendPvp_InviteTime").integer() * 1000;
+}
+
 void FriendPvpSystem::requestInviteFriend(const std::string& guest) {
+  _asked[guest] = world().serverMillis();
   ask(kInviteFriend, Value::map({{"guestId", guest}}), [this](const Value&) { showTip(text("FriendPvp_TIPS03")); });
 }
 
@@ -150,9 +164,7 @@ void FriendPvpSystem::showResultView() {
   if (!won) return popup(kFriendPvpLoseView, end);
   if (_result.reason == "WIPE_OUT") return popup(kFriendPvpWinView, end);
   const std::string detail = _result.detail.text();
-  const char* why = detail == "disconnect"  ? "RTPK_UI_69"
-                    : detail == "surrender" ? "RTPK_UI_70"
-                                            : "RTPK_UI_73";
+  const char* why = detail == "disconnect" ? "RTPK_UI_69" : detail == "surrender" ? "RTPK_UI_70" : "RTPK_UI_73";
   popup(kAlertView, {.title = text("Tower_Text48"), .content = text(why), .sureBtn = true, .closeTime = 5},
         [this, end](const AlertAnswer&) { popup(kFriendPvpWinView, end); });
 }

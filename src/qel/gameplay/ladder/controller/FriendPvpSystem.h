@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <map>
 #include <set>
 #include <string>
 
@@ -63,6 +65,8 @@ class FriendPvpSystem : public Actor {
   /// Opens a room of the player's own, and shows it.
   void tryEnter();
   void requestInviteFriend(const std::string& guest);
+  /// And may still answer.
+  bool isAsked(const std::string& guest) const;
   void requestInvitingList(InviteType type);
   void requestAcceptInvitation(const std::string& host);
   void requestRefuseInvitation(const std::string& host, bool today);
@@ -88,7 +92,8 @@ class FriendPvpSystem : public Actor {
 
   FriendPvpService& _service = get<FriendPvpService>();
   FriendPvp _room;
-  std::set<std::string> _shown;  // inviters whose question hangs on the screen
+  std::map<std::string, std::int64_t> _asked;  // when, server ms
+  std::set<std::string> _shown;                // inviters whose question hangs on the screen
   RTPVPResult _result;
   Connection _soon;
 };

@@ -25,7 +25,8 @@ LadderController::LadderController(Client& client) : Actor(client) {
     dispatch(EVT_LADDER_EMBATTLE_READY, {readFields<std::vector<std::string>>(told["ready"])});
   });
   mapEvent(EVT_RTPVP_BATTLE_MATCH, [this](const RTPVPMatch& match) {
-    if (match.battleType != kLadderPvp) return;
+    // A client that was started anew comes back through the Ladder's own door, not out of its loading screen.
+    if (match.battleType != kLadderPvp || !get<LadderMatchSystem>().isEnterPvp()) return;
     get<RTPVPController>().show(match, [this] { get<LadderMatchSystem>().requestBattleResult(); });
   });
 }

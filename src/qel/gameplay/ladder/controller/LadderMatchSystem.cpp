@@ -72,9 +72,7 @@ void LadderMatchSystem::requestCancelMatch() {
   });
 }
 
-void LadderMatchSystem::refreshMatchingHeartbeat() {
-  _service.ask(kHeartbeat, {}, {}, {}, Service::Waiting::Hidden);
-}
+void LadderMatchSystem::refreshMatchingHeartbeat() { _service.ask(kHeartbeat, {}, {}, {}, Service::Waiting::Hidden); }
 
 void LadderMatchSystem::requestEnsureConnectPvp() {
   _service.ask(kEnsureConnect, {}, {}, {}, Service::Waiting::Hidden);
@@ -96,9 +94,8 @@ void LadderMatchSystem::requestBattleResult() {
 }
 
 void LadderMatchSystem::requestTaskReward(const std::string& task) {
-  _service.ask(kTaskReward, Value::map({{"taskId", task}}), [this](const Value& got) {
-    popup(kGetRewardView, {readFields<Rewards>(got["rewards"])});
-  });
+  _service.ask(kTaskReward, Value::map({{"taskId", task}}),
+               [this](const Value& got) { popup(kGetRewardView, {readFields<Rewards>(got["rewards"])}); });
 }
 
 void LadderMatchSystem::enterLadderMainView(const std::string& tips) {

@@ -66,7 +66,8 @@ class FriendPvp {
     for (const Value& one : list.items()) {
       const auto record = readFields<FriendPvpRecord>(one);
       auto& known = _invites[type];
-      const auto same = std::find_if(known.begin(), known.end(), [&](const auto& each) { return each.rid == record.rid; });
+      const auto same =
+          std::find_if(known.begin(), known.end(), [&](const auto& each) { return each.rid == record.rid; });
       if (same == known.end())
         known.push_back(record);
       else

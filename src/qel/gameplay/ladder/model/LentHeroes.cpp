@@ -85,12 +85,12 @@ Value LentHeroes::fighter(std::string_view id, const Value& hand) const {
                               {"tags", hero["Flags"]},
                               {"aiComboChance", hand["aiComboChance"]}});
   constexpr std::pair<const char*, const char*> kRates[] = {
-      {"atkrate", "AtkRate"},       {"defrate", "DefRate"},         {"critrate", "CritRate"},
-      {"uncritrate", "UncritRate"}, {"critstrg", "CritStrg"},       {"blockrate", "BlockRate"},
-      {"unblockrate", "UnblockRate"}, {"blockstrg", "BlockStrg"},   {"effectrate", "EffectRate"},
-      {"uneffectrate", "UneffectRate"}, {"effectstrg", "EffectStrg"}, {"hurtrate", "HurtRate"},
-      {"unhurtrate", "UnhurtRate"}, {"becuredrate", "BeCuredRate"}, {"absorption", "Absorption"},
-      {"reflection", "Reflection"}, {"atkweaken", "AtkWeaken"},     {"defweaken", "DefWeaken"}};
+      {"atkrate", "AtkRate"},           {"defrate", "DefRate"},         {"critrate", "CritRate"},
+      {"uncritrate", "UncritRate"},     {"critstrg", "CritStrg"},       {"blockrate", "BlockRate"},
+      {"unblockrate", "UnblockRate"},   {"blockstrg", "BlockStrg"},     {"effectrate", "EffectRate"},
+      {"uneffectrate", "UneffectRate"}, {"effectstrg", "EffectStrg"},   {"hurtrate", "HurtRate"},
+      {"unhurtrate", "UnhurtRate"},     {"becuredrate", "BeCuredRate"}, {"absorption", "Absorption"},
+      {"reflection", "Reflection"},     {"atkweaken", "AtkWeaken"},     {"defweaken", "DefWeaken"}};
   for (const auto& [name, field] : kRates) fighter.set(name, hero[field]);
   Value skills = Value::map({{"cards", skillsAt(hero["Skill"], hero["SkillLevel"])},
                              {"unique", skillAt(hero["UniqueSkill"], hero["UniqueSkillLevel"])},

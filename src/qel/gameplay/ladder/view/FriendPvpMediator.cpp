@@ -21,8 +21,11 @@ constexpr float kHeartbeat = 10;  // seconds
 
 void FriendPvpMediator::enterWithData(const ShowFriendPvp& data) {
   showTopInfo(*this, data.title.empty() ? text("FriendPvp_Title") : data.title);
-  onTap("main.invite.tab_friend", [this] { choose(InviteType::kFriend); });
-  onTap("main.invite.tab_club", [this] { choose(InviteType::kClub); });
+  _tabs = &autoManageObject(std::make_unique<TabController>(
+      client(), std::vector<Node*>{&child("main.invite.tab_friend"), &child("main.invite.tab_club")}, [this](int tab) {
+        _system.requestInvitingList(static_cast<InviteType>(tab));
+        return true;
+      }));
   onTap("main.btn_kick", [this] { _system.requestKickOut(); });
   onTap("main.btn_fight", [this] {
     if (_system.isHost()) return _system.requestBattleStart();
@@ -32,9 +35,12 @@ void FriendPvpMediator::enterWithData(const ShowFriendPvp& data) {
   mapEvent(EVT_FRIENDPVP_INVITELIST_SUCC, [this](const auto&) { showList(); });
   mapEvent(EVT_FRIENDPVP_KICKOUT, [this](const auto&) { dismiss(); });
   mapEvent(EVT_RECONNECTION_SUCC, [this](const auto&) { _system.requestRefreshRoom(); });
-  every(kHeartbeat, [this] { _system.requestHeartBeat(); });
+  every(kHeartbeat, [this] {
+    _system.requestHeartBeat();
+    showList();  // somebody may be asked again by now
+  });
   refresh();
-  if (_system.isHost()) choose(InviteType::kFriend);
+  if (_system.isHost()) _tabs->selectTabByTag(static_cast<int>(InviteType::kFriend));
 }
 
 void FriendPvpMediator::onBack() {
@@ -53,7 +59,9 @@ void FriendPvpMediator::refresh() {
   child("main.ready").setVisible(guest.ready);
   child("main.btn_kick").setVisible(host && full);
   child("main.btn_fight").setVisible(full && (!host || guest.ready));
-  setText("main.btn_fight.name", text(host ? "FriendPvp_Start" : guest.ready ? "FriendPvp_NotReady" : "FriendPvp_UI11"));
+  setText("main.btn_fight.name", text(host          ? "FriendPvp_Start"
+                                      : guest.ready ? "FriendPvp_NotReady"
+                                                    : "FriendPvp_UI11"));
 }
 
 void FriendPvpMediator::showPerson(const char* place, const FriendPvp::Person& person, bool mirrored) {
@@ -64,26 +72,21 @@ void FriendPvpMediator::showPerson(const char* place, const FriendPvp::Person& p
           person.id.empty() ? text("FriendPvp_EmptyChair") : person.nickname);
 }
 
-void FriendPvpMediator::choose(InviteType type) {
-  _type = type;
-  _system.requestInvitingList(type);
-}
-
 void FriendPvpMediator::showList() {
   Node& list = view().child<ScrollView>("main.invite.card.tableview").content();
   list.removeChildren();
-  const auto& people = _system.room().getInviteListByType(_type);
+  const auto& people = _system.room().getInviteListByType(static_cast<InviteType>(_tabs->selected()));
   child("main.invite.card.nobody").setVisible(people.empty());
   for (const FriendPvpRecord& one : people) {
     Node& cell = list.add(child("cell").clone());
     get<IconFactory>().showPlayer(cell.child("head"), one.headId, one.headFrameId);
     cell.child<Label>("name").setText(one.nickName);
     const bool free = one.getStatus() == FPVPPlayerStatus::kOnline;
-    cell.child("btn_ask").setVisible(free && !_asked.contains(one.rid));
-    cell.child("state").setVisible(free && _asked.contains(one.rid));
+    const bool asked = _system.isAsked(one.rid);
+    cell.child("btn_ask").setVisible(free && !asked);
+    cell.child("state").setVisible(free && asked);
     cell.child("head").setGray(!free).setOpacity(free ? 255 : 130);
     onTap(cell.child("btn_ask"), [this, rid = one.rid] {
-      _asked.insert(rid);
       _system.requestInviteFriend(rid);
       after(0, [this] { showList(); });
     });

@@ -3,6 +3,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
+#include "qel/utils/TabController.h"
 
 namespace qel {
 
@@ -17,11 +18,9 @@ class FriendPvpMediator : public QelAreaViewMediator {
   void refresh();
   void showPerson(const char* place, const FriendPvp::Person& person, bool mirrored);
   void showList();
-  void choose(InviteType type);
 
   FriendPvpSystem& _system = get<FriendPvpSystem>();
-  InviteType _type = InviteType::kFriend;
-  std::set<std::string> _asked;
+  TabController* _tabs = nullptr;  // by InviteType
 };
 
 /// Somebody wants a duel.

@@ -246,8 +246,7 @@ void LadderEmbattleMediator::onClickBattle() {
     showTip(text("FriendPvp_UI12"));
   };
   if (_formation.members() >= _formation.room().members || bench().empty()) return go();
-  popup(kAlertView,
-        {.title = text("Tower_Text48"), .content = text("Team_Lack"), .sureBtn = true, .cancelBtn = true},
+  popup(kAlertView, {.title = text("Tower_Text48"), .content = text("Team_Lack"), .sureBtn = true, .cancelBtn = true},
         [go](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) go();
         });

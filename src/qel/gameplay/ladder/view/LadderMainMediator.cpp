@@ -38,9 +38,10 @@ void LadderMainMediator::enterWithData(const ShowLadder& data) {
   setText("edges.btn_match.Text_wait",
           text("Ladder_Wait", Value::map({{"sec", world().config().constant("RTPK_MatchPeopleTime")}})));
   if (!data.tips.empty()) showTip(data.tips);
-  _system.refreshSeasonInfo(bind([this] {
+  _system.refreshSeasonInfo(bind([this, duel = data.tabType == 2] {
     refresh();
-    if (_system.getLadderSeason().state > LadderPlayerStatus::kMatching) _system.comeBack();
+    if (_system.getLadderSeason().state > LadderPlayerStatus::kMatching) return _system.comeBack();
+    if (duel) get<FriendPvpSystem>().tryEnter();
   }));
   refresh();
 }
@@ -52,10 +53,10 @@ void LadderMainMediator::refresh() {
   const LadderStanding standing = _system.getStanding();
   showStanding(standing);
   const auto days = (_system.getSeasonLeft() + TimeUtil::kDaySeconds - 1) / TimeUtil::kDaySeconds;
-  setText("main.season.Text_season",
-          season.rule.empty() ? std::string()
-                              : text(days > 1 ? "Ladder_Season" : "Ladder_SeasonLast",
-                                     Value::map({{"name", _system.getRuleName()}, {"day", days}})));
+  setText("main.season.Text_season", season.rule.empty()
+                                         ? std::string()
+                                         : text(days > 1 ? "Ladder_Season" : "Ladder_SeasonLast",
+                                                Value::map({{"name", _system.getRuleName()}, {"day", days}})));
   for (int ticket = 1; ticket <= 2; ++ticket) {
     Node& icon = child("edges.paid.paid_" + std::to_string(ticket));
     icon.setGray(standing.paid < ticket).setOpacity(standing.paid < ticket ? 120 : 255);
@@ -72,8 +73,8 @@ void LadderMainMediator::showStanding(const LadderStanding& standing) {
   if (grade.isScoreTypeGrade())
     score = text("Ladder_Place", Value::map({{"rank", std::max(1, _system.getLadderSeason().rank)}}));
   if (standing.status == LadderChallengeStatus::kPromote)
-    score = text("Ladder_SeriesNow", Value::map({{"num", standing.series.size() + 1},
-                                                 {"most", grade.getConfig()["UpgradeMatch"]}}));
+    score = text("Ladder_SeriesNow",
+                 Value::map({{"num", standing.series.size() + 1}, {"most", grade.getConfig()["UpgradeMatch"]}}));
   if (standing.status == LadderChallengeStatus::kKeepGrade) score = text("Ladder_KeepGrade");
   setText("main.grade.Text_score", score);
 
@@ -99,11 +100,10 @@ void LadderMainMediator::showTasks() {
 }
 
 void LadderMainMediator::showTask(Node& cell, const TaskModel& task) {
-  const TaskModel::TaskValue value = task.getTaskValueList().empty() ? TaskModel::TaskValue{}
-                                                                     : task.getTaskValueList().front();
+  const TaskModel::TaskValue value =
+      task.getTaskValueList().empty() ? TaskModel::TaskValue{} : task.getTaskValueList().front();
   const bool ready = task.getStatus() == TaskStatus::kFinishNotGet, taken = task.getStatus() == TaskStatus::kGet;
-  cell.child<Label>("name").setText(
-      text(task.getConfig()["Desc"].view(), Value::map({{"num", value.targetValue}})));
+  cell.child<Label>("name").setText(text(task.getConfig()["Desc"].view(), Value::map({{"num", value.targetValue}})));
   cell.child<Bar>("bar").setPercent(static_cast<float>(value.currentValue / std::max(1.0, value.targetValue) * 100));
   cell.child<Label>("count").setText(ready ? text("Common_Claim")
                                            : std::to_string(static_cast<int>(value.currentValue)) + "/" +

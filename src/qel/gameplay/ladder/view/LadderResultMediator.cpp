@@ -63,9 +63,8 @@ void LadderResultMediator::enterWithData(const LadderResult& data) {
   get<IconFactory>().fill(child("edges.reward"), _data.reward, {.size = 70});
   child("edges.unpaid").setVisible(_data.reward.empty());
   onTap("edges.btn_exit", [this] { _system.enterLadderMainView(); });
-  onTap("edges.btn_replay", [this] {
-    playBattle(client(), {.back = Route::to(kRTPvpEntranceView), .replay = "last"});
-  });
+  onTap("edges.btn_replay",
+        [this] { playBattle(client(), {.back = Route::to(kRTPvpEntranceView), .replay = "last"}); });
 }
 
 void LadderResultMediator::showSide(const char* line, const std::string& name, const LadderResult::Side& side) {
@@ -105,7 +104,9 @@ void LadderResultMediator::showScore() {
   }
   setText("main.prog.Text_totalscore",
           std::to_string(std::min(side.newScore - grade.low(), range)) + "/" + std::to_string(range));
-  const auto percent = [&](int score) { return 100.0f * static_cast<float>(score - grade.low()) / static_cast<float>(range); };
+  const auto percent = [&](int score) {
+    return 100.0f * static_cast<float>(score - grade.low()) / static_cast<float>(range);
+  };
   auto& bar = view().child<Bar>("main.prog.bar1");
   const float from = std::clamp(percent(side.score), 0.0f, 100.0f), to = percent(side.newScore);
   bar.setPercent(from);

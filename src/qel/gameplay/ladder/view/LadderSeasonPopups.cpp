@@ -55,7 +55,8 @@ std::vector<LadderRankRewardMediator::Row> LadderRankRewardMediator::grades() co
   std::vector<Row> rows;
   for (int id = LadderGrade::highest(world()); id > 0; --id) {
     const LadderGrade grade(world(), id);
-    rows.push_back({grade.getName(), grade.getPicture(), grade.getConfig()["SeasonReward"].text(), id == standing.best});
+    rows.push_back(
+        {grade.getName(), grade.getPicture(), grade.getConfig()["SeasonReward"].text(), id == standing.best});
   }
   return rows;
 }
@@ -69,7 +70,8 @@ std::vector<LadderRankRewardMediator::Row> LadderRankRewardMediator::places() co
     const Value& row = world().config().getRecordById("RankReward", id);
     const auto from = row["Rank"].at(0).integer(), to = row["Rank"].at(1).integer();
     const std::string places = std::to_string(from) + (from == to ? "" : "–" + std::to_string(to));
-    rows.push_back({text("Ladder_Place", Value::map({{"rank", places}})), moon, row["Reward"].text(), from <= own && own <= to});
+    rows.push_back(
+        {text("Ladder_Place", Value::map({{"rank", places}})), moon, row["Reward"].text(), from <= own && own <= to});
   }
   return rows;
 }

@@ -23,8 +23,7 @@ void LadderStepMediator::begin() {
 }
 
 void LadderStepMediator::onBack() {
-  popup(kAlertView,
-        {.title = text("Tower_Text48"), .content = text("RTPK_UI_60"), .sureBtn = true, .cancelBtn = true},
+  popup(kAlertView, {.title = text("Tower_Text48"), .content = text("RTPK_UI_60"), .sureBtn = true, .cancelBtn = true},
         [this](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) get<RTPVPController>().leave();
         });

@@ -3,9 +3,9 @@
 #include <map>
 #include <string>
 
+#include "qel/base/View.h"
 #include "qel/gameplay/ladder/model/LadderSeason.h"
 #include "qel/gameplay/reward/model/Reward.h"
-#include "qel/base/View.h"
 
 namespace qel {
 

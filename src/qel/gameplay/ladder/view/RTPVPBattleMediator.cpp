@@ -13,16 +13,15 @@ namespace qel {
 
 namespace {
 
-constexpr double kHere = 1000;       // between two signs of life
-constexpr double kLoose = 500;       // of silence, until the player is told
-constexpr double kLost = 8000;       // until somebody asks whether there still is a fight
+constexpr double kHere = 1000;      // between two signs of life
+constexpr double kLoose = 500;      // of silence, until the player is told
+constexpr double kLost = 8000;      // until somebody asks whether there still is a fight
 constexpr double kOnItsWay = 1000;  // a tap of which nothing was heard by then is lost
 
 }  // namespace
 
 void RTPVPBattleMediator::onBack() {
-  popup(kAlertView,
-        {.title = text("Tower_Text48"), .content = text("RTPK_UI_60"), .sureBtn = true, .cancelBtn = true},
+  popup(kAlertView, {.title = text("Tower_Text48"), .content = text("RTPK_UI_60"), .sureBtn = true, .cancelBtn = true},
         [this](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) leave();
         });

@@ -14,6 +14,7 @@
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/common/WayBack.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/spstage/view/Tickets.h"
 #include "qel/gameplay/team/api.h"
@@ -47,6 +48,8 @@ void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStagePointMediator::refresh);
   refresh();
 }
+
+void SpStagePointMediator::onBack() { goBack(*this, Route::to(kSpStageMainView)); }
 
 void SpStagePointMediator::refresh() {
   showLadder();

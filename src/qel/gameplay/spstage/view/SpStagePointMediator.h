@@ -16,6 +16,7 @@ class SpStagePointMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenSpStage& data);
   void resumeWithData(const Payload&) override { refresh(); }
+  void onBack() override;
 
  private:
   const SpStages& shows() const { return get<SpStageSystem>().shows(); }

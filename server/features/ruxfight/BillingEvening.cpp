@@ -1,0 +1,153 @@
+#include "server/features/ruxfight/BillingEvening.h"
+
+#include <algorithm>
+#include <set>
+#include <tuple>
+
+#include "common/Number.h"
+#include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+namespace {
+
+constexpr int kFirstRounds = RuxFightPlan::kFristMatchMaxRound, kTeam = 3, kFinals = 3;
+
+int share(std::size_t places, std::size_t heroes) {
+  return heroes ? static_cast<int>((places + heroes - 1) / heroes) : 0;
+}
+
+}  // namespace
+
+void BillingBout::decide(bool attackerWon, double attackerLeft, double defenderLeft) {
+  constexpr int kVictory = 20, kHealth = 10;
+  const auto tenth = [](double health) { return static_cast<int>(floorFixed(std::clamp(health, 0.0, 1.0) * kHealth)); };
+  atkWin = attackerWon ? 1 : 0;
+  atkScore = attackerWon ? kVictory + tenth(attackerLeft) : tenth(1 - defenderLeft);
+  defScore = attackerWon ? tenth(1 - attackerLeft) : kVictory + tenth(defenderLeft);
+}
+
+const BillingBout* BillingRound::of(std::string_view rid) const {
+  const auto found = std::find_if(bouts.begin(), bouts.end(), [&](const BillingBout& bout) { return bout.isOf(rid); });
+  return found == bouts.end() ? nullptr : &*found;
+}
+
+const BillingEvening::Entrant* BillingEvening::find(std::string_view rid) const {
+  const auto found = std::find_if(entrants.begin(), entrants.end(), [&](const Entrant& one) { return one.rid == rid; });
+  return found == entrants.end() ? nullptr : &*found;
+}
+
+int BillingEvening::placeOf(std::string_view rid) const {
+  const auto found = std::find(places.begin(), places.end(), rid);
+  return found == places.end() ? 0 : static_cast<int>(found - places.begin()) + 1;
+}
+
+int BillingEvening::people() const {
+  return static_cast<int>(std::count_if(entrants.begin(), entrants.end(),
+                                        [](const Entrant& one) { return !Neighbours::isNeighbour(one.rid); }));
+}
+
+BillingEvening::Pairs BillingEvening::pairUp(const std::vector<const BillingRound*>& before,
+                                             const std::function<double()>& lot) const {
+  std::set<std::pair<std::string, std::string>> met;
+  for (const BillingRound* round : before)
+    for (const BillingBout& bout : round->bouts) {
+      met.emplace(bout.fight.attacker, bout.fight.defender);
+      met.emplace(bout.fight.defender, bout.fight.attacker);
+    }
+  std::vector<std::tuple<int, double, std::string>> order;
+  for (const Entrant& one : entrants) order.emplace_back(-one.points, lot(), one.rid);
+  std::sort(order.begin(), order.end());
+  std::vector<std::string> left;
+  for (auto& [points, chance, rid] : order) left.push_back(std::move(rid));
+
+  Pairs pairs;
+  while (left.size() > 1) {
+    const std::string one = left.front();
+    left.erase(left.begin());
+    const auto fresh =
+        std::find_if(left.begin(), left.end(), [&](const std::string& rid) { return !met.contains({one, rid}); });
+    if (fresh != left.end()) {
+      pairs.emplace_back(one, *fresh);
+      left.erase(fresh);
+      continue;
+    }
+    // Everybody who is left was met before: the nearest pair that can is torn, and all four meet somebody new.
+    const std::string other = left.front();
+    left.erase(left.begin());
+    const auto torn = std::find_if(pairs.rbegin(), pairs.rend(), [&](const auto& pair) {
+      return !met.contains({one, pair.first}) && !met.contains({other, pair.second});
+    });
+    if (torn == pairs.rend()) {
+      pairs.emplace_back(one, other);
+    } else {
+      const std::string second = std::exchange(torn->second, one);
+      pairs.emplace_back(other, second);
+    }
+  }
+  return pairs;
+}
+
+BillingEvening::Pairs BillingEvening::pairEight() const {
+  Pairs pairs;
+  for (const auto& [one, other] : {std::pair(0, 7), std::pair(3, 4), std::pair(2, 5), std::pair(1, 6)})
+    pairs.emplace_back(eight.at(static_cast<std::size_t>(one)), eight.at(static_cast<std::size_t>(other)));
+  return pairs;
+}
+
+void BillingEvening::count(const BillingRound& round) {
+  for (const BillingBout& bout : round.bouts) {
+    if (bout.atkWin < 0) continue;
+    find(bout.fight.attacker)->points += bout.atkScore;
+    find(bout.fight.defender)->points += bout.defScore;
+    ++find(bout.winner())->wins;
+    ++find(bout.loser())->loses;
+  }
+  std::vector<std::tuple<int, double, std::string>> order;
+  for (const Entrant& one : entrants) order.emplace_back(-one.points, one.strength, one.rid);
+  std::sort(order.begin(), order.end());
+  places.clear();
+  for (auto& [points, strength, rid] : order) places.push_back(std::move(rid));
+}
+
+void BillingEvening::rankEight(const std::vector<const BillingRound*>& finals) {
+  const auto won = [&](const std::string& rid) {
+    return std::count_if(finals.begin(), finals.end(), [&](const BillingRound* round) {
+      const BillingBout* bout = round->of(rid);
+      return bout && bout->winner() == rid;
+    });
+  };
+  std::stable_sort(eight.begin(), eight.end(),
+                   [&](const std::string& one, const std::string& other) { return won(one) > won(other); });
+  std::copy(eight.begin(), eight.end(), places.begin());
+}
+
+int mostRounds(std::size_t heroes) { return share(kFirstRounds, heroes); }
+int mostFinals(std::size_t heroes) { return share(kFinals * kTeam, heroes); }
+
+BillingForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
+                          BillingForms forms, int from) {
+  const auto arrange = [&](int first, int last, std::size_t heroes, std::size_t size) {
+    std::vector<std::tuple<int, double, std::string>> pool;  // how often each has fought
+    for (std::size_t i = 0; i < std::min(heroes, best.size()); ++i) pool.emplace_back(0, lot(best[i]), best[i]);
+    for (int round = first; round <= last; ++round) {
+      std::vector<std::string>& team = forms[std::to_string(round)];
+      if (round >= from) {
+        std::sort(pool.begin(), pool.end());
+        team.clear();
+        for (std::size_t i = 0; i < std::min(size, pool.size()); ++i) team.push_back(std::get<2>(pool[i]));
+      }
+      for (auto& [fought, order, id] : pool) fought += std::count(team.begin(), team.end(), id) > 0;
+    }
+  };
+  arrange(1, kFirstRounds, kFirstRounds, 1);
+  arrange(kFirstRounds + 1, kFirstRounds + kFinals, kFinals * kTeam, kTeam);
+  std::vector<std::string>& wings = forms[std::to_string(RuxFightPlan::kOver)];
+  wings.clear();
+  for (std::size_t i = kFinals * kTeam; i < std::min<std::size_t>(best.size(), (kFinals + 1) * kTeam); ++i)
+    wings.push_back(best[i]);
+  return forms;
+}
+
+}  // namespace qel

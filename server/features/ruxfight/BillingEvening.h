@@ -1,0 +1,113 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "server/neighbours/Contest.h"
+
+namespace qel {
+
+/// Two who meet, and then what came of it.
+struct BillingBout {
+  ContestFight fight;  // without teams where somebody had sent nobody
+  bool over = false;
+  int atkWin = -1;  // -1 as well when neither had sent anybody
+  int atkScore = 0, defScore = 0;
+  template <class F>
+  void fields(F& f) {
+    f("fight", fight), f("over", over), f("atkWin", atkWin), f("atkScore", atkScore), f("defScore", defScore);
+  }
+  bool isOf(std::string_view rid) const { return fight.attacker == rid || fight.defender == rid; }
+  const std::string& winner() const { return atkWin == 1 ? fight.attacker : fight.defender; }
+  const std::string& loser() const { return atkWin == 1 ? fight.defender : fight.attacker; }
+  /// With the points that this is worth. `left` is the share of health that each has kept.
+  void decide(bool attackerWon, double attackerLeft, double defenderLeft);
+};
+
+struct BillingRound {
+  std::vector<BillingBout> bouts;
+  template <class F>
+  void fields(F& f) {
+    f("bouts", bouts);
+  }
+  const BillingBout* of(std::string_view rid) const;
+};
+
+/// Whom somebody sends: hero ids by round, and those who wait in the wings as "14".
+using BillingForms = std::map<std::string, std::vector<std::string>>;
+
+/// One list of one evening: who is on it, and how far they have come.
+struct BillingEvening {
+  struct Entrant {
+    std::string rid;
+    double strength = 0;  // of an ordinary hero of his
+    int points = 0, wins = 0, loses = 0;
+    bool listed = false;      // a neighbour on whom one can bet, so nobody takes his place
+    BillingForms forms;       // of a person
+    std::vector<int> opened;  // rounds whose boxes are empty
+    template <class F>
+    void fields(F& f) {
+      f("rid", rid), f("strength", strength), f("points", points), f("wins", wins), f("loses", loses);
+      f("listed", listed), f("forms", forms), f("opened", opened);
+    }
+  };
+  struct Bet {
+    std::string who, on;
+    int type = 0;  // 0 the small one, 1 the big one
+    double odd = 0;
+    template <class F>
+    void fields(F& f) {
+      f("who", who), f("on", on), f("type", type), f("odd", odd);
+    }
+  };
+
+  std::int64_t day = 0;
+  std::vector<Entrant> entrants;
+  std::vector<Bet> bets;
+  int round = 0, fought = 0;  // the last one whose pairs are known, and the last one that was fought
+  bool over = false, closed = false;
+  std::vector<std::string> places;  // the best first
+  std::vector<std::string> eight;   // who came through the first rounds
+  // A maker may let the evening run at another time and speed: since `real` (server seconds) it has counted from
+  // `played` (seconds of the day).
+  std::int64_t real = 0, played = 0;
+  double speed = 1;
+  template <class F>
+  void fields(F& f) {
+    f("day", day), f("entrants", entrants), f("bets", bets), f("round", round), f("fought", fought), f("over", over);
+    f("closed", closed), f("places", places), f("eight", eight), f("real", real), f("played", played);
+    f("speed", speed);
+  }
+
+  const Entrant* find(std::string_view rid) const;
+  Entrant* find(std::string_view rid) { return const_cast<Entrant*>(std::as_const(*this).find(rid)); }
+  /// Of now; 0 for who is not on the list.
+  int placeOf(std::string_view rid) const;
+  int people() const;
+
+  /// Who meets whom next: equals in points, and nobody twice as long as it can be helped. `lot` orders who has as many.
+  using Pairs = std::vector<std::pair<std::string, std::string>>;
+  Pairs pairUp(const std::vector<const BillingRound*>& before, const std::function<double()>& lot) const;
+  /// The first against the eighth, and so on.
+  Pairs pairEight() const;
+  /// Adds up what a round has brought, and puts everybody in his place.
+  void count(const BillingRound& round);
+  /// Of the last eight whoever came further stands higher.
+  void rankEight(const std::vector<const BillingRound*>& finals);
+};
+
+/// A hero for each of the first rounds, and three for each of the last, so that nobody fights more often than he must.
+/// `best` are the player's, the strongest first; `lot` tells who comes earlier. Rounds before `from` stay as they are.
+BillingForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
+                          BillingForms forms = {}, int from = 1);
+/// How many of the first ten rounds one of so many heroes may fight.
+int mostRounds(std::size_t heroes);
+/// The same for the last three.
+int mostFinals(std::size_t heroes);
+
+}  // namespace qel

@@ -1,0 +1,73 @@
+#include "server/features/ruxfight/BillingOdds.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+namespace {
+
+// Measured on real fights: three heroes a side leave less to chance than one.
+constexpr double kOneSharpness = 5, kThreeSharpness = 10;
+constexpr double kKept = 0.49, kKeptBySurplus = 0.4;
+constexpr std::size_t kFinalists = 8;
+
+}  // namespace
+
+BillingOdds::BillingOdds(std::vector<double> strengths, std::uint64_t seed)
+    : _strengths(std::move(strengths)), _won(_strengths.size()), _order(_strengths.size()), _random(seed) {}
+
+bool BillingOdds::play(int evenings) {
+  if (_strengths.size() < kFinalists) return true;
+  for (; evenings > 0 && _played < kEvenings; --evenings, ++_played) ++_won[evening()];
+  return _played >= kEvenings;
+}
+
+std::vector<double> BillingOdds::chances() const {
+  std::vector<double> chances;
+  for (const int won : _won) chances.push_back(_played ? static_cast<double>(won) / _played : 0);
+  return chances;
+}
+
+double BillingOdds::fight(std::size_t one, std::size_t other, double sharpness) {
+  if (_random.rand() >= Neighbours::chance(_strengths[one], _strengths[other], sharpness)) return 0;
+  return std::clamp(kKept + kKeptBySurplus * std::log(_strengths[one] / std::max(_strengths[other], 1.0)), 0.05, 1.0);
+}
+
+std::size_t BillingOdds::evening() {
+  _points.assign(_strengths.size(), 0);
+  for (std::size_t i = 0; i < _order.size(); ++i) _order[i] = i;
+  // Equals meet by lot: the small part of the points that decides it counts for nothing else.
+  const auto rank = [this] {
+    for (double& points : _points) points = std::floor(points) + _random.rand() * 0.99;
+    std::sort(_order.begin(), _order.end(), [this](std::size_t a, std::size_t b) { return _points[a] > _points[b]; });
+  };
+  for (int round = 1; round <= RuxFightPlan::kFristMatchMaxRound; ++round) {
+    rank();
+    for (std::size_t i = 0; i + 1 < _order.size(); i += 2) {
+      std::size_t winner = _order[i], loser = _order[i + 1];
+      double kept = fight(winner, loser, kOneSharpness);
+      if (kept <= 0) {
+        std::swap(winner, loser);
+        kept = kKept;
+      }
+      _points[winner] += 20 + 10 * kept, _points[loser] += 10 * (1 - kept);
+    }
+  }
+  rank();
+  std::vector<std::size_t> left;
+  for (const std::size_t place : {0, 7, 3, 4, 2, 5, 1, 6}) left.push_back(_order[place]);
+  while (left.size() > 1) {
+    std::vector<std::size_t> winners;
+    for (std::size_t i = 0; i < left.size(); i += 2)
+      winners.push_back(fight(left[i], left[i + 1], kThreeSharpness) > 0 ? left[i] : left[i + 1]);
+    left = std::move(winners);
+  }
+  return left.front();
+}
+
+}  // namespace qel

@@ -1,0 +1,50 @@
+#include "qel/gameplay/campwar/view/CampWarLesson.h"
+
+#include <functional>
+#include <utility>
+
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/campwar/view/CampWarHallWidget.h"
+#include "qel/gameplay/campwar/view/CampWarPopups.h"
+#include "qel/gameplay/campwar/view/CampWarSingleMainMediator.h"
+#include "qel/gameplay/campwar/view/map/CampWarCamera.h"
+#include "qel/gameplay/club/api.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "story/StoryDirector.h"
+
+namespace qel {
+
+void addCampWarLesson(Client& client) {
+  auto& director = client.get<StoryDirector>();
+  // Each camp has a leader of its own, who does the talking.
+  director.setCheck("getGroupId", [&client](StoryContext&, const Value& wanted) {
+    return client.world().get<Player>().getGroupId() == wanted.view();
+  });
+  const auto screen = [&client] {
+    return client.hasScene() ? dynamic_cast<CampWarSingleMainMediator*>(client.scene().topView()) : nullptr;
+  };
+  const auto look = [&](std::string_view step, std::function<void(CampWarSingleMainMediator&, const Value&)> what) {
+    director.setStep(step, [screen, what = std::move(what)](StoryContext&, const Value& args, auto done) {
+      if (CampWarSingleMainMediator* hall = screen()) what(*hall, args);
+      done();
+    });
+  };
+  look("campWarInnerScale", [](auto& hall, const Value&) { hall.camera().addInnerScale(); });
+  look("campWarChangeInnerScale", [](auto& hall, const Value& args) {
+    hall.camera().changeInnerScale(static_cast<float>(args["scale"].number(1)), CampWarCamera::kMoveTime);
+  });
+  look("campWarResumeInnerScale", [](auto& hall, const Value&) { hall.showAll(); });
+  look("showCampWarGrid", [](auto& hall, const Value&) { hall.showAll(); });
+  look("checkCampWarTeamStatus", [](auto& hall, const Value&) { hall.offerTeam(); });
+
+  const auto show = [&](std::string_view step, const View<>& view) {
+    director.setStep(step, [screen, view](StoryContext&, const Value&, auto done) {
+      if (CampWarSingleMainMediator* hall = screen()) return hall->popup(view, {}, [done](const None&) { done(); });
+      done();
+    });
+  };
+  show("showCampWarTeach", kCampWarGuideView);
+  show("showCampWarRule", kClubCampRuleView);
+}
+
+}  // namespace qel

@@ -1,0 +1,56 @@
+#include "qel/gameplay/campwar/view/CampWarStartOffArmyInfItem.h"
+
+#include <cmath>
+
+#include "engine/Figure.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
+#include "legs/TimeUtil.h"
+
+namespace qel {
+
+CampWarStartOffArmyInfItem::CampWarStartOffArmyInfItem(Client& client, Node& view, Data data)
+    : BaseWidget(client, view) {
+  view.setName("team" + std::to_string(data.index));
+  onTap(view, [data = std::move(data)] { data.handler(data.index); });
+}
+
+std::string CampWarStartOffArmyInfItem::stateOf(const CampWarArmy& army) const {
+  if (army.heroes.empty()) return text("CampWar_State_Empty");
+  switch (army.state) {
+    case CampWarTeamState::kHome: return text("CampWar_State_Home");
+    case CampWarTeamState::kSeated: return text("CampWar_State_Seat");
+    case CampWarTeamState::kBack: {
+      const auto left = static_cast<double>(army.end - world().serverMillis()) / 1000;
+      return text("CampWar_State_Back",
+                  Value::map({{"time", TimeUtil::formatTime("${M}:${SS}", std::max(0.0, std::ceil(left)))}}));
+    }
+    default: return text("CampWar_State_March");
+  }
+}
+
+void CampWarStartOffArmyInfItem::refresh(const CampWarArmy& army, bool chosen) {
+  child("lit").setVisible(chosen);
+  child("plain").setVisible(!chosen);
+  Node& card = child(chosen ? "lit" : "plain");
+  card.child<Label>("state").setText(stateOf(army));
+  card.child<Bar>("health").setPercent(static_cast<float>(100 * army.health()));
+  Node& head = card.child("head");
+  if (head.customProperty() == army.hero) return;
+  head.removeChildren();
+  head.setCustomProperty(army.hero);
+  if (!army.hero.empty())
+    head.add(makePortrait(army.hero, head.size().height)).setPosition(head.size().width / 2, head.size().height / 2);
+}
+
+void CampWarStartOffArmyList::refresh(const CampWarGame& game, int chosen) {
+  while (_items.size() < game.getTeams().size())
+    _items.push_back(&addWidget<CampWarStartOffArmyInfItem>(
+        view(), {.index = static_cast<int>(_items.size()) + 1, .handler = _data.handler}));
+  for (std::size_t i = 0; i < _items.size(); ++i) {
+    _items[i]->view().setVisible(i < game.getTeams().size());
+    if (i < game.getTeams().size()) _items[i]->refresh(game.getTeams()[i], game.getTeams()[i].number == chosen);
+  }
+}
+
+}  // namespace qel

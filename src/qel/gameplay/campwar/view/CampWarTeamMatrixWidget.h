@@ -1,0 +1,67 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "qel/base/BaseWidget.h"
+#include "qel/gameplay/campwar/model/CampWarGame.h"
+#include "qel/gameplay/team/Formation.h"
+
+namespace qel {
+
+/// One of the six rugs: lit where somebody stands, and hit where it is drawn, not in its corners.
+class CampWarBattleFieldWidget : public BaseWidget {
+ public:
+  struct Data {
+    int index = 1;
+  };
+  CampWarBattleFieldWidget(Client& client, Node& view, Data data);
+
+  int getIndex() const { return _index; }
+  bool checkCollision(Vec2 worldPt) const;
+  void setHighlight(bool isHighlight);
+
+ private:
+  int _index;
+};
+
+/// A hero on a rug, with what is left of its health.
+class CampWarTeamFighterWidget : public BaseWidget {
+ public:
+  struct Data {
+    std::string hero;
+  };
+  CampWarTeamFighterWidget(Client& client, Node& view, Data data);
+
+  const std::string& getHero() const { return _hero; }
+  bool checkCollision(Vec2 worldPt) const { return view().worldBounds().contains(worldPt); }
+  void refreshInfoView(double health);
+
+ private:
+  std::string _hero;
+};
+
+/// The six rugs and whoever stands on them. It draws a formation and tells what a finger means there; what becomes of
+/// the formation is its owner's business.
+class CampWarTeamMatrixWidget : public BaseWidget {
+ public:
+  CampWarTeamMatrixWidget(Client& client, Node& view);
+
+  void refreshView(const Formation& team, const CampWarGame& game);
+  void setFieldHighlight(int position, bool isHighlight = true);
+  /// Hides whoever hangs on a finger; "" shows everybody.
+  void setCarried(std::string_view hero);
+
+  bool touchInArea(Vec2 worldPt) const { return child("area_rect").worldBounds().contains(worldPt); }
+  /// Positions; 0 for none.
+  int checkCollisionInFields(Vec2 worldPt) const;
+  int checkCollisionInFighters(Vec2 worldPt) const;
+  /// A hero is picked by its figure or by its rug.
+  int checkSelectFighter(Vec2 worldPt) const;
+
+ private:
+  std::map<int, CampWarBattleFieldWidget*> _fieldWidgets;
+  std::map<int, CampWarTeamFighterWidget*> _fighterWidgets;
+};
+
+}  // namespace qel

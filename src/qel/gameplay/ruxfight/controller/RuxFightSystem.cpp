@@ -1,0 +1,369 @@
+#include "qel/gameplay/ruxfight/controller/RuxFightSystem.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <tuple>
+
+#include "config/ConfigReader.h"
+#include "legs/GameConfigs.h"
+#include "legs/TimeUtil.h"
+#include "protocol/ruxfight.h"
+#include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/ruxfight/model/RuxBattle.h"
+#include "qel/gameplay/ruxfight/view/RuxBattleMediator.h"
+#include "qel/gameplay/setting/api.h"
+
+namespace qel {
+
+using namespace protocol::ruxfight;
+
+namespace {
+
+Service::Waiting waiting(bool shown) { return shown ? Service::Waiting::Shown : Service::Waiting::Hidden; }
+
+}  // namespace
+
+RuxFightSystem::RuxFightSystem(Client& client) : Actor(client) {
+  mapEvent<ResetDone>(EVT_RESET_DONE, [this](const ResetDone& reset) {
+    if (!reset.has("RuxFight_Reset")) return;
+    clearOldData();
+    dispatch(EVT_RUXFIGHT_RESET);
+  });
+}
+
+void RuxFightSystem::clearOldData() { _ruxFight.initData(), _ruxFightReport.initData(); }
+
+void RuxFightSystem::tryEnter(const ShowRuxFight& data) {
+  requestData(true, [this, data] { push(kRuxFightMainView, data); });
+}
+
+// --- the clock
+
+std::int64_t RuxFightSystem::now() const { return world().get<TimeUtil>().now(); }
+
+RuxTimeStatus RuxFightSystem::getCurRoundTimeStatus() const {
+  const RuxStageTime& times = _ruxFight.getCurStageTimeInfo();
+  if (_ruxFight.getRound() == RuxFightPlan::kOver || !times.endTime) return RuxTimeStatus::kEnd;
+  const std::int64_t now = this->now();
+  if (now <= times.startTime) return RuxTimeStatus::kApply;
+  if (now <= times.stopFormTime) return RuxTimeStatus::kPreEmbattle;
+  if (now <= times.beginFightTime) return RuxTimeStatus::kPreNoEmbattle;
+  return now <= times.endTime ? RuxTimeStatus::kFighting : RuxTimeStatus::kEnd;
+}
+
+std::string RuxFightSystem::timeText(std::int64_t seconds) {
+  constexpr std::int64_t kHour = 3600;
+  return TimeUtil::formatTime(seconds < kHour ? "${MM}:${SS}" : "${HH}:${MM}:${SS}", static_cast<double>(seconds));
+}
+
+RuxFightSystem::Remains RuxFightSystem::getRemainTime(RuxTimeStatus status) const {
+  const RuxStageTime& times = _ruxFight.getCurStageTimeInfo();
+  std::int64_t seconds = 0;
+  if (status == RuxTimeStatus::kPreEmbattle) seconds = times.stopFormTime - now();
+  if (status == RuxTimeStatus::kPreNoEmbattle) seconds = times.beginFightTime - now();
+  seconds = std::max<std::int64_t>(seconds, 0);
+  return {seconds, timeText(seconds)};
+}
+
+std::optional<std::int64_t> RuxFightSystem::getStartRemainTime() const {
+  // The evening follows the house's clock, and so does what is left until then.
+  const std::int64_t left = RuxFightPlan(world()).matchesBegin - RuxFightPlan::now(world());
+  return left > 0 ? std::optional(left) : std::nullopt;
+}
+
+std::string RuxFightSystem::getFinalRoundText(int round) const {
+  return text(round == 11 ? "RuxFight_Text10" : round == 12 ? "RuxFight_Text11" : "RuxFight_Text12");
+}
+
+std::string RuxFightSystem::getRoundText(int round) const {
+  return round > RuxFightPlan::kFristMatchMaxRound ? getFinalRoundText(round)
+                                                   : text("RuxFight_Text15", Value::map({{"round", round}}));
+}
+
+bool RuxFightSystem::isDangerous() const {
+  constexpr std::int64_t kTimeToAct = 30;
+  constexpr double kUsualGap = 0.2;
+  const int round = _ruxFight.getRound();
+  if (round < 1 || round > RuxFightPlan::kFristMatchMaxRound) return false;
+  const RuxRival* rival = _ruxFight.getRivalInfoByRound(round);
+  const RuxTeam* team = _ruxFight.getTeam(round);
+  if (!rival || rival->rivalRid.empty() || !team || getRemainTime(RuxTimeStatus::kPreNoEmbattle).seconds < kTimeToAct)
+    return false;
+  const double own = team->combats.empty() ? 0 : team->combats.front();
+  const double other = rival->rival.combats.empty() ? 0 : rival->rival.combats.front();
+  return other > 0 && (other - own) / other > world().config().constant("RUX_WarningGap").number(kUsualGap);
+}
+
+// --- what the doors tell
+
+bool RuxFightSystem::isUnlock() const { return SystemKeeper(world()).isUnlock("RUX").unlocked; }
+
+const Value& RuxFightSystem::tourData() const { return world().get<PlayerSync>().part("tourData"); }
+
+bool RuxFightSystem::getCanJoin() const {
+  const RuxFightPlan plan(world());
+  const std::int64_t second = RuxFightPlan::now(world());
+  return second >= plan.applyBegins && second < plan.applyEnds &&
+         tourData()["day"].integer() != RuxFightPlan::today(world());
+}
+
+bool RuxFightSystem::getIsBetOpen() const {
+  const RuxFightPlan plan(world());
+  const std::int64_t second = RuxFightPlan::now(world());
+  return second >= plan.betsBegin && second < plan.betsEnd;
+}
+
+bool RuxFightSystem::hasRedPoint() const { return isUnlock() && getCanJoin(); }
+
+bool RuxFightSystem::hasNewOpenEffect() const { return isUnlock() && !tourData().has("seen"); }
+
+bool RuxFightSystem::isActive() const {
+  const RuxStatus status = RuxFightPlan(world()).statusAt(RuxFightPlan::now(world()));
+  return isUnlock() && (status == RuxStatus::kFrist || status == RuxStatus::kFinal);
+}
+
+bool RuxFightSystem::isBettingFinished() const {
+  const std::vector<RuxFightOddPlayer>& odds = _ruxFight.getOddPLayerList();
+  return odds.empty() ||
+         std::any_of(odds.begin(), odds.end(), [](const RuxFightOddPlayer& one) { return one.bettingType != -1; });
+}
+
+bool RuxFightSystem::isWdReportWatched(int round) const {
+  const std::vector<int>& watched = _ruxFightReport.getWatchTourList();
+  return std::find(watched.begin(), watched.end(), round) != watched.end();
+}
+
+// --- heroes
+
+std::vector<std::string> RuxFightSystem::getOwnHeroIds() const { return getHeroIdsByType({}); }
+
+std::vector<std::string> RuxFightSystem::getHeroIdsByType(std::string_view heroType) const {
+  std::vector<std::string> heroes;
+  for (const auto& [id, hero] : world().get<HeroList>().getHeros())
+    if (heroType.empty() || hero->getType() == heroType) heroes.push_back(id);
+  sortHeroList(heroes);
+  return heroes;
+}
+
+void RuxFightSystem::sortHeroList(std::vector<std::string>& heroes) const {
+  std::vector<std::tuple<double, int, std::string>> order;
+  for (const std::string& id : heroes)
+    if (const Hero* hero = world().get<HeroList>().getHeroById(id))
+      order.emplace_back(-hero->getCombat(GameEnvType::kRux), std::atoi(id.substr(1, 3).c_str()), id);
+  std::sort(order.begin(), order.end());
+  heroes.clear();
+  for (auto& [combat, number, id] : order) heroes.push_back(std::move(id));
+}
+
+// --- requests
+
+void RuxFightSystem::requestData(bool showWaiting, Done done) {
+  _service.send(
+      kEnter, {},
+      [this, done](const Value& answer) {
+        if (answer["resCode"].integer() == kSweeping) return;
+        if (Service::succeeded(answer)) {
+          _ruxFight.synchronize(answer["data"]);
+          dispatch(EVT_RUXFIGHT_REQUESTDATA_SUCC);
+          dispatch(EVT_RUXFIGHT_UPDATEMATCH_SUCC);
+        }
+        if (done) done();
+      },
+      {}, waiting(showWaiting));
+}
+
+void RuxFightSystem::requestApply() {
+  _service.ask(
+      kApply, {},
+      [this](const Value& data) {
+        _ruxFight.synchronize(data);
+        _ruxFight.setMyStatus(RuxMyStatus::kApply);
+        _ruxFight.syncTeam(data["playerInfo"]);
+        dispatch(EVT_RUXFIGHT_APPLY_SUCC);
+        dispatch(EVT_REDPOINT_REFRESH);
+        showTip(text("RuxFight_Text6"));
+      },
+      {}, Service::Waiting::Hidden);
+}
+
+void RuxFightSystem::requestTeamUp(Value form, Done done, bool notShowTips) {
+  _service.ask(
+      kTeamUp, Value::map({{"form", std::move(form)}}),
+      [=, this](const Value& data) {
+        _ruxFight.syncTeam(data["playerInfo"]);
+        dispatch(EVT_RUXFIGHT_TEAMUP_SUCC);
+        if (!notShowTips) showTip(text("RuxFight_Text38"));
+        if (done) done();
+      },
+      {}, Service::Waiting::Hidden);
+}
+
+void RuxFightSystem::requestAutoTeamUp() {
+  _service.ask(kAutoTeamUp, {}, [this](const Value& data) {
+    _ruxFight.syncTeam(data["playerInfo"]);
+    dispatch(EVT_RUXFIGHT_TEAMUP_SUCC);
+  });
+}
+
+void RuxFightSystem::askPlayer(int opcode, const std::string& rid, GotPlayer got) {
+  _service.ask(opcode, Value::map({{"rid", rid}}), [rid, got = std::move(got)](const Value& data) {
+    RuxFightPlayer player;
+    player.rid = rid;
+    player.synchronize(data["playerInfo"]);
+    if (got) got(player);
+  });
+}
+
+void RuxFightSystem::requestPlayerInfo(const std::string& rid, GotPlayer got) { askPlayer(kPlayerInfo, rid, std::move(got)); }
+
+void RuxFightSystem::requestTodayPlayerInfo(const std::string& rid, GotPlayer got) {
+  askPlayer(kTodayPlayerInfo, rid, std::move(got));
+}
+
+void RuxFightSystem::requestRefreshCurrVsInfo(Done done) {
+  _service.ask(
+      kRefreshCurrVsInfo, {},
+      [this, done = std::move(done)](const Value& data) {
+        _ruxFight.synchronize(data);
+        dispatch(EVT_RUXFIGHT_REFRESH_ENEMY_SUC);
+        dispatch(EVT_RUXFIGHT_UPDATEMATCH_SUCC);
+        if (done) done();
+      },
+      {}, Service::Waiting::Hidden);
+}
+
+void RuxFightSystem::requestRefreshTourInfo() {
+  _service.ask(
+      kRefreshTourInfo, {},
+      [this](const Value& data) {
+        _ruxFight.synchronize(data);
+        dispatch(EVT_RUXFIGHT_TOURINFO_SUCC);
+      },
+      {}, Service::Waiting::Hidden);
+}
+
+void RuxFightSystem::requestFindCurRoundVsInfo(Done done, bool showWaiting) {
+  _service.send(
+      kFindCurRoundVsInfo, {},
+      [this, done = std::move(done)](const Value& answer) {
+        if (Service::succeeded(answer)) _ruxFight.syncFirstSimplifyReport(answer["data"]);
+        if (done) done();
+      },
+      {}, waiting(showWaiting));
+}
+
+void RuxFightSystem::requestRoundBoxReward(int round) {
+  _service.ask(kRoundBoxReward, Value::map({{"round", round}}), [this, round](const Value& data) {
+    _ruxFight.syncRoundBoxState(round, -1);
+    dispatch(EVT_RUXFIGHT_GETREWARD_SUCC, readFields<Rewards>(data["rewards"]));
+  });
+}
+
+void RuxFightSystem::requestOneKeyRuxFight() {
+  _service.ask(kOnekeyReward, {}, [this](const Value& data) {
+    for (const auto& [round, rewards] : data.members())
+      _ruxFight.syncRoundBoxState(std::atoi(std::string(round).c_str()), -1);
+    dispatch(EVT_RUXFIGHT_TEAMUP_SUCC);
+    popup(kRuxFightOnekeyRewardView, {readFields<std::map<std::string, Rewards>>(data)});
+  });
+}
+
+void RuxFightSystem::requestInSystemPulse(const std::string& funcName) {
+  _service.ask(kInSystemPulse, Value::map({{"funcName", funcName}}), {}, {}, Service::Waiting::Hidden);
+}
+
+void RuxFightSystem::requestTourVsShow(Done done, bool showWaiting) {
+  _service.send(
+      kTourVsShow, {},
+      [this, done = std::move(done)](const Value& answer) {
+        if (Service::succeeded(answer)) {
+          const Value& data = answer["data"];
+          _ruxFightReport.initData();
+          _ruxFightReport.synchronize(data);
+          _ruxFightReport.syncWonderfulReport(data);
+          _ruxFightReport.syncWatchTour(data);
+        }
+        if (done) done();
+      },
+      {}, waiting(showWaiting));
+}
+
+void RuxFightSystem::requestWatchTourVsShow(const RuxReplay& record, bool showWaiting) {
+  _service.ask(
+      kWatchTourVsShow, Value::map({{"index", record.index}, {"reportId", record.reportId}}),
+      [this, record](const Value& data) {
+        _ruxFightReport.syncWatchTour(data);
+        enterBattle(readFields<ArenaFight>(data["fight"]), record);
+      },
+      {}, waiting(showWaiting));
+}
+
+void RuxFightSystem::requestBattleRecord(const RuxReplay& record, bool showWaiting) {
+  if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
+    return showTip(configs["forbiddenBattleTips"].text());
+  _service.ask(
+      kBattleRecord, Value::map({{"reportId", record.reportId}}),
+      [this, record](const Value& data) { enterBattle(readFields<ArenaFight>(data["fight"]), record); }, {},
+      waiting(showWaiting));
+}
+
+void RuxFightSystem::requestOddPlayerList(Done done) {
+  _service.ask(kOddPlayerList, {}, [this, done = std::move(done)](const Value& data) {
+    _ruxFight.syncOddPlayerList(data);
+    if (done) done();
+  });
+}
+
+void RuxFightSystem::requestBets(const std::string& rid, int bettingType, Done done) {
+  _service.ask(kBets, Value::map({{"bettedId", rid}, {"bettingType", bettingType}}),
+               [this, done = std::move(done)](const Value& data) {
+                 showTip(text("RuxFight_Gamble_Tip"));
+                 _ruxFight.syncOddPlayerList(data);
+                 if (done) done();
+               });
+}
+
+// --- fights
+
+bool RuxFightSystem::enterBattle(const ArenaFight& fight, const RuxReplay& record) {
+  const auto restored = std::make_shared<BattleRecorder>();
+  if (fight.records.isNull() || !restored->restoreRecords(fight.records)) return false;
+  ConfigReader& config = world().config();
+  auto& settings = get<SettingSystem>();
+  const bool preContest = fight.report.attacker.heroes.size() <= 1 && fight.report.defender.heroes.size() <= 1;
+  BattlePlay play;
+  play.records = restored;
+  takeBattleConfig(
+      config.getRecordById(
+          "BattleConfig", makeRuxConfig(world(), preContest ? kRuxMode1V1 : kRuxMode3V3)["StageBattleConfig"].view()),
+      play.options);
+  const Value& background = config.getRecordById("Background", config.constant("RUX_Background").view());
+  play.options.place = background["BackgroundPic"].text();
+  play.options.music = background["BackgroundMusic"].text();
+  const std::string main = record.mainPlayerId.empty() ? world().get<Player>().getRid() : record.mainPlayerId;
+  const bool defends = fight.report.defender.rid == main;
+  const ArenaReport::Side& left = defends ? fight.report.defender : fight.report.attacker;
+  const ArenaReport::Side& right = defends ? fight.report.attacker : fight.report.defender;
+  play.player = left.rid;
+  play.options.title = left.nickname + " – " + right.nickname;
+  play.options.speed = settings.getBattleSetting(SettingBattleTypes::kRUX).speed;
+  if (std::find(play.options.speeds.begin(), play.options.speeds.end(), play.options.speed) == play.options.speeds.end())
+    play.options.speed = play.options.speeds.front();
+  play.options.autoPlay = true;
+  play.options.autoButton.shown = false;
+  play.options.pauseButton.shown = false;
+  play.options.skipButton.waitTips = "Arean_Text117";
+  play.speedChanged = [&settings](double speed) { settings.setBattleSetting(SettingBattleTypes::kRUX, speed); };
+  play.back = record.back.view.empty() ? Route::to(kRuxFightMainView, {record.viewType}) : record.back;
+  playBattle(client(), std::move(play), kRuxPlayerView);
+  return true;
+}
+
+}  // namespace qel

@@ -1,0 +1,115 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "qel/base/Service.h"
+#include "qel/gameplay/arena/model/ArenaReport.h"
+#include "qel/gameplay/ruxfight/keys.h"
+#include "qel/gameplay/ruxfight/model/RuxFight.h"
+
+namespace qel {
+
+class RuxFightService : public Service {
+ public:
+  using Service::Service;
+};
+
+/// A fight to be seen again.
+struct RuxReplay {
+  std::string reportId;
+  std::string mainPlayerId = {};  // whose side is the left one; "" for the player's own, if he fought
+  int index = 0;                  // of a highlight
+  RuxViewType viewType = RuxViewType::kMain;  // where it leads back to ...
+  Route back = {};                            // ... unless this says it
+};
+
+/// Top Billing as its screens see it. How the evening stands comes with every answer; between two of them the clock
+/// tells what goes on.
+class RuxFightSystem : public Actor {
+ public:
+  explicit RuxFightSystem(Client& client);
+  using Done = std::function<void()>;
+  using GotPlayer = std::function<void(const RuxFightPlayer&)>;
+
+  const RuxFight& getRuxFight() const { return _ruxFight; }
+  /// The last evening that is over, for its highlights.
+  const RuxFight& getRuxFightReport() const { return _ruxFightReport; }
+
+  /// Asks how the evening stands, and opens its screen.
+  void tryEnter(const ShowRuxFight& data = {});
+
+  // --- the clock
+  RuxTimeStatus getCurRoundTimeStatus() const;
+  struct Remains {
+    std::int64_t seconds = 0;
+    std::string text;  // "01:24", or "01:00:00"
+  };
+  /// Until teams are locked (kPreEmbattle) or fight (kPreNoEmbattle); nothing in any other state.
+  Remains getRemainTime(RuxTimeStatus status) const;
+  static std::string timeText(std::int64_t seconds);
+  /// Until today's first fights; nothing before 05:00 and once they have begun.
+  std::optional<std::int64_t> getStartRemainTime() const;
+  std::string getFinalRoundText(int round) const;
+  /// "Round 7", or what a round of the last eight is called.
+  std::string getRoundText(int round) const;
+
+  /// The rival of the round that comes is much stronger than the hero who waits for him, and there is time to do
+  /// something about it.
+  bool isDangerous() const;
+
+  // --- what the doors tell
+  bool hasRedPoint() const;
+  /// Never looked at since it opened.
+  bool hasNewOpenEffect() const;
+  bool isActive() const;
+  bool getIsBetOpen() const;
+  bool getCanJoin() const;
+  bool isBettingFinished() const;
+  bool isWdReportWatched(int round) const;
+
+  // --- heroes, the strongest first
+  std::vector<std::string> getOwnHeroIds() const;
+  std::vector<std::string> getHeroIdsByType(std::string_view heroType) const;
+  void sortHeroList(std::vector<std::string>& heroes) const;
+
+  // --- requests
+  void requestData(bool showWaiting, Done done = {});
+  void requestApply();
+  /// {round: [hero ids]}
+  void requestTeamUp(Value form, Done done = {}, bool notShowTips = false);
+  void requestAutoTeamUp();
+  void requestPlayerInfo(const std::string& rid, GotPlayer got);
+  void requestTodayPlayerInfo(const std::string& rid, GotPlayer got);
+  void requestRefreshCurrVsInfo(Done done = {});
+  void requestRefreshTourInfo();
+  void requestFindCurRoundVsInfo(Done done, bool showWaiting);
+  void requestRoundBoxReward(int round);
+  void requestOneKeyRuxFight();
+  void requestInSystemPulse(const std::string& funcName);
+  void requestTourVsShow(Done done, bool showWaiting);
+  void requestWatchTourVsShow(const RuxReplay& record, bool showWaiting);
+  void requestBattleRecord(const RuxReplay& record, bool showWaiting = true);
+  void requestOddPlayerList(Done done);
+  void requestBets(const std::string& rid, int bettingType, Done done);
+
+  /// Shows a fight; false when there is nothing to show.
+  bool enterBattle(const ArenaFight& fight, const RuxReplay& record);
+
+  void updateMyTeamResult(const Value& playerInfo) { _ruxFight.syncTeam(playerInfo); }
+  void clearOldData();
+
+ private:
+  bool isUnlock() const;
+  std::int64_t now() const;
+  void askPlayer(int opcode, const std::string& rid, GotPlayer got);
+  const Value& tourData() const;
+
+  RuxFightService& _service = get<RuxFightService>();
+  RuxFight _ruxFight, _ruxFightReport;
+};
+
+}  // namespace qel

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "qel/base/View.h"
+#include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/ruxfight/model/RuxFightPlayer.h"
+
+/// The screens and events of Top Billing.
+namespace qel {
+
+/// What the tournament's screen shows: the stage, the player's own fights, or everybody's results.
+enum class RuxViewType { kMain = 1, kMyMatch = 2, kReport = 3 };
+
+struct ShowRuxFight {
+  RuxViewType tab = RuxViewType::kMain;
+  template <class F>
+  void fields(F& f) {
+    f("tab", tab);
+  }
+};
+inline constexpr View<ShowRuxFight> kRuxFightMainView{"RuxFightMainView"};
+
+// --- pages of it
+/// Whatever belongs to the present stage of the evening.
+inline constexpr View<> kRuxFightMainMatchView{"RuxFightMainMatchView"};
+inline constexpr View<> kRuxFightApplyView{"RuxFightApplyView"};
+inline constexpr View<> kRuxFightFristView{"RuxFightFristView"};
+inline constexpr View<> kRuxFightFinalView{"RuxFightFinalView"};
+inline constexpr View<> kRuxFightShowView{"RuxFightShowView"};
+inline constexpr View<> kRuxFightTeamView{"RuxFightTeamView"};
+
+/// On whom to bet.
+inline constexpr View<> kRuxFightGuessView{"RuxFightGuessView"};
+/// Whom to send into each round.
+struct ArrangeRux {
+  int round = 0;  // 0: the next one
+  template <class F>
+  void fields(F& f) {
+    f("round", round);
+  }
+};
+inline constexpr View<ArrangeRux> kRuxFightEmbattleView{"RuxFightEmbattleView"};
+/// Too few heroes to take part.
+inline constexpr View<> kRuxFightNoHeroView{"RuxFightNoHeroView"};
+/// The fights of the last evening that are worth seeing.
+inline constexpr View<> kRuxFightReportView{"RuxFightReportView"};
+
+/// Somebody with his teams of the first rounds, or of the last.
+struct ShowRuxPlayer {
+  RuxFightPlayer ruxPlayer;
+  bool isMe = false;
+  template <class F>
+  void fields(F& f) {
+    f("ruxPlayer", ruxPlayer), f("isMe", isMe);
+  }
+};
+inline constexpr View<ShowRuxPlayer> kRuxFristPlayInfoView{"RuxFristPlayInfoView"};
+inline constexpr View<ShowRuxPlayer> kRuxFinalPlayInfoView{"RuxFinalPlayInfoView"};
+
+/// What all boxes held, by round.
+struct RuxBoxes {
+  std::map<std::string, Rewards> serverData;
+  template <class F>
+  void fields(F& f) {
+    f("serverData", serverData);
+  }
+};
+inline constexpr View<RuxBoxes> kRuxFightOnekeyRewardView{"RuxFightOnekeyRewardView"};
+
+inline constexpr Event<> EVT_RUXFIGHT_APPLY_SUCC{"EVT_RUXFIGHT_APPLY_SUCC"};
+/// The player's teams or boxes have changed.
+inline constexpr Event<> EVT_RUXFIGHT_TEAMUP_SUCC{"EVT_RUXFIGHT_TEAMUP_SUCC"};
+/// The evening has gone on.
+inline constexpr Event<> EVT_RUXFIGHT_UPDATEMATCH_SUCC{"EVT_RUXFIGHT_UPDATEMATCH_SUCC"};
+inline constexpr Event<> EVT_RUXFIGHT_TOURINFO_SUCC{"EVT_RUXFIGHT_TOURINFO_SUCC"};
+inline constexpr Event<> EVT_RUXFIGHT_REFRESH_ENEMY_SUC{"EVT_RUXFIGHT_REFRESH_ENEMY_SUC"};
+inline constexpr Event<> EVT_RUXFIGHT_REQUESTDATA_SUCC{"EVT_RUXFIGHT_REQUESTDATA_SUCC"};
+/// One box was opened.
+inline constexpr Event<Rewards> EVT_RUXFIGHT_GETREWARD_SUCC{"EVT_RUXFIGHT_GETREWARD_SUCC"};
+/// A new day: what was known of the last evening is gone.
+inline constexpr Event<> EVT_RUXFIGHT_RESET{"EVT_RUXFIGHT_RESET"};
+
+}  // namespace qel

@@ -1,0 +1,143 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+#include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
+#include "qel/gameplay/ruxfight/model/RuxFightPlayer.h"
+
+namespace qel {
+
+/// Whom the player meets in a round, and what came of it.
+struct RuxRival {
+  std::string rivalRid;  // "" when nobody is left to meet
+  RuxFightPlayer rival;
+  int result = -1;      // -1 not fought, 0 lost, 1 won
+  int rewardState = 0;  // 0 no box, 1 one for a defeat, 2 one for a victory, -1 opened
+  std::string reportKey;
+  template <class F>
+  void fields(F& f) {
+    f("rivalRid", rivalRid), f("rival", rival), f("result", result), f("rewardState", rewardState);
+    f("reportKey", reportKey);
+  }
+};
+
+/// One of the seven fights of the last eight: "1" to "4", "5" and "6", and the final "7".
+struct RuxMatch {
+  std::string atkRid, defRid;
+  int atkWin = -1;  // -1 not decided
+  std::string battleReportId;
+  template <class F>
+  void fields(F& f) {
+    f("atkRid", atkRid), f("defRid", defRid), f("atkWin", atkWin), f("battleReportId", battleReportId);
+  }
+};
+
+/// A fight of the first rounds in a line.
+struct RuxFightReport {
+  int atkWin = -1;  // -1 when nobody came
+  std::string atkNickname, defNickname;
+  int atkScore = 0, defScore = 0;
+  template <class F>
+  void fields(F& f) {
+    f("atkWin", atkWin), f("atkNickname", atkNickname), f("defNickname", defNickname), f("atkScore", atkScore);
+    f("defScore", defScore);
+  }
+};
+
+/// Somebody on whom one can bet.
+struct RuxFightOddPlayer {
+  std::string rid, nickName, headId, frameId;
+  int rank = 0, level = 0;
+  double odd = 0;         // 0 while nobody knows
+  int bettingType = -1;   // of the player's own bet on him: 0 the small one, 1 the big one
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("nickName", nickName), f("headId", headId), f("frameId", frameId), f("rank", rank);
+    f("level", level), f("odd", odd), f("bettingType", bettingType);
+  }
+};
+
+/// A fight of the last evening that is worth seeing.
+struct RuxHighlight {
+  int index = 0, round = 0;
+  std::string reportId, winner, loser;
+  template <class F>
+  void fields(F& f) {
+    f("index", index), f("round", round), f("reportId", reportId), f("winner", winner), f("loser", loser);
+  }
+};
+
+/// An evening of Top Billing as the server has told of it.
+class RuxFight {
+ public:
+  /// What the server answers with; each field feeds the getter of its name.
+  struct State {
+    RuxStatus status = RuxStatus::kNotOpen;
+    int round = 0;
+    RuxStageTime times;
+    std::int64_t applyEndTime = 0, betEndTime = 0, matchStartTime = 0;  // server seconds
+    RuxMyStatus myStatus = RuxMyStatus::kNone;
+    int place = 0, places = 0;  // the player's, and how many there are
+    std::map<std::string, RuxTeam> firstTeam, finalTeam;
+    std::map<std::string, RuxRival> rivals;  // by round
+    std::map<std::string, RuxMatch> finalMatchTree;
+    std::vector<RuxFightPlayer> topEight, top3;
+    std::vector<std::string> names;  // of those on the list, the newest first
+    template <class F>
+    void fields(F& f) {
+      f("status", status), f("round", round), f("times", times), f("applyEndTime", applyEndTime);
+      f("betEndTime", betEndTime), f("matchStartTime", matchStartTime), f("myStatus", myStatus), f("place", place);
+      f("places", places), f("firstTeam", firstTeam), f("finalTeam", finalTeam), f("rivals", rivals);
+      f("finalMatchTree", finalMatchTree), f("topEight", topEight), f("top3", top3), f("names", names);
+    }
+  };
+
+  void initData() { *this = {}; }
+  void synchronize(const Value& data);
+  /// The player's own teams.
+  void syncTeam(const Value& playerInfo);
+  void setMyStatus(RuxMyStatus status) { _state.myStatus = status; }
+  /// -1: it is open.
+  void syncRoundBoxState(int round, int state);
+  void syncWonderfulReport(const Value& data);
+  void syncWatchTour(const Value& data);
+  void syncOddPlayerList(const Value& data);
+  void syncFirstSimplifyReport(const Value& data);
+
+  int getRound() const { return _state.round; }
+  RuxStatus getStatus() const { return _state.status; }
+  RuxMyStatus getMyStatus() const { return _state.myStatus; }
+  const RuxStageTime& getCurStageTimeInfo() const { return _state.times; }
+  std::int64_t getApplyEndTime() const { return _state.applyEndTime; }
+  std::int64_t getBetEndTime() const { return _state.betEndTime; }
+  std::int64_t getMatchStartTime() const { return _state.matchStartTime; }
+  int getPlace() const { return _state.place; }
+  int getPlaces() const { return _state.places; }
+  const std::vector<std::string>& getNames() const { return _state.names; }
+  /// Null for a round without one.
+  const RuxTeam* getTeam(int round) const;
+  int getMyAllRound() const;
+  const std::map<std::string, RuxRival>& getRivalsInfo() const { return _state.rivals; }
+  const RuxRival* getRivalInfoByRound(int round) const;
+  const std::map<std::string, RuxMatch>& getFinalMatchTree() const { return _state.finalMatchTree; }
+  const RuxFightPlayer* getPlayerFromTopEight(std::string_view rid) const;
+  const std::vector<RuxFightPlayer>& getTop3() const { return _state.top3; }
+  const std::vector<RuxFightReport>& getFirstSimplifyReport() const { return _reports; }
+  const std::vector<RuxFightOddPlayer>& getOddPLayerList() const { return _odds; }
+  const std::vector<RuxHighlight>& getWonderfulReport() const { return _wonderful; }
+  const std::vector<int>& getWatchTourList() const { return _watched; }
+  /// Boxes that can be opened.
+  int getBoxes() const;
+
+ private:
+  State _state;
+  std::vector<RuxFightReport> _reports;
+  std::vector<RuxFightOddPlayer> _odds;
+  std::vector<RuxHighlight> _wonderful;
+  std::vector<int> _watched;
+};
+
+}  // namespace qel

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// A hero of Top Billing, as cards show it.
+struct RuxHero {
+  std::string id;
+  int level = 1, star = 0, quality = 0;
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("level", level), f("star", star), f("quality", quality);
+  }
+};
+
+/// Whom somebody sends into a round, and how it ended for him: -1 not yet, 0 lost, 1 won.
+struct RuxTeam {
+  std::vector<RuxHero> heroes;
+  std::vector<double> combats;
+  int win = -1;
+  template <class F>
+  void fields(F& f) {
+    f("heroes", heroes), f("combats", combats), f("win", win);
+  }
+};
+
+/// Somebody who takes part, as the server tells of him.
+struct RuxFightPlayer {
+  std::string rid, nickname, avatar, avatarFrame, clubName;
+  int vip = 0, level = 0, online = 0, wins = 0, loses = 0, rank = -1, score = 0;
+  double combatSum = 0, energy = 0;
+  std::vector<RuxHero> heroes;  // of the present team; of one of the last eight all twelve
+  std::vector<double> combats;  // of each of them
+  bool isTop8 = false;
+  std::map<std::string, RuxTeam> formInfos;  // by round; "14" waits in the wings
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("nickname", nickname), f("avatar", avatar), f("avatarFrame", avatarFrame);
+    f("clubName", clubName), f("vip", vip), f("level", level), f("online", online), f("wins", wins);
+    f("loses", loses), f("rank", rank), f("score", score), f("combatSum", combatSum), f("energy", energy);
+    f("heroes", heroes), f("combats", combats), f("isTop8", isTop8), f("formInfos", formInfos);
+  }
+
+  /// Takes the fields that are there, and leaves the others.
+  void synchronize(const Value& data);
+  double getTotalCombat() const;
+  /// By round.
+  std::map<int, RuxTeam> getFirstTeam() const;
+  /// 1 to 3 for the last three rounds, 4 for the wings.
+  std::map<int, RuxTeam> getFinalTeam() const;
+};
+
+}  // namespace qel

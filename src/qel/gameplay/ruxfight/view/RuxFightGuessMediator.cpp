@@ -1,0 +1,117 @@
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "engine/widgets/TableView.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/ruxfight/view/RuxFightViews.h"
+
+namespace qel {
+
+namespace {
+
+constexpr const char* kCosts[] = {"RUX_GambleNormalCost", "RUX_GambleSpecialCost"};
+constexpr const char* kButtons[] = {"button_small", "button_big"};
+
+}  // namespace
+
+void RuxFightGuessMediator::enterWithData() {
+  showTopInfo(*this, text("RuxFight_Gamble_Title"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold, CurrencyIdKind::kRux});
+  mapEvent(EVT_RUXFIGHT_UPDATEMATCH_SUCC, [this](const None&) {
+    if (!_system.getIsBetOpen()) closeBets();
+  });
+  mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) {
+    if (_system.getRuxFight().getStatus() != RuxStatus::kApply) closeBets();
+  });
+  mapEvent(EVT_RUXFIGHT_RESET, [this](const None&) { dismiss(); });
+  auto& table = view().child<TableView>("main.tableview");
+  for (const int type : {0, 1}) table.onTap(kButtons[type], [this, type](int row) { onClickBet(row, type); });
+  const auto showTime = [this] {
+    const std::int64_t left = _system.getRuxFight().getBetEndTime() - world().get<TimeUtil>().now();
+    setText("main.info_panel.Text_time",
+            text("RuxFight_Gamble_Until", Value::map({{"time", RuxFightSystem::timeText(std::max<std::int64_t>(left, 0))}})));
+    if (left == 0) closeBets();
+  };
+  every(1, showTime);
+  showTime();
+  _system.requestOddPlayerList(bind([this] {
+    refresh();
+    view().child<TableView>("main.tableview").enter();
+  }));
+}
+
+void RuxFightGuessMediator::closeBets() {
+  showTip(text("RuxFight_Gamble_EndTip"));
+  dismiss();
+}
+
+void RuxFightGuessMediator::refresh() {
+  const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();
+  view().child<TableView>("main.tableview").show(odds.size(), [this](Node& cell, int row) {
+    fillRow(cell, _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)]);
+  }, true);
+}
+
+std::string RuxFightGuessMediator::amountText(double amount) const {
+  constexpr double kTenThousand = 10'000;
+  return amount > kTenThousand ? text("Number_TenThousand", Value::map({{"num", amount / kTenThousand}})) : numberText(amount);
+}
+
+void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player) {
+  const bool first = player.rank == 1, isMe = player.rid == world().get<Player>().getRid();
+  cell.child("rank.image").setVisible(first);
+  cell.child<Label>("rank.text").setText(std::to_string(player.rank));
+  cell.child("rank.text").setVisible(!first);
+  cell.child("me").setVisible(isMe);
+  cell.child<Label>("name").setText(player.nickName);
+  cell.child<Label>("level").setText(text("RuxFight_Level", Value::map({{"level", player.level}})));
+  get<IconFactory>().showPlayer(cell.child("icon_bg"), player.headId, player.frameId);
+  cell.child<Label>("odds_text").setText(
+      player.odd > 0 ? text("Battle_Bet_UI17", Value::map({{"num", player.odd}})) : text("RuxFight_Gamble_None"));
+  const bool finished = _system.isBettingFinished();
+  for (const int type : {0, 1}) {
+    const Value& cost = world().config().constant(kCosts[type]);
+    Node& button = cell.child(kButtons[type]);
+    button.setVisible(!finished && player.odd > 0);
+    button.child<Sprite>("cost_icon").setPicture(get<IconFactory>().createPic(cost["item"].view()));
+    button.child<Label>("cost").setText(amountText(cost["Cost"].number()));
+  }
+  Node& stamp = cell.child("img_result");
+  stamp.setVisible(finished && player.bettingType >= 0);
+  if (!stamp.visible()) return;
+  const Value& paid = world().config().constant(kCosts[std::clamp(player.bettingType, 0, 1)]);
+  stamp.child<Sprite>("cost_icon").setPicture(get<IconFactory>().createPic(paid["item"].view()));
+  stamp.child<Label>("cost").setText(amountText(paid["Cost"].number()));
+}
+
+void RuxFightGuessMediator::onClickBet(int row, int type) {
+  if (_betted) return;
+  const Value& cost = world().config().constant(kCosts[type]);
+  if (!get<BagSystem>().checkCostEnough(cost["item"].text(), cost["Cost"].integer(), Shortage::Tip)) return;
+  const std::string rid = _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)].rid;
+  _system.requestBets(rid, type, bind([this, rid] {
+    refresh();
+    // The stamp comes down on whom the player has named.
+    const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();
+    const auto found = std::find_if(odds.begin(), odds.end(), [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
+    _betted = static_cast<int>(found - odds.begin()) + 1;
+    constexpr float kFall = 0.25f;
+    if (Node* cell = view().child<TableView>("main.tableview").cell(_betted)) {
+      Node& stamp = cell->child("img_result");
+      stamp.setScale(2.4f).setOpacity(0);
+      stamp.run(together({scaleTo(kFall, 1), fadeTo(kFall, 255)}));
+    }
+    after(kFall, [this] { _betted = 0; });
+  }));
+}
+
+}  // namespace qel

@@ -1,0 +1,243 @@
+#include <algorithm>
+#include <initializer_list>
+#include <utility>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/ruxfight/view/RuxFightViews.h"
+
+namespace qel {
+
+void RuxFightMainMediator::enterWithData(const ShowRuxFight& data) {
+  showTopInfo(*this, text("RuxFight_Title"), {CurrencyIdKind::kRux});
+  onTap("edges.tab_results", [this] {
+    if (_system.getRuxFight().getStatus() == RuxStatus::kFrist) return showTab(RuxViewType::kReport);
+    popup(kRuxFightReportView);
+  });
+  onTap("edges.tab_reports", [this] { showTab(RuxViewType::kMyMatch); });
+  onTap("edges.btn_bets", [this] { push(kRuxFightGuessView); });
+  onTap("edges.btn_all", [this] { _system.requestOneKeyRuxFight(); });
+  onTap("edges.button_embattle", &RuxFightMainMediator::onClickMain);
+  for (int round = 1; round <= RuxFightPlan::kFristMatchMaxRound; ++round)
+    onTap("main.lamps.round_" + std::to_string(round), [this, round] { onClickRound(round); });
+  for (const Event<>& event : {EVT_RUXFIGHT_UPDATEMATCH_SUCC, EVT_RUXFIGHT_TOURINFO_SUCC, EVT_RUXFIGHT_TEAMUP_SUCC,
+                               EVT_RUXFIGHT_APPLY_SUCC})
+    mapEvent(event, [this](const None&) { refresh(); });
+  mapEvent<Rewards>(EVT_RUXFIGHT_GETREWARD_SUCC, [this](const Rewards& rewards) {
+    refresh();
+    popup(kGetRewardView, {rewards});
+  });
+  for (const Event<>& event : {EVT_RUXFIGHT_RESET, EVT_RECONNECTION_SUCC})
+    mapEvent(event, [this](const None&) { _system.requestData(false); });
+  every(1, [this] { tick(); });
+  _tab = data.tab;
+  refresh();
+  if (_system.getRuxFight().getPlaces() == 0) _system.requestData(false);  // a link leads here without asking
+}
+
+void RuxFightMainMediator::onBack() {
+  if (_tab != RuxViewType::kMain) return showTab(RuxViewType::kMain);
+  get<ContestDoors>().leave(*this);
+}
+
+void RuxFightMainMediator::showTab(RuxViewType tab) {
+  _tab = tab;
+  refresh();
+}
+
+/// The player fights tonight, and the first rounds are not over.
+bool RuxFightMainMediator::hasStage() const {
+  const RuxFight& evening = _system.getRuxFight();
+  return _tab == RuxViewType::kMain && evening.getMyStatus() != RuxMyStatus::kNone && evening.getRound() >= 1 &&
+         evening.getRound() <= RuxFightPlan::kFristMatchMaxRound;
+}
+
+void RuxFightMainMediator::refresh() {
+  const bool stage = hasStage();
+  child("main").setVisible(stage);
+  child("backgroundBG.scene").setVisible(stage);
+  child("page").setVisible(!stage);
+  if (stage) {
+    refreshStage();
+  } else if (_tab == RuxViewType::kMyMatch) {
+    showPage("page", kRuxFightTeamView);
+  } else {
+    showPage("page", kRuxFightMainMatchView);
+  }
+  refreshButtons();
+  // Everybody asks when the evening goes on, but not in the same moment.
+  const RuxFight& evening = _system.getRuxFight();
+  const RuxStageTime& times = evening.getCurStageTimeInfo();
+  const std::int64_t now = world().get<TimeUtil>().now();
+  const RuxFightPlan plan(world());
+  const std::int64_t opens = RuxFightPlan::midnight(world(), RuxFightPlan::today(world())) + plan.applyBegins;
+  _next = 0;
+  for (const std::int64_t time : {opens, evening.getApplyEndTime(), evening.getBetEndTime(), times.beginFightTime, times.endTime})
+    if (time > now && (_next == 0 || time < _next)) _next = time;
+  if (_next) _next += world().random().random(1, 2);
+  tick();
+}
+
+void RuxFightMainMediator::refreshButtons() {
+  const RuxFight& evening = _system.getRuxFight();
+  const RuxStatus status = evening.getStatus();
+  const bool main = _tab == RuxViewType::kMain, listed = evening.getMyStatus() != RuxMyStatus::kNone;
+  const bool results = status == RuxStatus::kFrist;
+  child("edges.tab_results").setVisible(main && (results || !evening.getTop3().empty()));
+  setText("edges.tab_results", text(results ? "RuxFight_Results" : "RuxFight_Yesterday"));
+  child("edges.tab_reports").setVisible(main && evening.getMyAllRound() > 0);
+  child("edges.btn_bets").setVisible(main && status == RuxStatus::kApply && _system.getIsBetOpen());
+  child("edges.btn_all").setVisible(evening.getBoxes() > 1);
+  child("edges.standing").setVisible(evening.getPlace() > 0);
+  setText("edges.standing.rank", text("RuxFight_Standing", Value::map({{"rank", evening.getPlace()}, {"num", evening.getPlaces()}})));
+
+  const std::int64_t now = world().get<TimeUtil>().now();
+  const bool open = status == RuxStatus::kApply && !listed && now < evening.getApplyEndTime();
+  const bool fights = listed && evening.getMyStatus() != RuxMyStatus::kGameOver && evening.getRound() < RuxFightPlan::kOver;
+  child("edges.button_embattle").setVisible(open || fights);
+  setText("edges.button_embattle", text(open ? "RuxFight_Apply" : "RuxFight_ChangeHero"));
+}
+
+void RuxFightMainMediator::refreshStage() {
+  const RuxFight& evening = _system.getRuxFight();
+  const int round = evening.getRound();
+  const Player& player = world().get<Player>();
+  setText("main.clock.Text_round", text("RuxFight_RoundOf", Value::map({{"round", round}, {"most", RuxFightPlan::kFristMatchMaxRound}})));
+  showSide(true, player.getNickName(), evening.getTeam(round));
+  const RuxRival* rival = evening.getRivalInfoByRound(round);
+  RuxTeam team;
+  if (rival) team.heroes = rival->rival.heroes, team.combats = rival->rival.combats;
+  showSide(false, rival && !rival->rivalRid.empty() ? rival->rival.nickname : "???", &team);
+  showLamps();
+}
+
+void RuxFightMainMediator::showSide(bool own, const std::string& name, const RuxTeam* team) {
+  const std::string card = own ? "main.myInfo" : "main.rivalInfo";
+  Node& place = child(own ? "backgroundBG.scene.own" : "backgroundBG.scene.rival");
+  setText(card + ".name", name);
+  const bool comes = team && !team->heroes.empty();
+  child(card + ".combat").setVisible(comes);
+  if (comes) setText(card + ".combat", numberText(team->combats.empty() ? 0 : team->combats.front()));
+  const std::string hero = comes ? team->heroes.front().id : "";
+  if (const auto* figure = place.children().empty() ? nullptr : dynamic_cast<Figure*>(place.children().front().get());
+      figure && figure->id() == hero)
+    return;
+  place.removeChildren();
+  if (hero.empty()) return;
+  constexpr float kSize = 1.1f;
+  auto& figure = place.make<Figure>(hero, kSize);
+  if (!own) figure.setScale({-1, 1});
+  figure.play("stand", true);
+}
+
+void RuxFightMainMediator::showLamps() {
+  const RuxFight& evening = _system.getRuxFight();
+  for (int round = 1; round <= RuxFightPlan::kFristMatchMaxRound; ++round) {
+    Node& lamp = child("main.lamps.round_" + std::to_string(round));
+    const RuxRival* rival = evening.getRivalInfoByRound(round);
+    const int result = rival ? rival->result : -1, box = rival ? rival->rewardState : 0;
+    const bool now = round == evening.getRound();
+    lamp.child("lit").setVisible(result == 1);
+    lamp.child("now").setVisible(now);
+    lamp.child("lamp").setGray(result == 0).setOpacity(result == 1 ? 255 : result == 0 ? 150 : now ? 190 : 100);
+    lamp.child("box").setVisible(box > 0);
+    if (box > 0) lamp.child<Sprite>("box").setPicture(Pictures::icon(box == 2 ? "chestGold" : "chestSilver", 44));
+  }
+}
+
+void RuxFightMainMediator::tick() {
+  const std::int64_t now = world().get<TimeUtil>().now();
+  if (_next && now >= _next) {
+    constexpr std::int64_t kAgain = 5;  // seconds, should the answer stay away
+    _next = now + kAgain;
+    _system.requestRefreshCurrVsInfo();
+  }
+  if (!child("main").visible()) return;
+  const bool fighting = _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
+  setText("main.clock.Text_time", fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
+  child("main.danger").setVisible(_system.isDangerous());
+}
+
+/// A box on the lamp is opened first; then the lamp shows its fight.
+void RuxFightMainMediator::onClickRound(int round) {
+  const RuxRival* rival = _system.getRuxFight().getRivalInfoByRound(round);
+  if (!rival) return;
+  if (rival->rewardState > 0) return _system.requestRoundBoxReward(round);
+  if (!rival->reportKey.empty()) return _system.requestBattleRecord({.reportId = rival->reportKey});
+  if (rival->result >= 0) showTip(text(rival->result ? "RuxFight_Tips55" : "RuxFight_Tips56"));
+}
+
+void RuxFightMainMediator::onClickMain() {
+  const RuxFight& evening = _system.getRuxFight();
+  if (evening.getMyStatus() != RuxMyStatus::kNone) return popup(kRuxFightEmbattleView);
+  const auto least = world().config().constant("RUX_ApplyLimit").integer();
+  if (static_cast<std::int64_t>(_system.getOwnHeroIds().size()) < least) return popup(kRuxFightNoHeroView);
+  _system.requestApply();
+}
+
+// --- what everybody sees
+
+void RuxFightMainMatchMediator::setupView() {
+  mapEvent(EVT_RUXFIGHT_UPDATEMATCH_SUCC, [this](const None&) { refreshView(); });
+  mapEvent(EVT_RUXFIGHT_TOURINFO_SUCC, [this](const None&) { refreshView(); });
+  refreshView();
+}
+
+void RuxFightMainMatchMediator::refreshView() {
+  switch (get<RuxFightSystem>().getRuxFight().getStatus()) {
+    case RuxStatus::kNotOpen:
+    case RuxStatus::kApply: showPage("page", kRuxFightApplyView); break;
+    case RuxStatus::kFrist: showPage("page", kRuxFightFristView); break;
+    case RuxStatus::kFinal: showPage("page", kRuxFightFinalView); break;
+    case RuxStatus::kShow: showPage("page", kRuxFightShowView); break;
+  }
+}
+
+// --- the list
+
+void RuxFightApplyMediator::setupView() {
+  every(1, [this] { showTime(); });
+  refreshView();
+}
+
+void RuxFightApplyMediator::refreshView() {
+  const RuxFight& evening = _system.getRuxFight();
+  const bool open = evening.getStatus() == RuxStatus::kApply;
+  child("main").setVisible(open);
+  child("last").setVisible(!open);
+  if (!open) showPage("last", kRuxFightShowView);
+  const std::vector<std::string>& names = evening.getNames();
+  const std::string own = world().get<Player>().getNickName();
+  for (std::size_t i = 0; i < 12; ++i) {
+    Node& row = child("main.names.name_" + std::to_string(i + 1));
+    row.setVisible(i < names.size());
+    if (i >= names.size()) continue;
+    row.child("own").setVisible(names[i] == own);
+    row.child<Label>("own.name").setText(names[i]);
+    row.child<Label>("other").setText(names[i]);
+  }
+  child("main.applied").setVisible(evening.getMyStatus() != RuxMyStatus::kNone);
+  showTime();
+}
+
+void RuxFightApplyMediator::showTime() {
+  const RuxFight& evening = _system.getRuxFight();
+  const auto& time = world().get<TimeUtil>();
+  const std::int64_t left = evening.getMatchStartTime() - time.now();
+  setText("main.until", text("RuxFight_ApplyUntil", Value::map({{"time", time.remoteDate("%H:%M", evening.getApplyEndTime())}})));
+  child("main.until").setVisible(time.now() < evening.getApplyEndTime());
+  setText("main.start.time", text("RuxFight_StartsIn", Value::map({{"time", RuxFightSystem::timeText(std::max<std::int64_t>(left, 0))}})));
+}
+
+}  // namespace qel

@@ -1,0 +1,67 @@
+#include "legs/TimeUtil.h"
+#include "protocol/ruxfight.h"
+#include "qel/gameplay/ruxfight/api.h"
+#include "support/Look.h"
+
+namespace qel {
+namespace {
+
+NewPlayer grown() {
+  NewPlayer player;
+  player.with("player.level", 40);
+  for (const char* id : {"H002", "H014", "H009", "H011", "H015", "H026", "H019", "H016"})
+    player.with(std::string("player.develop.heroes.") + id,
+                Value::map({{"level", 40}, {"star", 3}, {"quality", 40}}));
+  return player.with("player.bag.IR_Gold.count", 100000).with("player.bag.IR_Diamond.count", 500);
+}
+
+void until(TestClient& ann, std::string_view time) {
+  const auto& clock = ann.client().world().get<TimeUtil>();
+  const std::int64_t day = TimeUtil::kDaySeconds, now = clock.now() + clock.getRemoteZoneDiff();
+  ann.clock().advance(static_cast<double>(((TimeUtil::getSecByString(time) - now) % day + day) % day));
+  ann.run(4);
+}
+
+TEST(RuxFightScreens, AnEveningAsWhoeverPlaysSeesIt) {
+  TestClient ann{grown()};
+  const auto& system = ann.client().get<RuxFightSystem>();
+  until(ann, "12:00:00");
+  EXPECT_TRUE(system.hasRedPoint());
+  ann.client().get<RuxFightSystem>().tryEnter();
+  ann.wait("RuxFightMainView").run(1);
+  look(ann, "list.png");
+
+  ann.tap("Bets").run(2);
+  EXPECT_FALSE(system.isBettingFinished());
+  look(ann, "bets.png");
+  ann.tap("button_small").run(2);
+  EXPECT_TRUE(system.isBettingFinished());
+  EXPECT_FALSE(ann.shows("button_small")) << "one bet a day";
+  look(ann, "bet.png");
+
+  ann.tap("btn_back").wait("RuxFightMainView").run(1).tap("Sign me up").run(2);
+  EXPECT_FALSE(system.hasRedPoint());
+  look(ann, "listed.png");
+  ann.tap("Change hero").run(2);
+  const std::string before = system.getRuxFight().getTeam(1)->heroes.front().id;
+  look(ann, "heroes.png");
+  ann.tap(before == "H014" ? "H009" : "H014").run(2);
+  EXPECT_NE(system.getRuxFight().getTeam(1)->heroes.front().id, before) << "the other takes the first round";
+  ann.tap("btn_close").run(1);
+
+  until(ann, "19:02:00");
+  EXPECT_EQ(system.getRuxFight().getRound(), 2);
+  look(ann, "stage.png");
+  ann.tap("main.lamps.round_1").run(2);
+  EXPECT_EQ(system.getRuxFight().getRivalInfoByRound(1)->rewardState, -1) << "the box on the lamp";
+  look(ann, "box.png");
+  ann.tap("main.btn_ok").run(1).tap("Results").run(2);
+  look(ann, "results.png");
+  ann.tap("btn_back").run(1).tap("My fights").run(1);
+  look(ann, "fights.png");
+  ann.tap("btn_play").run(3);
+  look(ann, "fight.png");
+}
+
+}  // namespace
+}  // namespace qel

@@ -126,10 +126,11 @@ void CampWarBuildingLayer::showRails(Node& on, int place, bool inFront) {
 // --- bells and lost things
 
 void CampWarItemLayer::showGrid(Node& on, int place) {
-  const Vec2 above{0, furnitureOf(context.game.getHall().seat(place).type).up + 34};
+  const float head = context.isNear ? 22 : 0;  // whoever sits there looks out below
+  const Vec2 above{0, furnitureOf(context.game.getHall().seat(place).type).up + 34 + head};
   const auto bells = context.game.getBellPlaces();
   if (std::find(bells.begin(), bells.end(), place) != bells.end()) {
-    putPaper(on, "seatRings", 56, above);
+    putPaper(on, "seatRings", context.isNear ? 42 : 56, above);
   } else if (!context.game.getItem(place).empty()) {
     Clip& box = on.add(std::make_unique<Clip>("gridBox_zhenyingzhan"));
     box.setPosition(above - Vec2{26, 30}).setTouchable(false);

@@ -10,8 +10,7 @@ NewPlayer grown() {
   NewPlayer player;
   player.with("player.level", 40);
   for (const char* id : {"H002", "H014", "H009", "H011", "H015", "H026", "H019", "H016"})
-    player.with(std::string("player.develop.heroes.") + id,
-                Value::map({{"level", 40}, {"star", 3}, {"quality", 40}}));
+    player.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 40}, {"star", 3}, {"quality", 40}}));
   return player.with("player.bag.IR_Gold.count", 100000).with("player.bag.IR_Diamond.count", 500);
 }
 
@@ -61,6 +60,38 @@ TEST(RuxFightScreens, AnEveningAsWhoeverPlaysSeesIt) {
   look(ann, "fights.png");
   ann.tap("btn_play").run(3);
   look(ann, "fight.png");
+}
+
+TEST(RuxFightScreens, TheLastEightAreSeenByEverybody) {
+  TestClient ann{grown()};
+  const auto& system = ann.client().get<RuxFightSystem>();
+  until(ann, "19:29:00");
+  ann.client().get<RuxFightSystem>().tryEnter();
+  ann.wait("RuxFightMainView").run(1);
+  EXPECT_TRUE(system.isActive());
+  look(ann, "eight.png");
+  until(ann, "19:32:20");
+  EXPECT_EQ(system.getCurRoundTimeStatus(), RuxTimeStatus::kFighting);
+  look(ann, "eightFighting.png");
+  until(ann, "19:38:45");
+  EXPECT_EQ(system.getRuxFight().getRound(), 13) << "the screen has asked anew";
+  look(ann, "final.png");
+  ann.tap("main.player1_1").run(2);
+  look(ann, "who.png");
+  ann.tap("btn_close").run(1);
+
+  until(ann, "19:44:00");
+  EXPECT_EQ(system.getRuxFight().getStatus(), RuxStatus::kShow);
+  look(ann, "winners.png");
+  ann.tap("Last night").run(2);
+  look(ann, "highlights.png");
+  ann.tap("btn_watch").run(3);
+  EXPECT_EQ(ann.viewName(), "ruxPlayer");
+  EXPECT_EQ(system.getRuxFightReport().getWatchTourList().size(), 1u);
+  look(ann, "highlight.png");
+
+  until(ann, "05:00:10");
+  EXPECT_EQ(system.getRuxFight().getStatus(), RuxStatus::kNotOpen);
 }
 
 }  // namespace

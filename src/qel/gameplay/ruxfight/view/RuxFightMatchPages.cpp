@@ -41,7 +41,8 @@ void RuxFightFristMediator::refreshView() {
   child("main.Text_empty").setVisible(_system.getRuxFight().getFirstSimplifyReport().empty());
   auto& table = view().child<TableView>("main.tableview");
   const std::size_t before = table.rows(), now = rows();
-  table.show(now, [this](Node& cell, int row) { fillRow(cell, row); }, true);
+  table.show(
+      now, [this](Node& cell, int row) { fillRow(cell, row); }, true);
   if (now == before + 1) table.showRow(static_cast<int>(now));  // the newest flap
 }
 
@@ -68,7 +69,8 @@ void RuxFightFristMediator::refreshTimeView() {
   const bool fighting = status == RuxTimeStatus::kFighting;
   const Value number = Value::map({{"round", round}});
   setText("edges.current", text(fighting ? "RuxFight_Text23" : "RuxFight_Text22", number));
-  setText("edges.Text_remaintime", fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
+  setText("edges.Text_remaintime",
+          fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
   child("main.Text_round_bg").setVisible(fighting || round > 1);
   setText("main.Text_round_bg.Text_round", _system.getRoundText(fighting ? round : std::max(round - 1, 1)));
   if (!fighting) return;
@@ -114,7 +116,8 @@ void RuxFightFinalMediator::refreshView() {
     const auto found = tree.find(std::to_string(match));
     const RuxMatch fight = found == tree.end() ? RuxMatch() : found->second;
     const bool decided = fight.atkWin >= 0;
-    const RuxFightPlayer* sides[] = {evening.getPlayerFromTopEight(fight.atkRid), evening.getPlayerFromTopEight(fight.defRid)};
+    const RuxFightPlayer* sides[] = {evening.getPlayerFromTopEight(fight.atkRid),
+                                     evening.getPlayerFromTopEight(fight.defRid)};
     const std::size_t stage = match <= 4 ? 0 : match <= 6 ? 1 : 2;
     for (int side = 1; side <= 2; ++side) {
       const bool won = decided && (fight.atkWin == 1) == (side == 1);
@@ -141,22 +144,23 @@ void RuxFightFinalMediator::refreshView() {
     for (Node* line : lines[stage]) {
       const float before = kStep * static_cast<float>(stage), after = kStep * static_cast<float>(lines.size() - stage);
       line->stopActions();
-      line->run(repeatForever(sequence({fadeTo(0, kDim), delay(before), fadeTo(kStep, 255), delay(after + 1), fadeTo(kStep, kDim)})));
+      line->run(repeatForever(
+          sequence({fadeTo(0, kDim), delay(before), fadeTo(kStep, 255), delay(after + 1), fadeTo(kStep, kDim)})));
     }
 }
 
 void RuxFightFinalMediator::showPlayer(Node& slot, const RuxFightPlayer* player, int result) {
   slot.child("icon").setVisible(player);
   if (Node* hook = slot.find("hook")) hook->setVisible(!player);
-  if (Node* name = slot.find("name")) name->setVisible(player);
+  if (Node* name = slot.find("nick")) name->setVisible(player);
   slot.child("img_isMe").setVisible(player && player->rid == world().get<Player>().getRid());
   onTap(slot, [this, rid = player ? player->rid : std::string()] {
     if (!rid.empty()) showRuxPlayer(*this, rid, true, false);
   });
   if (!player) return;
   get<IconFactory>().showPlayer(slot.child("icon"), player->avatar, player->avatarFrame);
-  slot.child("icon").setBrightness(result == 0 ? -110.f : 0.f);
-  if (slot.find("name")) slot.child<Label>("name").setText(player->nickname);
+  slot.child("icon").setGray(result == 0).setOpacity(result == 0 ? 150 : 255);
+  if (slot.find("nick")) slot.child<Label>("nick").setText(player->nickname);
 }
 
 void RuxFightFinalMediator::refreshTimeView() {
@@ -164,7 +168,8 @@ void RuxFightFinalMediator::refreshTimeView() {
   if (round >= RuxFightPlan::kOver) return;
   const bool fighting = _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
   setText("edges.time.Text_title", _system.getFinalRoundText(round));
-  setText("edges.time.Text_time", fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
+  setText("edges.time.Text_time",
+          fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
   for (int match = 1; match <= kMatches; ++match) {
     const int of = match <= 4 ? 11 : match <= 6 ? 12 : 13;
     child(numbered("image_state_", match) + ".fighting").setVisible(fighting && of == round);
@@ -191,7 +196,8 @@ void RuxFightShowMediator::refreshView() {
     if (!taken) continue;
     const RuxFightPlayer& player = best[place];
     bill.child<Label>("image_info_bg.Text_name").setText(player.nickname);
-    bill.child<Label>("image_info_bg.Text_union").setText(player.clubName.empty() ? text("Rank_Text3") : player.clubName);
+    bill.child<Label>("image_info_bg.Text_union")
+        .setText(player.clubName.empty() ? text("Rank_Text3") : player.clubName);
     onTap(bill, [this, rid = player.rid] { showRuxPlayer(*this, rid, true, false); });
     const float size = place == 0 ? 0.9f : 0.74f, apart = place == 0 ? 92.f : 72.f, middle = heroes.size().width / 2;
     for (std::size_t i = 0; i < std::min<std::size_t>(player.heroes.size(), 3); ++i) {

@@ -11,8 +11,8 @@
 
 namespace qel {
 
-/// The tournament's screen. While the player fights in the first rounds it is a stage: he, his rival, and ten footlights
-/// for the ten rounds. At all other times it shows what everybody sees.
+/// The tournament's screen. While the player fights in the first rounds it is a stage: he, his rival, and ten
+/// footlights for the ten rounds. At all other times it shows what everybody sees.
 class RuxFightMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -1,5 +1,5 @@
 #include "legs/TimeUtil.h"
-#include "protocol/ruxfight.h"
+#include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/ruxfight/api.h"
 #include "support/Look.h"
 
@@ -26,8 +26,9 @@ TEST(RuxFightScreens, AnEveningAsWhoeverPlaysSeesIt) {
   const auto& system = ann.client().get<RuxFightSystem>();
   until(ann, "12:00:00");
   EXPECT_TRUE(system.hasRedPoint());
-  ann.client().get<RuxFightSystem>().tryEnter();
-  ann.wait("RuxFightMainView").run(1);
+  ann.open(kArenaEntranceView).run(1.5);
+  look(ann, "hub.png");
+  ann.tap("main.scrollview.ruxfight").wait("RuxFightMainView").run(1);
   look(ann, "list.png");
 
   ann.tap("Bets").run(2);
@@ -56,6 +57,10 @@ TEST(RuxFightScreens, AnEveningAsWhoeverPlaysSeesIt) {
   look(ann, "box.png");
   ann.tap("main.btn_ok").run(1).tap("Results").run(2);
   look(ann, "results.png");
+  until(ann, "19:03:20");
+  EXPECT_TRUE(ann.shows("Round 2 is on"));
+  look(ann, "flaps.png");
+  until(ann, "19:04:10");
   ann.tap("btn_back").run(1).tap("My fights").run(1);
   look(ann, "fights.png");
   ann.tap("btn_play").run(3);

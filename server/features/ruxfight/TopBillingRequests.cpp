@@ -97,7 +97,7 @@ Answer TopBilling::teamUp(PlayerData& player, const Value& form) {
   if (!known) return Answer::refuse(kNotListed);
   BillingForms forms = known->forms;
   for (const auto& [name, heroes] : form.members()) {
-    const auto round = static_cast<int>(parseNumber(name).value_or(0));
+    const auto round = static_cast<int>(std::clamp(parseNumber(name).value_or(0), 0.0, kWings + 1.0));
     std::vector<std::string> team;
     for (const Value& id : heroes.items()) {
       team.push_back(id.text());

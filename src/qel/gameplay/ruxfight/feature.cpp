@@ -55,7 +55,7 @@ void ruxfight(Client& client) {
        .closeSwitch = "closeTournament",
        .icon = "topBilling",
        .scene = "feixu",
-       .hero = "H016",
+       .hero = "H024",
        .state = [system] { return system().getStateText(); },
        .now = [system] { return system().isActive() ? system().text("RuxFight_Tips48") : std::string(); },
        .reward = [&client] { return client.world().config().constant("RUX_Reward_Show").text(); },

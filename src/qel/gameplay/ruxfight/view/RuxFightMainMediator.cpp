@@ -239,6 +239,7 @@ void RuxFightApplyMediator::refreshView() {
     row.child("own").setVisible(names[i] == own);
     row.child<Label>("own.name").setText(names[i]);
     row.child<Label>("other").setText(names[i]);
+    row.child("other").setVisible(names[i] != own);
   }
   child("main.applied").setVisible(evening.getMyStatus() != RuxMyStatus::kNone);
   showTime();

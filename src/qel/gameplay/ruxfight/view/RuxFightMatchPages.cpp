@@ -22,13 +22,37 @@ namespace qel {
 void RuxFightFristMediator::setupView() {
   every(1, [this] { refreshTimeView(); });
   refreshView();
+}
+
+/// The evening has gone on: there may be other fights to tell of.
+void RuxFightFristMediator::refreshView() {
+  _asked.clear();
+  showReports();
   refreshTimeView();
   if (const int round = _system.getRuxFight().getRound(); round != 1) ask(round);
 }
 
 void RuxFightFristMediator::ask(int round) {
   if (!_asked.insert(round).second) return;
-  _system.requestFindCurRoundVsInfo(bind([this] { refreshView(); }), true);
+  _system.requestFindCurRoundVsInfo(bind([this] {
+                                      showReports();
+                                      if (_system.getCurRoundTimeStatus() != RuxTimeStatus::kFighting) showOwn();
+                                    }),
+                                    true);
+}
+
+/// Of a round that is over, the player's own fight comes first into view.
+void RuxFightFristMediator::showOwn() {
+  const std::vector<RuxFightReport>& reports = _system.getRuxFight().getFirstSimplifyReport();
+  const auto own =
+      std::find_if(reports.begin(), reports.end(), [this](const RuxFightReport& one) { return isOwn(one); });
+  if (own != reports.end())
+    view().child<TableView>("main.tableview").showRow(static_cast<int>(own - reports.begin()) + 1);
+}
+
+bool RuxFightFristMediator::isOwn(const RuxFightReport& report) const {
+  const std::string& own = world().get<Player>().getNickName();
+  return report.atkNickname == own || report.defNickname == own;
 }
 
 std::size_t RuxFightFristMediator::rows() const {
@@ -37,7 +61,7 @@ std::size_t RuxFightFristMediator::rows() const {
   return std::min(all, static_cast<std::size_t>(std::max<std::int64_t>(_running, 0)));
 }
 
-void RuxFightFristMediator::refreshView() {
+void RuxFightFristMediator::showReports() {
   child("main.Text_empty").setVisible(_system.getRuxFight().getFirstSimplifyReport().empty());
   auto& table = view().child<TableView>("main.tableview");
   const std::size_t before = table.rows(), now = rows();
@@ -48,8 +72,7 @@ void RuxFightFristMediator::refreshView() {
 
 void RuxFightFristMediator::fillRow(Node& cell, int row) {
   const RuxFightReport& report = _system.getRuxFight().getFirstSimplifyReport()[static_cast<std::size_t>(row - 1)];
-  const std::string own = world().get<Player>().getNickName();
-  const bool isMe = report.atkNickname == own || report.defNickname == own;
+  const bool isMe = isOwn(report);
   std::string line;
   if (report.atkWin >= 0) {
     const bool won = report.atkWin == 1;
@@ -76,7 +99,7 @@ void RuxFightFristMediator::refreshTimeView() {
   if (!fighting) return;
   _running = world().get<TimeUtil>().now() - _system.getRuxFight().getCurStageTimeInfo().beginFightTime;
   ask(round);
-  if (_running <= static_cast<std::int64_t>(_system.getRuxFight().getFirstSimplifyReport().size())) refreshView();
+  if (_running <= static_cast<std::int64_t>(_system.getRuxFight().getFirstSimplifyReport().size())) showReports();
 }
 
 // --- the last eight

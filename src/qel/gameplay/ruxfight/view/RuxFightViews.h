@@ -69,6 +69,9 @@ class RuxFightFristMediator : public QelAreaViewMediator {
 
  private:
   void refreshTimeView();
+  void showReports();
+  void showOwn();
+  bool isOwn(const RuxFightReport& report) const;
   void ask(int round);
   std::size_t rows() const;
   void fillRow(Node& cell, int row);

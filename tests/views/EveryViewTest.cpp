@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
-#include <set>
 
 #include "app/Monkey.h"
 #include "common/Log.h"
@@ -146,11 +145,9 @@ TEST(EveryViewAlone, SurvivesRandomTapsALostConnectionAndAReboot) {
 }
 
 TEST(Links, LeadToViewsThatExist) {
-  // Screens still to come; whoever builds one takes it off.
-  std::set<std::string> toCome = {"mythMapView"};
   TestClient player;
   for (const auto& [view, place] : player.client().views().deadLinks(testConfig()))
-    EXPECT_TRUE(toCome.contains(view)) << place << " links to " << view;
+    ADD_FAILURE() << place << " links to " << view;
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, EveryView,

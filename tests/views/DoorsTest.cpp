@@ -21,7 +21,7 @@ class Doors : public testing::Test {
   /// Back as often as it takes; posters, lessons and news go the same way.
   void leaveTo(const std::string& place) {
     for (int i = 0; i < 30 && here() != place; ++i) {
-      here() == "getRewardView" ? void(ann.tap("main.btn_ok")) : ann.client().stage().key(Key::Back);
+      ann.client().stage().key(Key::Back);
       ann.run(0.8);
     }
     ASSERT_EQ(here(), place);

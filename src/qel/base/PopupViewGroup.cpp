@@ -22,19 +22,19 @@ constexpr int kFirstPopupZ = 10;
 class PopupViewGroup::Mask : public Shade {
  public:
   explicit Mask(PopupViewGroup& group) : _group(group) {
-    keep(tapped().connect([this] { touched(); }));
+    keep(tapped().connect([this] { answer(&QelPopupViewMediator::onTouchMaskLayer); }));
   }
   bool onKey(Key key) override {
     if (key != Key::Back) return false;
-    touched();
+    answer(&QelPopupViewMediator::onBack);
     return true;
   }
 
  private:
-  void touched() {
+  void answer(void (QelPopupViewMediator::*how)()) {
     // While a popup comes or goes, nobody can mean the one that is about to be on top.
     if (QelPopupViewMediator* top = _group.top(); top && top->_hangsStill && ViewNode::of(*top).visible())
-      top->onTouchMaskLayer();
+      (top->*how)();
   }
   PopupViewGroup& _group;
 };

@@ -57,8 +57,10 @@ class QelPopupViewMediator : public BaseViewMediator {
   /// Ends the popup; whoever opened it gets the defaults for an answer.
   void close() { close(Payload()); }
 
-  /// A tap beside the popup once it hangs still, and the Back key. An empty override keeps the popup open.
+  /// A tap beside the popup once it hangs still. An empty override keeps the popup open.
   virtual void onTouchMaskLayer() { close(); }
+  /// The Back key means the same, but where a hasty tap and a wish to go on are two things.
+  virtual void onBack() { onTouchMaskLayer(); }
   /// The last chance to change the answer.
   virtual void willBeClosed(Payload& /*answer*/) {}
   virtual void didFinishEnterTransition() {}

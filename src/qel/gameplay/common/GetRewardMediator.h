@@ -6,12 +6,13 @@
 namespace qel {
 
 /// Unfolds a lit card and puts the rewards on it one after another, five to a page. A hero among them has a show of its
-/// own first. Only the button leads on, so that nobody misses a reward by a hasty tap.
+/// own first. Only the button and the Back key lead on, so that nobody misses a reward by a hasty tap.
 class GetRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const GetReward& data);
   void onTouchMaskLayer() override {}
+  void onBack() override { onClickOk(); }
   void willBeClosed(Payload& answer) override;
 
  private:

@@ -321,5 +321,19 @@ TEST(LevelupNews, TellsWhatOpenedOrWhatComesNext) {
   EXPECT_FALSE(next.condition.empty());
 }
 
+/// What a new level promises next is what the doors at home promise, too.
+TEST(LevelupNews, PromisesWhatOpensSoonest) {
+  std::map<std::int64_t, std::string> order;
+  for (const std::string& key : testConfig().getKeysOfTable("UnlockSystem"))
+    if (const Value& place = testConfig().getRecordById("UnlockSystem", key)["UnlockOrder"]; place.present())
+      EXPECT_TRUE(order.emplace(place.integer(), key).second) << key << " has somebody else's place";
+  std::int64_t before = 0;
+  for (const auto& [place, key] : order) {
+    const std::int64_t level = testConfig().getRecordById("UnlockSystem", key)["Condition"]["LEVEL"].integer();
+    EXPECT_GE(level, before) << key << " opens before what is announced first";
+    before = level;
+  }
+}
+
 }  // namespace
 }  // namespace qel

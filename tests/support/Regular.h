@@ -61,7 +61,6 @@ class Regular : public Newcomer {
 
  private:
   static constexpr int kTries = 3;  // of one scene, in one visit
-  static constexpr double kDares = 0.9;  // of the strength that a scene asks for; with less one comes back tomorrow
 
   void visit() {
     _lost.clear();
@@ -104,18 +103,9 @@ class Regular : public Newcomer {
   }
 
   void goOn() {
-    while (dares(next()) && tryPoint(next())) continue;
+    while (tryPoint(next())) continue;
     for (const std::string& id : _hidden)
-      if (!point(id).isPass() && dares(id)) tryPoint(id);
-  }
-  /// The map shows both numbers. Growth can stop until the next level, so nobody waits for more than a day.
-  bool dares(const std::string& id) {
-    if (!isOpen(id)) return false;
-    const int since = _seen.emplace(id, _day).first->second;
-    const double own = CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain);
-    if (own >= kDares * point(id).getRecommendCombat() || _day > since) return true;
-    _lost.insert(id);
-    return false;
+      if (!point(id).isPass()) tryPoint(id);
   }
   bool tryPoint(const std::string& id) {
     for (int tries = 0; tries < kTries && isOpen(id) && canPay(point(id)); ++tries) {
@@ -292,8 +282,7 @@ class Regular : public Newcomer {
 
   std::vector<std::string> _road, _hidden;
   std::map<std::string, Won> _won, _tried;
-  std::map<std::string, int> _seen;  // the day on which a scene opened
-  std::set<std::string> _lost;       // in this visit, or not even tried
+  std::set<std::string> _lost;  // in this visit
   Ends _ends;
   int _day = 0;
 };

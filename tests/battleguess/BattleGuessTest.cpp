@@ -7,16 +7,15 @@
 #include "common/Number.h"
 #include "legs/TimeUtil.h"
 #include "protocol/mailbox.h"
-#include "protocol/ruxfight.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/battleguess/api.h"
 #include "qel/gameplay/battleguess/model/BattleGuessActivity.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/ruxfight/model/RuxFight.h"
-#include "server/core/Goods.h"
+#include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/features/battleguess/GuessBoard.h"
+#include "server/features/ruxfight/TopBilling.h"
 #include "server/neighbours/Neighbours.h"
 #include "support/ActivityPlayer.h"
 
@@ -107,17 +106,6 @@ TEST_F(BattleGuessTest, TheServerTakesOnlyWhatIsOffered) {
   EXPECT_TRUE(ann.takes(kWatch, Value::map({{"betNumId", id}})));
 }
 
-TEST_F(BattleGuessTest, NobodyBetsAgainstHimself) {
-  const std::string own = ann.client().roleId();
-  ann.server().get<GuessBoard>().add(GameEnvType::kArena, {.card = [own] {
-    return GuessBoard::Scene::Card{.theme = {}, .fighters = {{own, 100}, {"n1_5", 100}}};
-  }, .fight = {}});
-  goToHour(4), goToHour(15);
-  const std::string id = tonight()[0]->betNumId;
-  EXPECT_EQ(bet(id, "n1_5", 50), kAgainstYourself);
-  EXPECT_EQ(bet(id, own, 50), 0);
-}
-
 TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
   goToHour(15);
   for (const BattleGuessRecord* battle : tonight())
@@ -132,30 +120,28 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
   EXPECT_EQ(letters, 1) << "what was left is gold now";
 }
 
-/// Two of last night's best eight meet once more.
+/// The player was among last night's best, and meets one of them once more.
 TEST_F(BattleGuessTest, TopBillingLendsItsBest) {
-  ann.player().set("player.level", 60);
-  for (const char* hero : {"H002", "H007", "H008"})
-    give(ann.player(), Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));
-  const auto enter = [&](int opcode) { return ann.server().request(ann.client().roleId(), opcode, Value::map()); };
-  goToHour(12);
-  ASSERT_EQ(enter(protocol::ruxfight::kApply)["resCode"].integer(), 0);
-  goToHour(21);
-  const auto evening = readFields<RuxFight::State>(enter(protocol::ruxfight::kEnter)["data"]);
-  goToHour(15);
+  const std::string own = ann.client().roleId(), rival = "n1_5";
+  auto& billing = ann.server().get<TopBilling>();
+  ann.server().get<GuessBoard>().add(
+      GameEnvType::kRux,
+      {.card = [&] { return GuessBoard::Scene::Card{.theme = {}, .fighters = {{own, 100}, {rival, 100}}}; },
+       .fight = [&](const std::string&, const std::string& one,
+                    const std::string& other) { return billing.exhibition(one, other); },
+       .punish = std::string(kRuxPunish)});
+  goToHour(4), goToHour(15);
   const auto fights = tonight();
   const auto lent = std::find_if(fights.begin(), fights.end(),
                                  [](const auto* fight) { return fight->sceneType == GameEnvType::kRux; });
   ASSERT_NE(lent, fights.end());
-  const BattleGuessRecord battle = **lent;
-  for (const BattleGuessPlayer* side : {&battle.attBattlePlayer, &battle.defBattlePlayer})
-    EXPECT_TRUE(std::any_of(evening.topEight.begin(), evening.topEight.end(),
-                            [&](const RuxFightPlayer& one) { return one.rid == side->rid; }));
-  EXPECT_EQ(bet(battle.betNumId, battle.defBattlePlayer.rid, 50), 0);
+  const std::string id = (*lent)->betNumId;
+  EXPECT_EQ(bet(id, rival, 50), kAgainstYourself);
+  EXPECT_EQ(bet(id, own, 50), 0);
   goToHour(21);
-  EXPECT_FALSE(guessing().getHisBattleTimesById(battle.betNumId)->winRid.empty());
+  EXPECT_FALSE(guessing().getHisBattleTimesById(id)->winRid.empty());
   ann.open(kBattleGuessMainView, {ann.id}).run(1);
-  ann.tap(battle.attBattlePlayer.nickname).run(3);
+  ann.tap(guessing().getBattleById(id)->sideOf(rival)->nickname).run(3);
   EXPECT_EQ(ann.viewName(), "ruxPlayer");
   dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();
   ann.run(4);

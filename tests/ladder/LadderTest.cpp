@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 #include "common/Json.h"
 #include "protocol/chat.h"
 #include "protocol/friends.h"
@@ -34,6 +36,9 @@ class LadderTest : public testing::Test {
     }
   }
   bool bothAt(std::string_view view) { return ann.viewName() == view && bob.viewName() == view; }
+  void look(const char* name) {
+    if (const char* folder = std::getenv("QEL_PICTURES")) ann.picture(std::string(folder) + "/" + name + ".png");
+  }
   /// Until both arrange what they have chosen.
   void choose() {
     until(
@@ -107,15 +112,19 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   EXPECT_TRUE(ann.shows("Send 1 home"));
   ann.tap("main.poster." + free(ann));
+  look("ladder-choosing");
   choose();
-  for (TestClient* client : {&ann, &bob}) client->tap("Arrange").tap("Ready");
+  ann.tap("Arrange");
+  look("ladder-arranging");
+  ann.tap("Ready"), bob.tap("Arrange").tap("Ready");
   until([&] { return bothAt("rtpvpBattle"); }, 20, "they never fight");
 
   int frames = 0;
   const auto over = [&] { return ann.shows("edges.btn_exit") && bob.shows("edges.btn_exit"); };
   until(
       [&] {
-        if (++frames == 300) ann.setReachable(false);
+        if (++frames == 200) look("ladder-fight");
+        if (frames == 300) ann.setReachable(false);
         if (frames == 450) ann.setReachable(true);
         if (frames % 20 == 0) play(ann), play(bob);
         return over();
@@ -123,6 +132,8 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
       240, "it never ends");
   EXPECT_EQ(ann.client().storage().text("battle.last"), bob.client().storage().text("battle.last"));
   EXPECT_NE(ann.shows("Applause!"), bob.shows("Applause!"));
+  ann.run(2);
+  look("ladder-result");
   ann.tap("On we go").run(1);
   EXPECT_EQ(ann.viewName(), "RTPvpEntranceView");
   EXPECT_EQ(ann.client().get<LadderMatchSystem>().getStanding().paid, 1);
@@ -144,6 +155,7 @@ TEST_F(LadderTest, WhoeverGivesUpWhileChoosingHasLost) {
 TEST_F(LadderTest, ADuelEndsWhereItBegan) {
   meet();
   EXPECT_FALSE(ann.shows("main.btn_fight"));
+  look("duel-room");
   duel();
   bob.client().scene().topView()->onBack();
   bob.run(1).tap("OK");

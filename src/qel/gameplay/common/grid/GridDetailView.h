@@ -19,6 +19,7 @@ struct GridLook {
   float size = 136;
   std::string lid = "mothResting";  // lies on what can be opened; "" when the patch shows it by itself
   bool holes = true;                // show as fog; otherwise nothing is there
+  bool combat = true;               // whoever blocks the way wears his strength
   Vec2 first{-50, -208};            // where (1, 1) stands, from the middle of the layer
   float factor = 1;                 // such maps are larger than the screen
 
@@ -82,6 +83,7 @@ class GridDetailView : public BaseWidget {
   void showElement(int keys);
   void removeElement(bool taken);
   void addFigure(const std::string& model, const std::string& clip, float heroScale, float clipScale);
+  void addCombat(double combat);
 
   const GridCell& _grid;
   const GridLook& _look;

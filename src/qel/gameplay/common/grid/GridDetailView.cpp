@@ -143,6 +143,7 @@ void GridDetailView::showGround(const std::string& picture, bool lid) {
     if (!_patch) _patch = &view().add(std::make_unique<Sprite>(), kPatchZ);
     _patch->setPicture(Pictures::icon(_look.patch + picture, _look.size));
     _patch->setSize({_look.size, _look.size}).setPosition(middle);
+    _patch->setColor(_grid.isCovered() ? _look.covers : Color::hex(0xFFFFFF));
     if (opened) {  // sewn on
       _patch->setScale(0.7f);
       _patch->run(scaleTo(0.24f, 1).eased(Ease::outBack));

@@ -47,7 +47,9 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   _top = &showTopInfo(*this, text("Myth_Map_Title"),
                       {CurrencyIdKind::kMyth, CurrencyIdKind::kMythGrow, CurrencyIdKind::kDiamond});
   GridLook look;
-  if (sceneId() == "MM02") look = {.first = {-46, -463}, .factor = 2};  // the champion's streets are wide
+  if (sceneId() == "MM02")  // the champion's streets are wide, and wine-red
+    look = {.covers = Color::hex(0xFFC4D8), .first = {-46, -463}, .factor = 2};
+  if (sceneId() == "MM03") look.covers = Color::hex(0xB4E6FF);  // on the roofs it is night
   _layer = &bindWidget<GridLayer>("main.map_node.grid_layer_node",
                                   {.floor = &_game.getFloor(),
                                    .look = look,

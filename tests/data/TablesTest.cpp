@@ -86,6 +86,8 @@ constexpr Reference kReferences[] = {
     {"CrossArenaRank", "BestPlayerReward", "RankReward"},
     {"RankReward", "Reward", "Reward"},
     {"StageMap", "StageHidePoint", "StagePoint"},
+    {"StageMap", "StageGamePoint", "StagePoint"},
+    {"StagePoint", "PointGameConfig.starCondition.reward", "Reward"},
     {"StageMap", "StarBox.reward", "Reward"},
     {"StagePoint", "Map", "StageMap"},
     {"StagePoint", "OpenPoint", "StagePoint"},
@@ -214,7 +216,8 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"Skill",
      {"EnterancePicName", "AttrEffect", "SpecialEffect", "Quality", "HeritageTag", "Anima", "HitEffect", "Sign", "Cost",
       "Args", "LevelUpDesc", "UniqueSkill"}},
-    {"StagePoint", {"BattleMatrix", "NewBeeTips", "Element", "OpenEvent", "MapPlace"}},
+    {"StageMap", {"StageGamePoint"}},
+    {"StagePoint", {"BattleMatrix", "NewBeeTips", "Element", "OpenEvent", "MapPlace", "PointGameConfig"}},
     {"UnlockSystem", {"UnlockOrder", "Link"}},
 };
 

@@ -11,6 +11,8 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 #include "support/HonestRequests.h"
 #include "support/LongTexts.h"
 #include "support/TestClient.h"
@@ -109,6 +111,7 @@ TEST_P(EveryView, OpensWithItsSample) {
       player.run(1);
     }
     scene.popups().closeAllPopups();
+    player.client().get<StoryDirector>().getStoryAgent().stop();  // some begin one
   }
   Log::setSink({});
 }

@@ -11,6 +11,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/campwar.h"
 #include "qel/gameplay/arena/model/ArenaSeason.h"
+#include "qel/gameplay/campwar/model/CampWarConfig.h"
 #include "server/core/Mail.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -291,7 +292,7 @@ void SeatWar::reward(bool seasonEnds) {
       for (const Value& entry : world.config().getDataByNameIdAndKey("Reward", id, "Content").items())
         rewards.push(entry);
     const std::string id = SeatHall::groupOf(member.camp);
-    const std::string group = world.strings().get(world.config().getDataByNameIdAndKey("Group", id, "Name").text());
+    const std::string group = world.strings().get(campWarCampName(CampWarGameModeType::kCampMode, id));
     sendMail(*person, "Mail_CampWar_Phase",
              Value::map({{"phase", world.strings().get("GBPhase_" + std::to_string(week.week) + "_Name")},
                          {"groupName", group},

@@ -23,11 +23,6 @@ std::string CampTitle::getResTitle(std::string_view title) const {
   return _world.config().constant("GB_Titles")[title]["Picture"].text();
 }
 
-std::string CampTitle::getName(std::string_view title) const {
-  constexpr std::size_t kNumber = 9;  // after "GBC_Title"
-  return title.empty() ? std::string() : _world.strings().get("GBC_Title_Name_" + std::string(title.substr(kNumber)));
-}
-
 std::string CampTitle::getConfigArrAndDesc(std::string_view title) const {
   const Value& row = _world.config().constant("GB_Titles")[title];
   if (row.isNull()) return {};

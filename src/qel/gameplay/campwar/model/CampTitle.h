@@ -24,7 +24,6 @@ class CampTitle {
   /// "GBC_Title1" for the highest; "" for who has none.
   std::string getTitleByRidAndGroupId(std::string_view rid) const;
   std::string getResTitle(std::string_view title) const;  // its picture
-  std::string getName(std::string_view title) const;      // "House Manager"
   std::string getConfigArrAndDesc(std::string_view title) const;
 
  private:

@@ -25,7 +25,7 @@ void CampWarGame::sync(const Value& data, bool entering) {
     for (const auto& [number, army] : player["teams"].members()) _teams.push_back(readFields<CampWarArmy>(army));
   }
   if (data.has("season")) _season = readFields<CampWarSeason>(data["season"]);
-  _map.sync(map.isMap() ? map : Value::map({{"camps", data["camps"]}}), data.has("season") ? _season.phaseId : "");
+  _map.sync(map.isMap() ? map : Value::map({{"camps", data["camps"]}}));
   _titles.syncTitle(_map.getCamps());
   if (data.contains("campTitleCells")) _titles.syncDefendPoss(readFields<std::vector<int>>(data["campTitleCells"]));
   if (data.contains("newReport")) _newReport = static_cast<int>(data["newReport"].integer());

@@ -22,22 +22,10 @@ void CampWarMap::generate(std::string_view mapId) {
   _cells.assign(_hall->seats().size(), {});
 }
 
-void CampWarMap::sync(const Value& mapInfo, std::string_view currentPhaseId) {
-  if (!currentPhaseId.empty()) syncPhases(currentPhaseId);
+void CampWarMap::sync(const Value& mapInfo) {
   syncGrids(mapInfo["gbCellInfoMap"]);
   if (mapInfo["camps"].isMap()) _camps = readFields<std::map<std::string, CampWarCamp>>(mapInfo["camps"]);
   if (mapInfo["eventSupervisor"].has("allEvents")) syncEventData(mapInfo["eventSupervisor"]["allEvents"]);
-}
-
-void CampWarMap::syncPhases(std::string_view currentPhaseId) {
-  _phases.clear();
-  bool unlocked = true;
-  for (const Value& id : _world.config().getDataByNameIdAndKey("GBCMap", _mapId, "PhaseConfig").items()) {
-    const Value& row = _world.config().getRecordById("GBCPhase", id.view());
-    if (row["Type"].view() == "NORMAL")
-      _phases.push_back({id.text(), row["Type"].text(), row["Name"].text(), unlocked});
-    if (id.view() == currentPhaseId) unlocked = false;
-  }
 }
 
 void CampWarMap::syncGrids(const Value& cells) {

@@ -32,12 +32,6 @@ struct CampWarMapGrid {
   }
 };
 
-/// A week of the season, or the Monday before one.
-struct CampWarPhase {
-  std::string id, type, name;  // the name is a text key
-  bool isUnlock = false;
-};
-
 /// A bell: whoever holds the marked seats when it rings has something of it.
 struct CampWarEvent {
   std::string id;
@@ -54,8 +48,8 @@ class CampWarMap {
 
   /// Lays out the hall anew.
   void generate(std::string_view mapId);
-  /// Takes whatever a record has: phases, seats, bells, camps. Phases up to the current one are open.
-  void sync(const Value& mapInfo, std::string_view currentPhaseId);
+  /// Takes whatever a record has: seats, bells, camps.
+  void sync(const Value& mapInfo);
   void syncGrids(const Value& cells);
   void noteBattle(int place, std::int64_t now) { _cells.at(static_cast<std::size_t>(place)).battleStatus = now; }
 
@@ -64,17 +58,12 @@ class CampWarMap {
   const CampWarMapGrid& getMapGrid(int place) const { return _cells.at(static_cast<std::size_t>(place)); }
   SeatHall::Owners getOwners() const;
   const std::map<std::string, CampWarCamp>& getCamps() const { return _camps; }
-  /// Weeks in which armies march, in their order.
-  const std::vector<CampWarPhase>& getNormalPhaseList() const { return _phases; }
-  /// The earliest first.
-  const std::vector<CampWarEvent>& getAllEvents() const { return _events; }
   /// Null after the last one of the week.
   const CampWarEvent* getNextEvent() const;
   /// Seats that a bell marks, as places.
   std::vector<int> getEventPlaces(const CampWarEvent& event) const;
 
  private:
-  void syncPhases(std::string_view currentPhaseId);
   void syncEventData(const Value& events);
 
   World& _world;
@@ -82,8 +71,7 @@ class CampWarMap {
   std::unique_ptr<SeatHall> _hall;
   std::vector<CampWarMapGrid> _cells;
   std::map<std::string, CampWarCamp> _camps;
-  std::vector<CampWarPhase> _phases;
-  std::vector<CampWarEvent> _events;
+  std::vector<CampWarEvent> _events;  // the earliest first
 };
 
 }  // namespace qel

@@ -18,6 +18,7 @@
 #include "qel/gameplay/campwar/view/CampWarViews.h"
 #include "qel/gameplay/campwar/view/map/CampWarCamera.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -43,6 +44,10 @@ void CampWarSingleMainMediator::enterWithData() {
   onTap("help.btn_letter", [this] { _system.writeMail(); });
   onTap("help.btn_rules", [this] { popup(kClubCampRuleView); });
   onTap("seat.btn_march", &CampWarSingleMainMediator::onClickMarch);
+  onTap("seat.btn_who", [this] {
+    const auto& armies = _game.getMapGrid(_hall->getChosen()).armies;
+    if (!armies.empty()) dispatch(EVT_SHOW_PLAYER_INFO, {.rid = armies.front().rid, .showType = {}, .extraData = {}});
+  });
   onTap("seat.btn_item", &CampWarSingleMainMediator::onClickItem);
   redPoint("btn_take", [this] { return _game.getStored() >= kWorthTaking; });
   redPoint("tools.btn_reports", [this] { return _game.getNewReport() > 0; });
@@ -128,6 +133,7 @@ void CampWarSingleMainMediator::tick() {
   });
   if (due) return _system.heartbeat();
   _armies->refresh(_game, _army);
+  if (_game.getCampSeason().dark) showSeat();
 }
 
 /// A tap chooses who marches. A second one shows who is in the army, or what it may do when it is out.
@@ -194,8 +200,10 @@ void CampWarSingleMainMediator::showSeat() {
   const std::string camp = std::to_string(SeatHall::campOf(cell.campId));
   child("seat.crest").setVisible(!cell.campId.empty());
   if (!cell.campId.empty()) view().child<Sprite>("seat.crest").setPicture(Pictures::icon("camp" + camp, 28));
-  const std::string owner = world().config().getDataByNameIdAndKey("Group", cell.campId, "Name").text();
-  setText("seat.owner", text(cell.campId.empty() ? "CampWar_Free" : owner));
+  setText("seat.owner", text(cell.campId.empty() ? std::string("CampWar_Free")
+                                                 : campWarCampName(_game.getCampWarGameModeType(), cell.campId)));
+  child("seat.btn_who").setVisible(!cell.armies.empty());
+  if (!cell.armies.empty()) setText("seat.btn_who", cell.armies.front().nickname);
   child("seat.shows").setVisible(!seat.shows.empty());
   child("seat.pays").setVisible(!seat.shows.empty());
   if (!seat.shows.empty()) {
@@ -211,6 +219,11 @@ void CampWarSingleMainMediator::showSeat() {
   if (way.chance) setText("seat.chance", text("CampWar_Chance_" + std::to_string(way.chance)));
   setText("seat.way", way.steps ? text("CampWar_Way", Value::map({{"num", way.steps}, {"time", TimeUtil::formatTime("${M}:${SS}", way.steps * world().config().constant("GB_Rules")["StepSeconds"].number())}}))
                                 : std::string());
+  if (_game.getCampSeason().dark) {
+    const double left = static_cast<double>(_game.getCampSeason().endMillis - world().serverMillis()) / 1000;
+    const std::string time = CampWarGetTimeText(world(), std::max(0.0, left));
+    setText("seat.way", text("CampWar_Opens", Value::map({{"time", time.substr(time.find_first_not_of(' '))}})));
+  }
   setText("seat.btn_march", text(own ? "CampWar_Sit" : "CampWar_March"));
   view().child<Button>("seat.btn_march").setGray(!mayGo);
 }

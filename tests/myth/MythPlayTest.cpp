@@ -30,7 +30,8 @@ struct Patron : TestClient {
   void setOut() {
     client().get<MythSystem>().tryEnter();
     run(2);
-    if (viewName() == "mythMapView") tap("bottom.btn_start");
+    if (viewName() == "mythMapView") tap("bottom.btn_start").run(2);
+    while (viewName() == "mythShowDpAchieveView") tap("btn_ok").run(1);  // what floors passed over have taught
     wait("mythMainView").run(3);
     while (viewName() != "mythMainView") finger().step();
   }

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
-#include <set>
 
 #include "app/Monkey.h"
 #include "common/Log.h"
@@ -11,7 +10,9 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
-#include "support/HonestRequests.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
+#include "support/GrownUp.h"
 #include "support/LongTexts.h"
 #include "support/TestClient.h"
 
@@ -37,27 +38,6 @@ struct Screen {
   bool grownUp = false;
 };
 void PrintTo(const Screen& screen, std::ostream* out) { *out << screen.name; }
-
-NewPlayer grownUp() {
-  NewPlayer player = newPlayer().with("player.level", 60);
-  ConfigReader& config = testConfig();
-  for (const std::string& point : config.getKeysOfTable("StagePoint")) {
-    const std::string map = config.getRecordById("StagePoint", point)["Map"].text();
-    player.with("player.stages." + map + ".points." + point + ".isPass", true);
-  }
-  return player;
-}
-
-/// What the features' requests need to find is what their screens need to show something.
-void prepare(TestClient& ann) {
-  ann.server().request("2_1", kRequestPlayerInfo);
-  for (const std::string& id : testConfig().getKeysOfTable("Item")) ann.player().set("player.bag." + id + ".count", 25);
-  for (const HonestRequests* feature : HonestRequests::all()) {
-    if (feature->needs.player) feature->needs.player(ann.player());
-    if (feature->needs.server) feature->needs.server(ann.server());
-  }
-  ann.run(1);
-}
 
 /// Opens every view with its sample data, on a small and on a wide screen, and with long texts. A warning in the log is
 /// a fault, and so are a text without a wording, a text that is cut off, a button outside the screen.
@@ -91,9 +71,9 @@ TEST_P(EveryView, OpensWithItsSample) {
   TestOptions options;
   options.screen = GetParam().size;
   if (GetParam().longTexts) options.strings = &longTexts();
-  if (GetParam().grownUp) options.role = "1_1";
-  TestClient player(GetParam().grownUp ? grownUp() : newPlayer(), options);
-  if (GetParam().grownUp) prepare(player);
+  const auto client =
+      GetParam().grownUp ? std::make_unique<GrownUp>(options) : std::make_unique<TestClient>(newPlayer(), options);
+  TestClient& player = *client;
   std::string current;
   Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {
     if (level >= LogLevel::Warn) ADD_FAILURE() << current << ": " << line;
@@ -114,6 +94,7 @@ TEST_P(EveryView, OpensWithItsSample) {
       player.run(1);
     }
     scene.popups().closeAllPopups();
+    player.client().get<StoryDirector>().getStoryAgent().stop();  // some begin one
   }
   Log::setSink({});
 }
@@ -147,11 +128,9 @@ TEST(EveryViewAlone, SurvivesRandomTapsALostConnectionAndAReboot) {
 }
 
 TEST(Links, LeadToViewsThatExist) {
-  // Screens still to come; whoever builds one takes it off.
-  std::set<std::string> toCome = {"mythMapView"};
   TestClient player;
   for (const auto& [view, place] : player.client().views().deadLinks(testConfig()))
-    EXPECT_TRUE(toCome.contains(view)) << place << " links to " << view;
+    ADD_FAILURE() << place << " links to " << view;
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, EveryView,

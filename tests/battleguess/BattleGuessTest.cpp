@@ -1,5 +1,6 @@
 #include "protocol/battleguess.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <set>
 
@@ -12,7 +13,9 @@
 #include "qel/gameplay/battleguess/api.h"
 #include "qel/gameplay/battleguess/model/BattleGuessActivity.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/features/battleguess/GuessBoard.h"
+#include "server/features/ruxfight/TopBilling.h"
 #include "server/neighbours/Neighbours.h"
 #include "support/ActivityPlayer.h"
 
@@ -115,6 +118,34 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
   const Value mails = ann.server().request(ann.client().roleId(), protocol::mailbox::kAllMails)["data"]["mails"];
   for (const Value& mail : mails.items()) letters += mail["mail"].view() == "Mail_Bet_Left";
   EXPECT_EQ(letters, 1) << "what was left is gold now";
+}
+
+/// The player was among last night's best, and meets one of them once more.
+TEST_F(BattleGuessTest, TopBillingLendsItsBest) {
+  const std::string own = ann.client().roleId(), rival = "n1_5";
+  auto& billing = ann.server().get<TopBilling>();
+  ann.server().get<GuessBoard>().add(
+      GameEnvType::kRux,
+      {.card = [&] { return GuessBoard::Scene::Card{.theme = {}, .fighters = {{own, 100}, {rival, 100}}}; },
+       .fight = [&](const std::string&, const std::string& one,
+                    const std::string& other) { return billing.exhibition(one, other); },
+       .punish = std::string(kRuxPunish)});
+  goToHour(4), goToHour(15);
+  const auto fights = tonight();
+  const auto lent = std::find_if(fights.begin(), fights.end(),
+                                 [](const auto* fight) { return fight->sceneType == GameEnvType::kRux; });
+  ASSERT_NE(lent, fights.end());
+  const std::string id = (*lent)->betNumId;
+  EXPECT_EQ(bet(id, rival, 50), kAgainstYourself);
+  EXPECT_EQ(bet(id, own, 50), 0);
+  goToHour(21);
+  EXPECT_FALSE(guessing().getHisBattleTimesById(id)->winRid.empty());
+  ann.open(kBattleGuessMainView, {ann.id}).run(1);
+  ann.tap(guessing().getBattleById(id)->sideOf(rival)->nickname).run(3);
+  EXPECT_EQ(ann.viewName(), "ruxPlayer");
+  dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();
+  ann.run(4);
+  EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
 }
 
 /// Fights are nobody's certain thing, and who always backs one kind of side loses a little.

@@ -180,6 +180,9 @@ TEST(Dash, StandsBesideTheWayOfAChapter) {
   EXPECT_EQ(client.sent(kEnterMiniGame).size(), 1u);
   client.run(3);
   look(client, "map-game-play.png");
+  client.run(60).wait("MiniGameResultView").run(2);
+  look(client, "map-game-result.png");
+  EXPECT_FALSE(client.player().at("player.stages.M04.points.M04G01.isPass").boolean()) << "he stood still";
 }
 
 }  // namespace

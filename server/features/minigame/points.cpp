@@ -74,7 +74,7 @@ Answer finish(const MiniGames& games, Request request) {
   Value rewards = Value::list();
   int stars = 0;
   // A game without an end of its own is got through by playing it.
-  if (!params.has("isWin") || params["isWin"].boolean()) {
+  if (const Value* through = params.find("isWin"); !through || through->boolean()) {
     const auto& conditions = settings["starCondition"].items();
     stars = static_cast<int>(
         std::count_if(conditions.begin(), conditions.end(), [&](const Value& one) { return isKept(one, params); }));

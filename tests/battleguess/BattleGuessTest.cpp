@@ -1,7 +1,6 @@
 #include "protocol/battleguess.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <set>
 
 #include "common/Number.h"
@@ -18,6 +17,7 @@
 #include "server/features/ruxfight/TopBilling.h"
 #include "server/neighbours/Neighbours.h"
 #include "support/ActivityPlayer.h"
+#include "support/Look.h"
 
 namespace qel {
 namespace {
@@ -42,9 +42,6 @@ class BattleGuessTest : public testing::Test {
     return static_cast<int>(
         ann.ask(kBet, Value::map({{"betNumId", battle}, {"rid", rid}, {"coins", coins}}))["resCode"].integer());
   }
-  void look(const char* name) {
-    if (const char* folder = std::getenv("QEL_PICTURES")) ann.picture(std::string(folder) + "/" + name + ".png");
-  }
 };
 
 TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
@@ -52,13 +49,13 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   ann.open(kBattleGuessMainView, {ann.id});
   ASSERT_EQ(tonight().size(), 3u);
   const BattleGuessRecord first = *tonight()[0];
-  look("guess-main");
+  look(ann, "guess-main.png");
   const std::int64_t before = ann.held(kHunches);
   ann.tap(first.attBattlePlayer.nickname);
-  look("guess-bet");
+  look(ann, "guess-bet.png");
   ann.tap("100").tap("main.btn_say").run(1);
   EXPECT_EQ(ann.held(kHunches), before - 100);
-  look("guess-chosen");
+  look(ann, "guess-chosen.png");
   ann.tap(first.defBattlePlayer.nickname).run(0.5);
   EXPECT_TRUE(ann.shows("You have said it already."));
 
@@ -70,10 +67,10 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
             before - 100 + (right ? static_cast<std::int64_t>(floorFixed(100 * first.attBattlePlayer.odds)) : 0));
   EXPECT_EQ(guessing().getRightTimes(), right);
   ann.run(2);
-  look("guess-fallen");
+  look(ann, "guess-fallen.png");
 
   ann.tap("The fights").run(1);
-  look("guess-reports");
+  look(ann, "guess-reports.png");
   ann.tap("Watch").run(3);
   EXPECT_EQ(ann.viewName(), "battlePlayer");
   dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();

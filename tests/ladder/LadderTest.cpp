@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "common/Json.h"
 #include "protocol/chat.h"
 #include "protocol/friends.h"
@@ -15,7 +13,7 @@
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
 #include "config/Strings.h"
 #include "qel/utils/LocalStorage.h"
-#include "support/TestClient.h"
+#include "support/Look.h"
 
 namespace qel {
 namespace {
@@ -36,9 +34,6 @@ class LadderTest : public testing::Test {
     }
   }
   bool bothAt(std::string_view view) { return ann.viewName() == view && bob.viewName() == view; }
-  void look(const char* name) {
-    if (const char* folder = std::getenv("QEL_PICTURES")) ann.picture(std::string(folder) + "/" + name + ".png");
-  }
   /// Until both arrange what they have chosen.
   void choose() {
     until(
@@ -112,10 +107,10 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   EXPECT_TRUE(ann.shows("Send 1 home"));
   ann.tap("main.poster." + free(ann));
-  look("ladder-choosing");
+  look(ann, "ladder-choosing.png");
   choose();
   ann.tap("Arrange");
-  look("ladder-arranging");
+  look(ann, "ladder-arranging.png");
   ann.tap("Ready"), bob.tap("Arrange").tap("Ready");
   until([&] { return bothAt("rtpvpBattle"); }, 20, "they never fight");
 
@@ -123,7 +118,7 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
   const auto over = [&] { return ann.shows("edges.btn_exit") && bob.shows("edges.btn_exit"); };
   until(
       [&] {
-        if (++frames == 200) look("ladder-fight");
+        if (++frames == 200) look(ann, "ladder-fight.png");
         if (frames == 300) ann.setReachable(false);
         if (frames == 450) ann.setReachable(true);
         if (frames % 20 == 0) play(ann), play(bob);
@@ -133,7 +128,7 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
   EXPECT_EQ(ann.client().storage().text("battle.last"), bob.client().storage().text("battle.last"));
   EXPECT_NE(ann.shows("Applause!"), bob.shows("Applause!"));
   ann.run(2);
-  look("ladder-result");
+  look(ann, "ladder-result.png");
   ann.tap("On we go").run(1);
   EXPECT_EQ(ann.viewName(), "RTPvpEntranceView");
   EXPECT_EQ(ann.client().get<LadderMatchSystem>().getStanding().paid, 1);
@@ -155,7 +150,7 @@ TEST_F(LadderTest, WhoeverGivesUpWhileChoosingHasLost) {
 TEST_F(LadderTest, ADuelEndsWhereItBegan) {
   meet();
   EXPECT_FALSE(ann.shows("main.btn_fight"));
-  look("duel-room");
+  look(ann, "duel-room.png");
   duel();
   bob.client().scene().topView()->onBack();
   bob.run(1).tap("OK");

@@ -16,5 +16,6 @@ enum Operation : int {
 
 inline constexpr int kBetsClosed = 20309;
 inline constexpr int kGuessedAlready = 20312;
+inline constexpr int kAgainstYourself = 20313;  // whoever fights could lose on purpose
 
 }  // namespace qel::protocol::battleguess

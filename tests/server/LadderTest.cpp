@@ -32,6 +32,11 @@ class LadderTest : public TestServer {
   void join(const std::string& who = kAnn) {
     ASSERT_EQ(code(live::kJoin, Value::map({{"battleData", Value::map({{"ticket", season(who)["ticket"]}})}}), who), 0);
   }
+  void befriend(const std::string& other) {
+    change(kAnn, [&](PlayerData& data) {
+      data.secret("friends") = Value::map({{"friends", Value::map({{other, Value::map({{"close", 0}})}})}});
+    });
+  }
 };
 
 TEST_F(LadderTest, PointsLeadUpAndDown) {
@@ -189,6 +194,8 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   for (int number = 1; number <= Neighbours::kTown && guest.empty(); ++number)
     if (town.online(town.roleId(number))) guest = town.roleId(number);
   ASSERT_FALSE(guest.empty()) << "nobody is here";
+  EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", guest}})), duel::kTheyAreBusy) << "a stranger";
+  befriend(guest);
   EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", guest}})), 0);
   EXPECT_EQ(code(duel::kBattleStart, "{}"), duel::kNotReady);
   pass(6);
@@ -207,6 +214,7 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
 
 TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
   ask(kRequestPlayerInfo, "{}", kBob);
+  befriend(kBob);
   EXPECT_EQ(code(duel::kCreateRoom, "{}"), 0);
   EXPECT_EQ(code(kMatch, "{}", kBob), 0);
   EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", kBob}})), duel::kTheyAreBusy);

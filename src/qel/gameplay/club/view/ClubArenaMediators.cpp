@@ -51,6 +51,8 @@ void ClubArenaMediator::enterWithData() {
   every(60, [this] { showTime(); });
 }
 
+void ClubArenaMediator::onBack() { get<ContestDoors>().leave(*this); }
+
 void ClubArenaMediator::refresh() {
   const ClubArena& arena = _system.getClubArena();
   if (!arena.getThemeById(_chosen)) _chosen = arena.best() ? arena.best()->id : "";

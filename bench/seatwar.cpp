@@ -38,8 +38,9 @@ void fill(CampWarGame& game, std::int64_t now) {
   Value cells = Value::map(), marches = Value::map();
   const int seats = static_cast<int>(hall.seats().size());
   for (int place = 0; place < seats; ++place)
-    cells.set(std::to_string(hall.seat(place).key), Value::map({{"campId", SeatHall::groupOf(place % SeatHall::kCamps + 1)},
-                                                                {"armies", armiesOn(hall.seat(place), place, 0.8)}}));
+    cells.set(std::to_string(hall.seat(place).key),
+              Value::map({{"campId", SeatHall::groupOf(place % SeatHall::kCamps + 1)},
+                          {"armies", armiesOn(hall.seat(place), place, 0.8)}}));
   for (int army = 0; army < kArmies; ++army) {
     int place = army * 7 % seats;
     const int from = hall.seat(place).key;
@@ -68,7 +69,8 @@ int main() {
   const Strings strings;
   LocalServer server(clock, config, strings, {.dataFile = ":memory:"});
   LocalNetwork network(server);
-  Client client({.clock = clock, .network = network, .config = &config, .strings = &strings, .startScene = "mainScene"});
+  Client client(
+      {.clock = clock, .network = network, .config = &config, .strings = &strings, .startScene = "mainScene"});
   client.start();
   auto& game = client.world().get<CampWarGame>();
   fill(game, client.world().serverMillis());
@@ -101,8 +103,9 @@ int main() {
   for (int i = 0; i < 30; ++i) frame();  // pictures are painted once
   watch("from near");
   const SeatHall::Seat& seat = game.getHall().seat(24);
-  game.syncChanges(Value::map({{"cells", Value::map({{std::to_string(seat.key),
-                                                      Value::map({{"campId", "Group_3"}, {"armies", armiesOn(seat, 5, 1)}})}})}}));
+  game.syncChanges(
+      Value::map({{"cells", Value::map({{std::to_string(seat.key),
+                                         Value::map({{"campId", "Group_3"}, {"armies", armiesOn(seat, 5, 1)}})}})}}));
   std::printf("  a seat taken: %.2f ms once\n", millis([&] { hall.refresh(); }));
   std::printf("  nothing new: %.2f ms\n", millis([&] { hall.refresh(); }));
 }

@@ -3,6 +3,7 @@
 
 #include "protocol/develop.h"
 #include "server/features/activity/Activities.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 
@@ -22,6 +23,11 @@ void activity(Server& server) {
 #define KIND(name) kinds::name(server);
 #include "server/features/activity/kinds.inc"
 #undef KIND
+  server.get<DebugOperations>().add(372, [&](PlayerData&, const Value&) {
+    for (const std::string& roleId : server.roleIds())
+      if (PlayerData* player = server.player(roleId)) activities.beginAnew(*player);
+    return std::string();
+  });
   server.handle(kDoActivity, [&activities](Request request) {
     return activities.act(request.player, request.params["activityId"].text(), request.params["childId"].text(),
                           request.params["param"]);

@@ -177,7 +177,7 @@ Answer someCells(SeatVisit& visit) {
 /// Whole ones; what is left of the last hour goes on growing.
 Answer obtainReward(SeatVisit& visit) {
   Amounts amounts;
-  for (const CampWarArmy* army : visit.armies()) static_cast<void>(army);  // they bring what their seats have earned
+  visit.armies();  // they bring what their seats have earned
   CampWarMember& member = visit.changeMember();
   visit.war.payBox(member);
   for (auto& [id, stored] : member.stored)

@@ -73,6 +73,7 @@ void minigame(Server& server) {
   games.add(MiniGameType::kPlumber, plumber());
   visits(server);
   pairs(server);
+  points(server);
   clubTasks(server);
   server.get<DebugOperations>().add(281, [](PlayerData& player, const Value&) {
     player.remove(kClubGames + "ClubGame_Jump.used");

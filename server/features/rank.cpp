@@ -12,6 +12,7 @@
 #include "qel/gameplay/rank/model/Worship.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/rank/Ranks.h"
 #include "server/features/rank/StageRecords.h"
 
@@ -141,6 +142,12 @@ void tellHeads(Server& server, PlayerData& player) {
 namespace features {
 
 void rank(Server& server) {
+  const auto pretend = [&server](PlayerData&, const Value& values) {
+    const std::string key = listKey(static_cast<int>(values["rankType"].integer()), values["subId"].view());
+    return server.get<Ranks>().pretend(key, static_cast<int>(values["count"].integer()), values["min"].number(),
+                                       values["max"].number());
+  };
+  for (const int number : {413, 414}) server.get<DebugOperations>().add(number, pretend);  // 414 names nobody: empty
   addRankings(server);
   const auto handle = [&](int opcode, std::string (*key)(const Value& params)) {
     server.handle(opcode, [&server, key](Request request) { return page(server, request, key(request.params)); });

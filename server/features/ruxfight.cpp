@@ -91,9 +91,8 @@ void ruxfight(Server& server) {
   handle(kPlayerInfo, [&](PlayerData& player, const Value& params) {
     return house.playerInfo(player, params["rid"].text(), false);
   });
-  handle(kTodayPlayerInfo, [&](PlayerData& player, const Value& params) {
-    return house.playerInfo(player, params["rid"].text(), true);
-  });
+  handle(kTodayPlayerInfo,
+         [&](PlayerData& player, const Value& params) { return house.playerInfo(player, params["rid"].text(), true); });
   handle(kFindCurRoundVsInfo, [&](PlayerData& player, const Value&) { return house.reports(player); });
   handle(kRoundBoxReward, [&](PlayerData& player, const Value& params) -> Answer {
     const auto round = static_cast<int>(params["round"].integer());
@@ -102,7 +101,8 @@ void ruxfight(Server& server) {
   handle(kOnekeyReward, [&](PlayerData& player, const Value&) { return house.openBoxes(player, 0); });
   handle(kInSystemPulse, [](PlayerData&, const Value&) { return Answer(Value::map()); });
   handle(kTourVsShow, [&](PlayerData& player, const Value&) { return house.highlights(player); });
-  handle(kWatchTourVsShow, [&](PlayerData& player, const Value& params) { return house.watchHighlight(player, params); });
+  handle(kWatchTourVsShow,
+         [&](PlayerData& player, const Value& params) { return house.watchHighlight(player, params); });
   handle(kBattleRecord, [&](PlayerData&, const Value& params) { return house.watch(params["reportId"].text()); });
   handle(kOddPlayerList, [&](PlayerData& player, const Value&) { return house.odds(player); });
   handle(kBets, [&](PlayerData& player, const Value& params) {
@@ -114,16 +114,15 @@ void ruxfight(Server& server) {
       GameEnvType::kRux, {.show = [&](PlayerData& player, const Value& id) { return house.show(player, id.view()); },
                           .records =
                               [&server](const Value& fight) {
-                                return replayFight(server.world(), readFields<ContestFight>(fight), kRuxPunish)["records"];
+                                return replayFight(server.world(), readFields<ContestFight>(fight),
+                                                   kRuxPunish)["records"];
                               }});
-  server.get<GuessBoard>().add(GameEnvType::kRux,
-                               {.card = [&] { return house.lastEight(); },
-                                .fight =
-                                    [&](const std::string&, const std::string& attacker, const std::string& defender) {
-                                      return house.exhibition(attacker, defender);
-                                    },
-                                .punish = std::string(kRuxPunish),
-                                .sharpness = 10});
+  server.get<GuessBoard>().add(
+      GameEnvType::kRux, {.card = [&] { return house.lastEight(); },
+                          .fight = [&](const std::string&, const std::string& attacker,
+                                       const std::string& defender) { return house.exhibition(attacker, defender); },
+                          .punish = std::string(kRuxPunish),
+                          .sharpness = 10});
   server.get<SmallTalk>().learn([&](const Neighbour& one, Value& facts) {
     if (house.isListed(server.get<Neighbours>().roleId(one.number()))) facts.set("listed", 1);
   });

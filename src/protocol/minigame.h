@@ -31,6 +31,12 @@ enum Opcode : int {
   kRanks = 12347,     // {game, start, end} -> a page of protocol/rank.h
 };
 
+/// A point of the campaign that is a game. It is won once somebody has got through; each star stays.
+enum StageOpcode : int {
+  kEnterMiniGame = 12348,   // {pointId} -> {seed}
+  kFinishMiniGame = 12349,  // {pointId, params} -> {score, stars, reward [{id, num}], best, record}
+};
+
 /// Hoops hand in their score and ask for their board by requests of their own.
 enum CircusOpcode : int {
   kCircusRank = 12303,    // {activityId, start, end} -> a page of protocol/rank.h

@@ -14,26 +14,26 @@ namespace qel::protocol::ruxfight {
 inline const std::string kPart = "player.tourData";
 
 enum Opcode : int {
-  kEnter = 14531,              // {} -> State
-  kApply = 14532,              // {} -> State, playerInfo
-  kTeamUp = 14533,             // {form: {round: [hero ids]}}: "1" to "13", and "14" for the wings -> {playerInfo}
-  kAutoTeamUp = 14534,         // {} -> {playerInfo}
-  kPlayerInfo = 14535,         // {rid} -> {playerInfo}: of the evening that is on show
-  kTodayPlayerInfo = 14536,    // {rid} -> {playerInfo}
-  kRefreshCurrVsInfo = 14537,  // {} -> State
-  kRefreshTourInfo = 14538,    // {} -> State
-  kFindCurRoundVsInfo = 14539, // {} -> {reports: [RuxFightReport]}: of the round that was fought last
-  kRoundBoxReward = 14540,     // {round} -> {rewards}
-  kOnekeyReward = 14541,       // {} -> {round: rewards}
-  kInSystemPulse = 14542,      // {funcName} -> {}
-  kTourVsShow = 14543,         // {} -> State of the last evening, wonderful: [RuxHighlight], watched: [index]
-  kWatchTourVsShow = 14544,    // {index, reportId} -> {watched, fight: ArenaFight, isPreContest}
-  kBattleRecord = 14545,       // {reportId} -> {fight: ArenaFight, isPreContest}
-  kOddPlayerList = 14546,      // {} -> {odds: [RuxFightOddPlayer]}
-  kBets = 14547,               // {bettedId, bettingType} -> {odds}
+  kEnter = 14531,               // {} -> State
+  kApply = 14532,               // {} -> State, playerInfo
+  kTeamUp = 14533,              // {form: {round: [hero ids]}}: "1" to "13", and "14" for the wings -> {playerInfo}
+  kAutoTeamUp = 14534,          // {} -> {playerInfo}
+  kPlayerInfo = 14535,          // {rid} -> {playerInfo}: of the evening that is on show
+  kTodayPlayerInfo = 14536,     // {rid} -> {playerInfo}
+  kRefreshCurrVsInfo = 14537,   // {} -> State
+  kRefreshTourInfo = 14538,     // {} -> State
+  kFindCurRoundVsInfo = 14539,  // {} -> {reports: [RuxFightReport]}: of the round that was fought last
+  kRoundBoxReward = 14540,      // {round} -> {rewards}
+  kOnekeyReward = 14541,        // {} -> {round: rewards}
+  kInSystemPulse = 14542,       // {funcName} -> {}
+  kTourVsShow = 14543,          // {} -> State of the last evening, wonderful: [RuxHighlight], watched: [index]
+  kWatchTourVsShow = 14544,     // {index, reportId} -> {watched, fight: ArenaFight, isPreContest}
+  kBattleRecord = 14545,        // {reportId} -> {fight: ArenaFight, isPreContest}
+  kOddPlayerList = 14546,       // {} -> {odds: [RuxFightOddPlayer]}
+  kBets = 14547,                // {bettedId, bettingType} -> {odds}
 };
 
-inline constexpr int kSweeping = 11310;   // there is no evening yet: nobody has come for days
+inline constexpr int kSweeping = 11310;  // there is no evening yet: nobody has come for days
 inline constexpr int kListClosed = 20304;
 inline constexpr int kNotListed = 20305;
 inline constexpr int kHeroTired = 20306;  // it has played enough

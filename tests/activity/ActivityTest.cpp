@@ -20,6 +20,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/recruit/api.h"
+#include "support/ActivityPlayer.h"
 #include "support/LongTexts.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
@@ -506,6 +507,23 @@ TEST(ActivityPages, FitOnEveryScreen) {
     player.tap("main.pay.btn_break").run(0.5).tap("ok_btn").run(4);
     EXPECT_EQ(player.viewName(), "PotentialTreasureShowRewardView");
     look(player, "OddStone" + picture);
+  }
+}
+
+TEST(ActivityRedPoints, CallToAParcelOnceAndToAShopEachDay) {
+  const auto calls = [](ActivityPlayer& player) {
+    const auto& system = player.client().get<ActivitySystem>();
+    const BaseActivity* activity = system.getActivityById(player.id);
+    return activity && system.hasRedPointForActivity(*activity);
+  };
+  for (const auto& [id, daily] : {std::pair("Act_Pack", false), {"Act_Sale", true}}) {
+    ActivityPlayer player(id);
+    EXPECT_TRUE(calls(player)) << id;
+    player.client().get<ActivitySystem>().tryEnter(id);
+    EXPECT_FALSE(calls(player)) << id;
+    player.clock().advance(kDay);
+    player.run(0.5);
+    EXPECT_EQ(calls(player), daily) << id;
   }
 }
 

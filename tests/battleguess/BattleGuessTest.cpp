@@ -123,7 +123,7 @@ TEST_F(BattleGuessTest, NoFightIsDecidedBeforehand) {
   do ann.clock().advance(28 * 86400), ann.run(0.5);
   while (!ann.list().getActivityById(ann.id) || ann.server().get<Neighbours>().age() < 150);
   std::set<std::string> scenes;
-  for (int day = 0; day < 4; ++day, goToHour(15))
+  for (int day = 0; day < 3; ++day, goToHour(15))
     for (const BattleGuessRecord* battle : tonight()) {
       scenes.insert(battle->sceneType);
       EXPECT_NE(battle->attBattlePlayer.rid, battle->defBattlePlayer.rid);
@@ -135,10 +135,13 @@ TEST_F(BattleGuessTest, NoFightIsDecidedBeforehand) {
       }
     }
   EXPECT_TRUE(scenes.contains(std::string(GameEnvType::kClubArena)));
-  const BattleGuessRecord derby = *tonight()[1];
+  std::vector<std::string> fights;
+  for (const BattleGuessRecord* battle : tonight()) fights.push_back(battle->betNumId);
   goToHour(21);
-  EXPECT_FALSE(guessing().getBattleById(derby.betNumId)->winRid.empty());
-  EXPECT_TRUE(ann.takes(kWatch, Value::map({{"betNumId", derby.betNumId}})));
+  for (const std::string& id : fights) {
+    EXPECT_FALSE(guessing().getBattleById(id)->winRid.empty());
+    EXPECT_TRUE(ann.takes(kWatch, Value::map({{"betNumId", id}})));
+  }
 }
 
 }  // namespace

@@ -8,7 +8,8 @@
 namespace qel {
 namespace {
 
-CampWarTechnology techs(int base, CampWarTechnology::Levels own, CampWarTechnology::SharedLevels camp = {}, int week = 1) {
+CampWarTechnology techs(int base, CampWarTechnology::Levels own, CampWarTechnology::SharedLevels camp = {},
+                        int week = 1) {
   return {testConfig(), "GBMap6_6", base, std::move(own), std::move(camp), week};
 }
 
@@ -37,7 +38,8 @@ TEST(CampWarTechnology, GivesArmiesConfettiAndRicherSeats) {
 TEST(CampWarTechnology, RaisesAttributesByShares) {
   double attack = 0, critical = 0;
   for (const AttrEffect& effect :
-       techs(7, {{"GBT_P_Elbows", 5}, {"GBT_P_Season", 1}, {"GBT_P_Glasses", 2}}, {{"GBT_G1_1", {2, 0}}}).createEffectData()) {
+       techs(7, {{"GBT_P_Elbows", 5}, {"GBT_P_Season", 1}, {"GBT_P_Glasses", 2}}, {{"GBT_G1_1", {2, 0}}})
+           .createEffectData()) {
     EXPECT_EQ(effect.effectEvn, "CAMP_WAR");
     EXPECT_EQ(effect.target, "ALL");
     EXPECT_EQ(effect.elementType, effect.attrType == "ATK" ? 'd' : 'b');

@@ -20,20 +20,25 @@ struct SeatCamera : ::testing::Test {
       }
     return most;
   }
-  void finger(int id, Touch::Phase phase, Vec2 at) { player.client().stage().touch({.id = id, .phase = phase, .at = at}); }
+  void finger(int id, Touch::Phase phase, Vec2 at) {
+    player.client().stage().touch({.id = id, .phase = phase, .at = at});
+  }
   using Phase = Touch::Phase;
 
   int touched = -1;
   TestClient player{seatedPlayer()};
   Node& screen = player.client().stage().root().make<Node>().setAnchor({0, 0}).setSize({1136, 640});
-  CampWarHallWidget hall{player.client(), screen,
-                         {.game = &player.client().world().get<CampWarGame>(), .touched = [this](int place) { touched = place; }}};
+  CampWarHallWidget hall{
+      player.client(), screen, {.game = &player.client().world().get<CampWarGame>(), .touched = [this](int place) {
+                                  touched = place;
+                                }}};
   CampWarCamera& camera = hall.getCamera();
 };
 
 TEST_F(SeatCamera, StaysOverThePicture) {
   camera.changeInnerScale(1.7f);
-  for (const Vec2 eye : {Vec2{0, 786}, Vec2{3146, 786}, Vec2{1573, 0}, Vec2{1573, 1573}, Vec2{0, 0}, Vec2{3146, 1573}}) {
+  for (const Vec2 eye :
+       {Vec2{0, 786}, Vec2{3146, 786}, Vec2{1573, 0}, Vec2{1573, 1573}, Vec2{0, 0}, Vec2{3146, 1573}}) {
     camera.lookAtByPixel(eye);
     EXPECT_LE(reach(), 1.001) << eye.x << ", " << eye.y;
   }

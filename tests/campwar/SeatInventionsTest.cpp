@@ -47,7 +47,8 @@ TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
   player.tap("tabs.tab_ours").run(1);
   seatWarPicture(player, "seat-war-ours");
   player.tap("week1.tech1").run(1);
-  EXPECT_EQ(player.text("main.button_levelup.cost.amount"), "600") << "neighbours made the first level, and the next takes no more";
+  EXPECT_EQ(player.text("main.button_levelup.cost.amount"), "600")
+      << "neighbours made the first level, and the next takes no more";
   player.tap("main.slider_panel.minusbtn").tap("main.slider_panel.minusbtn").run(0.5);
   EXPECT_EQ(player.text("main.button_levelup.cost.amount"), "400");
   seatWarPicture(player, "seat-war-bunting");

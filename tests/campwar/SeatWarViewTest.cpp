@@ -58,7 +58,8 @@ TEST(SeatWarView, TheFirstDay) {
     player.client().scene().popups().closeAllPopups();
     player.run(2);
   }
-  player.tap("More").run(1).tap("Seat War").run(2);
+  if (!player.shows("Seat War")) player.tap("Side Stages").run(1);
+  player.tap("Seat War").run(2);
   player.tap("Group_3").run(1).tap("ok_btn").run(3);
   const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
   ASSERT_EQ(player.viewName(), "campWarSingleMainView") << "a camp is chosen, and the hall opens";

@@ -86,6 +86,8 @@ constexpr Reference kReferences[] = {
     {"CrossArenaRank", "BestPlayerReward", "RankReward"},
     {"RankReward", "Reward", "Reward"},
     {"StageMap", "StageHidePoint", "StagePoint"},
+    {"StageMap", "StageGamePoint", "StagePoint"},
+    {"StagePoint", "PointGameConfig.starCondition.reward", "Reward"},
     {"StageMap", "StarBox.reward", "Reward"},
     {"StagePoint", "Map", "StageMap"},
     {"StagePoint", "OpenPoint", "StagePoint"},
@@ -214,7 +216,8 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"Skill",
      {"EnterancePicName", "AttrEffect", "SpecialEffect", "Quality", "HeritageTag", "Anima", "HitEffect", "Sign", "Cost",
       "Args", "LevelUpDesc", "UniqueSkill"}},
-    {"StagePoint", {"BattleMatrix", "NewBeeTips", "Element", "OpenEvent", "MapPlace"}},
+    {"StageMap", {"StageGamePoint"}},
+    {"StagePoint", {"BattleMatrix", "NewBeeTips", "Element", "OpenEvent", "MapPlace", "PointGameConfig"}},
     {"UnlockSystem", {"UnlockOrder", "Link"}},
 };
 
@@ -223,11 +226,11 @@ constexpr const char* kNamedByOthers[] = {"HeritageHeroGroup", "HeroEquipQuality
                                           "HeroRelation",      "HeroSoulSlot",       "HeroStarSkill",   "Reward",
                                           "SectPostureLevel",  "SkillSpecialEffect", "StageArmy",       "StageEnemy"};
 
-/// Goods of functions that are still to come, by the beginning of their ids. Whatever else is an item can be had.
-constexpr const char* kGoodsToCome[] = {
-    "IM_QS",    "IM_EquipUp",  // trimmings of later chapters
-    "IM_FSoul", "IM_SoulCrystal", "IM_Potential", "IM_Refine", "IM_ArenaTimes", "IM_FAll13",
-    "IR_",  // the currencies of their modes
+/// Goods that no table gives, by the beginning of their ids. Whatever else is an item can be had from one.
+constexpr const char* kGivenByRules[] = {
+    "IM_QS5",   "IM_QS6", "IM_EquipUp5", "IM_EquipUp6",  // the finest trimmings: Prisms stand in for them
+    "IM_FSoul",                                          // a Shadow that one has already comes in pieces
+    "IR_",
 };
 
 class TableCheck {
@@ -304,7 +307,7 @@ class TableCheck {
     const std::string kind = item["SubType"].text();
     return _given.contains(id) || kind == "BEAD" || kind == "HERO_F" || kind == "EQUIP" || kind == "EQUIP_PIECE" ||
            _config.constant("Hero_BuyExp").has(id) ||
-           _config.constant("Item_FAllExchange").at(1)["item"].view() == id || beginsLikeOneOf(id, kGoodsToCome);
+           _config.constant("Item_FAllExchange").at(1)["item"].view() == id || beginsLikeOneOf(id, kGivenByRules);
   }
   template <std::size_t N>
   static bool beginsLikeOneOf(std::string_view id, const char* const (&families)[N]) {

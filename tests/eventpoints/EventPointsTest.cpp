@@ -51,7 +51,7 @@ struct Game : TestClient {
 TEST(EventPoints, LieOnTheirScreens) {
   Game game{veteran()};
   for (const std::string& row : testConfig().getKeysOfTable("SystemEggs")) {
-    std::string view = row.substr(0, row.size() - 4);
+    std::string view = row == "EightDayViewEggs" ? "EightDayLoginView" : row.substr(0, row.size() - 4);
     if (!game.client().views().find(view)) view.front() = static_cast<char>(std::tolower(view.front()));
     const ViewInfo* info = game.client().views().find(view);
     ASSERT_NE(info, nullptr) << row << " names no view";

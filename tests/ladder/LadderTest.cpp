@@ -173,7 +173,7 @@ TEST_F(LadderTest, ACallFromTheChatIsPlayedByBoth) {
   until([&] { return ann.shows("main.btn_fight"); }, 5, "he is never ready");
   ann.tap("main.btn_fight");
   until([&] { return bothAt("rtpvpBattle"); }, 15, "they never fight");
-  ann.run(4).tap("btn_emoji").tap("choice.emoji_13");
+  ann.run(4).tap("btn_emoji").tap("choice.emoji_4");
   until([&] { return bob.shows("rival.picture"); }, 3, "no picture comes");
   bob.client().scene().topView()->onBack();
   bob.run(1).tap("OK");

@@ -163,5 +163,27 @@ TEST(Pairs, IsPickedOnceADay) {
   look(client, "pairs-reward.png");
 }
 
+TEST(Dash, StandsBesideTheWayOfAChapter) {
+  NewPlayer who = newPlayer().with("player.level", 20);
+  for (const std::string map : {"M01", "M02", "M03", "M04"})
+    for (const Value& point : testConfig().getRecordById("StageMap", map)["SubPoint"].items())
+      if (point.view() <= "M04P04")
+        who.with("player.stages." + map + ".points." + point.text() + ".isPass", true)
+            .with("player.stages." + map + ".points." + point.text() + ".stars", 3);
+  TestClient client{who};
+  client.open("stageView").run(3);
+  look(client, "map-game.png");
+  client.tap("M04G01").wait("StageMiniGameDetailView").run(1);
+  look(client, "map-game-card.png");
+  client.tap("Play").wait(kBreakoutGameView.name).run(3);
+  EXPECT_FALSE(client.client().scene().popups().top()) << "the card has told the rules";
+  EXPECT_EQ(client.sent(kEnterMiniGame).size(), 1u);
+  client.run(3);
+  look(client, "map-game-play.png");
+  client.run(60).wait("MiniGameResultView").run(2);
+  look(client, "map-game-result.png");
+  EXPECT_FALSE(client.player().at("player.stages.M04.points.M04G01.isPass").boolean()) << "he stood still";
+}
+
 }  // namespace
 }  // namespace qel

@@ -1,5 +1,6 @@
 #include "protocol/minigame.h"
 #include "protocol/pairs.h"
+#include "protocol/stage.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -7,8 +8,15 @@ namespace {
 
 using namespace protocol::minigame;
 
-/// Somebody who has been far at hop.
-void prepare(PlayerData& ann) { ann.set(kClubGames + "ClubGame_Jump.historyHighStage", 45); }
+/// Somebody who has been far at hop, and in the play.
+void prepare(PlayerData& ann) {
+  ann.set(kClubGames + "ClubGame_Jump.historyHighStage", 45);
+  for (int map = 1; map <= 4; ++map)
+    for (int point = 1; point <= 8; ++point) {
+      const std::string id = "M0" + std::to_string(map);
+      ann.set(protocol::stage::pointPath(id, id + "P0" + std::to_string(point), "isPass"), true);
+    }
+}
 
 /// A play of it began a minute ago, whatever has been begun since.
 void openPlay(Server& server) {
@@ -16,12 +24,15 @@ void openPlay(Server& server) {
   const std::int64_t began = ann.world().serverMillis() - 60'000;
   ann.secret("minigame") =
       Value::map({{"open", Value::map({{"game", "ClubGame_Jump"}, {"seed", 5}, {"began", began}})}});
+  ann.secret("stageGame") = Value::map({{"pointId", "M04G01"}, {"began", began}});
 }
 
 const HonestRequests kRequests(
     {
         {kInfo, R"({"game": "ClubGame_Jump"})"},
         {kFinish, R"({"game": "ClubGame_Jump", "params": {"score": 600, "isWin": false, "floor": 20}})"},
+        {kFinishMiniGame, R"({"pointId": "M04G01", "params": {"kills": {}, "hurts": 3, "time": 50000}})"},
+        {kEnterMiniGame, R"({"pointId": "M04G01"})"},
         {kStart, R"({"game": "ClubGame_Jump"})"},
         {kSweep, R"({"game": "ClubGame_Jump"})"},
         {kBuyTimes, R"({"game": "ClubGame_Jump"})"},

@@ -1,11 +1,14 @@
+#include "protocol/activity.h"
 #include "protocol/monthsign.h"
 #include "protocol/stage.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/activity/model/ScratchersActivity.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/monthsign/model/MonthSign.h"
+#include "support/ActivityPlayer.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
 
@@ -54,6 +57,18 @@ TEST(MonthSignIn, ManyEveningsMakeAStep) {
   house.tap("scenery.steps.btn_get").run(1);
   look(house, "house-taken.png");
   EXPECT_EQ(house.sent(protocol::monthsign::kGetAccReward).size(), 1U);
+}
+
+TEST(MonthSignIn, TheCardRubsItselfAfterWhateverReward) {
+  ActivityPlayer house("Act_Scratch");
+  const auto status = [&] { return house.activity<ScratchersActivity>().getScratchStatus(); };
+  const std::string card = protocol::activity::kActivityMap + house.id + ".";
+  house.player().set(protocol::monthsign::kCheckin + "sum", 6);
+  house.open(kMonthSignInView).run(2).tap("Lovely").run(1);
+  EXPECT_EQ(status(), ScratchStatus::kNotScratch) << "nobody has let it";
+  house.player().set(card + "isAutoScratch", true);
+  house.run(0.2).tap("scenery.steps.btn_get").run(1).tap("Lovely").run(2);
+  EXPECT_EQ(status(), ScratchStatus::kScratched);
 }
 
 }  // namespace

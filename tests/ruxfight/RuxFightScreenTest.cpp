@@ -1,5 +1,5 @@
 #include "legs/TimeUtil.h"
-#include "protocol/ruxfight.h"
+#include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/ruxfight/api.h"
 #include "support/Look.h"
 
@@ -10,8 +10,7 @@ NewPlayer grown() {
   NewPlayer player;
   player.with("player.level", 40);
   for (const char* id : {"H002", "H014", "H009", "H011", "H015", "H026", "H019", "H016"})
-    player.with(std::string("player.develop.heroes.") + id,
-                Value::map({{"level", 40}, {"star", 3}, {"quality", 40}}));
+    player.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 40}, {"star", 3}, {"quality", 40}}));
   return player.with("player.bag.IR_Gold.count", 100000).with("player.bag.IR_Diamond.count", 500);
 }
 
@@ -27,8 +26,9 @@ TEST(RuxFightScreens, AnEveningAsWhoeverPlaysSeesIt) {
   const auto& system = ann.client().get<RuxFightSystem>();
   until(ann, "12:00:00");
   EXPECT_TRUE(system.hasRedPoint());
-  ann.client().get<RuxFightSystem>().tryEnter();
-  ann.wait("RuxFightMainView").run(1);
+  ann.open(kArenaEntranceView).run(1.5);
+  look(ann, "hub.png");
+  ann.tap("main.scrollview.ruxfight").wait("RuxFightMainView").run(1);
   look(ann, "list.png");
 
   ann.tap("Bets").run(2);
@@ -57,10 +57,46 @@ TEST(RuxFightScreens, AnEveningAsWhoeverPlaysSeesIt) {
   look(ann, "box.png");
   ann.tap("main.btn_ok").run(1).tap("Results").run(2);
   look(ann, "results.png");
+  until(ann, "19:03:20");
+  EXPECT_TRUE(ann.shows("Round 2 is on"));
+  look(ann, "flaps.png");
+  until(ann, "19:04:10");
   ann.tap("btn_back").run(1).tap("My fights").run(1);
   look(ann, "fights.png");
   ann.tap("btn_play").run(3);
   look(ann, "fight.png");
+}
+
+TEST(RuxFightScreens, TheLastEightAreSeenByEverybody) {
+  TestClient ann{grown()};
+  const auto& system = ann.client().get<RuxFightSystem>();
+  until(ann, "19:29:00");
+  ann.client().get<RuxFightSystem>().tryEnter();
+  ann.wait("RuxFightMainView").run(1);
+  EXPECT_TRUE(system.isActive());
+  look(ann, "eight.png");
+  until(ann, "19:32:20");
+  EXPECT_EQ(system.getCurRoundTimeStatus(), RuxTimeStatus::kFighting);
+  look(ann, "eightFighting.png");
+  until(ann, "19:38:45");
+  EXPECT_EQ(system.getRuxFight().getRound(), 13) << "the screen has asked anew";
+  look(ann, "final.png");
+  ann.tap("main.player1_1").run(2);
+  look(ann, "who.png");
+  ann.tap("btn_close").run(1);
+
+  until(ann, "19:44:00");
+  EXPECT_EQ(system.getRuxFight().getStatus(), RuxStatus::kShow);
+  look(ann, "winners.png");
+  ann.tap("Last night").run(2);
+  look(ann, "highlights.png");
+  ann.tap("btn_watch").run(3);
+  EXPECT_EQ(ann.viewName(), "ruxPlayer");
+  EXPECT_EQ(system.getRuxFightReport().getWatchTourList().size(), 1u);
+  look(ann, "highlight.png");
+
+  until(ann, "05:00:10");
+  EXPECT_EQ(system.getRuxFight().getStatus(), RuxStatus::kNotOpen);
 }
 
 }  // namespace

@@ -13,7 +13,7 @@ using namespace protocol::ruxfight;
 class TopBillingTest : public TestServer {
  protected:
   TopBillingTest() {
-    for (const std::string& who : {std::string(kAnn), std::string(kBob)}) {
+    for (const std::string who : {kAnn, kBob}) {
       change(who, [](PlayerData& data) {
         data.set("player.level", 40);
         for (const char* hero : {"H002", "H007", "H008", "H009", "H011", "H012"})
@@ -29,8 +29,12 @@ class TopBillingTest : public TestServer {
     clock.advance(static_cast<double>(((at - now) % day + day) % day));
     for (int i = 0; i < 3; ++i) server->poll();
   }
-  std::int64_t letters(const std::string& who = kAnn) { return std::as_const(player(who)).secret("mails.last").integer(); }
-  RuxFight::State state(const std::string& who = kAnn) { return readFields<RuxFight::State>(ask(kEnter, "{}", who)["data"]); }
+  std::int64_t letters(const std::string& who = kAnn) {
+    return std::as_const(player(who)).secret("mails.last").integer();
+  }
+  RuxFight::State state(const std::string& who = kAnn) {
+    return readFields<RuxFight::State>(ask(kEnter, "{}", who)["data"]);
+  }
 };
 
 TEST_F(TopBillingTest, AnEveningFromTheListToTheLetters) {
@@ -94,6 +98,74 @@ TEST_F(TopBillingTest, AnEveningFromTheListToTheLetters) {
   EXPECT_EQ(now.myStatus, RuxMyStatus::kNone);
   EXPECT_EQ(now.top3.size(), 3u) << "last night's are on show";
   EXPECT_GT(letters(), mail) << "boxes that nobody opened";
+}
+
+TEST_F(TopBillingTest, EveryHeroPlaysAboutAsOftenAsTheOthers) {
+  const auto team = [&](const char* form) { return code(kTeamUp, Value::map({{"form", json(form)}})); };
+  EXPECT_EQ(team(R"({"1": ["H002"]})"), kNotListed);
+  ASSERT_EQ(code(kApply, "{}"), 0);
+  EXPECT_EQ(team(R"({"1": ["H002"], "2": ["H002"], "3": ["H002"]})"), kHeroTired) << "ten rounds, seven heroes";
+  EXPECT_EQ(team(R"({"1": ["H046"]})"), 20001) << "not hers";
+  EXPECT_EQ(team(R"({"1": ["H002", "H007"]})"), 20001) << "one a round";
+  EXPECT_EQ(team(R"({"11": ["H002", "H002"]})"), 20001);
+  EXPECT_EQ(team(R"({"15": ["H002"]})"), 20001);
+  EXPECT_EQ(team(R"({"1": []})"), 0) << "whoever wants to rest may";
+
+  until("18:59:55");
+  EXPECT_EQ(team(R"({"1": ["H002"]})"), kTeamsLocked);
+  until("19:01:00");
+  const RuxFight::State now = state();
+  EXPECT_EQ(now.rivals.at("1").result, 0);
+  EXPECT_EQ(now.rivals.at("1").rewardState, 0) << "nobody fought, so there is no box";
+  EXPECT_TRUE(now.rivals.at("1").reportKey.empty());
+  ask(kAutoTeamUp, "{}");
+  EXPECT_TRUE(state().firstTeam.at("1").heroes.empty()) << "what is over stays as it was";
+}
+
+TEST_F(TopBillingTest, ABetIsPaidAtItsOdds) {
+  grant("IR_Gold", 100'000);
+  grant("IR_Gold", 100'000, kBob);
+  const auto odds = [&](const std::string& who) {
+    return readFields<std::vector<RuxFightOddPlayer>>(ask(kOddPlayerList, "{}", who)["data"]["odds"]);
+  };
+  const std::vector<RuxFightOddPlayer> list = odds(kAnn);
+  ASSERT_EQ(list.size(), 16u) << "neighbours only, as long as nobody has entered";
+  for (const RuxFightOddPlayer& one : list) EXPECT_TRUE(one.odd >= 1.5 && one.odd <= 20) << one.odd;
+  EXPECT_LE(list.front().odd, list.back().odd);
+
+  const auto bet = [&](const std::string& on, const std::string& who) {
+    return code(kBets, Value::map({{"bettedId", on}, {"bettingType", 0}}), who);
+  };
+  const std::int64_t before = held("IR_Gold");
+  EXPECT_EQ(bet("n999_1", kAnn), 20001);
+  EXPECT_EQ(bet(list[0].rid, kAnn), 0);
+  EXPECT_EQ(before - held("IR_Gold"), 20'000);
+  EXPECT_EQ(bet(list[1].rid, kAnn), kOneBet);
+  const std::int64_t mail = letters();
+  until("18:55:00");
+  EXPECT_EQ(bet(list[0].rid, kBob), kBetsClosed);
+  until("19:44:00");
+  EXPECT_EQ(state(kBob).status, RuxStatus::kShow);
+  EXPECT_EQ(letters(), mail + 1) << "won or lost, Adda writes";
+}
+
+TEST(RuxFightPlayer, TeamsOfTheLastRoundsComeFromTwoPlaces) {
+  RuxFightPlayer player;
+  Value heroes = Value::list();
+  for (int i = 1; i <= 12; ++i) heroes.push(Value::map({{"id", "H0" + std::to_string(10 + i)}}));
+  const Value other = Value::map({{"heroes", Value::list({Value::map({{"id", "H099"}})})}});
+  player.synchronize(
+      Value::map({{"isTop8", true},
+                  {"heroes", heroes},
+                  {"formInfos", Value::map({{"11", other}, {"14", other}, {"15", other}, {"3", other}})}}));
+  const std::map<int, RuxTeam> teams = player.getFinalTeam();
+  ASSERT_EQ(teams.size(), 4u);
+  EXPECT_EQ(teams.at(1).heroes.front().id, "H099");
+  EXPECT_EQ(teams.at(2).heroes.front().id, "H014");
+  EXPECT_EQ(teams.at(3).heroes.back().id, "H019");
+  EXPECT_EQ(player.getFirstTeam().size(), 1u);
+  player.synchronize(Value::map({{"level", 9}}));
+  EXPECT_EQ(player.heroes.size(), 12u) << "what is not told stays";
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "qel/gameplay/minigame/model/ClubMiniGameList.h"
 #include "server/TestServer.h"
 #include "server/features/club/Clubs.h"
+#include "server/features/minigame/MiniGames.h"
 
 namespace qel {
 namespace {
@@ -159,6 +160,13 @@ TEST_F(MiniGame, LetsTheClubKeepABoardAndTasks) {
   EXPECT_EQ(code(kCustom, custom(R"({"op": "task", "taskId": "Club_PlaneTask_2"})")), 0) << "1,200 in one flight";
   EXPECT_NE(code(kCustom, custom(R"({"op": "task", "taskId": "Club_PlaneTask_2"})")), 0);
   EXPECT_EQ(code(kCustom, custom(R"({"op": "week", "score": 3000})")), kNotReached);
+}
+
+TEST(MiniGameBoards, PutTheQuickerOfEqualScoresFirst) {
+  EXPECT_GT(boardValue(1000, 40), boardValue(1000, 41));
+  EXPECT_GT(boardValue(1010, 3000), boardValue(1000, 1));
+  EXPECT_EQ(std::floor(boardValue(1000, 0)), 1000);
+  EXPECT_EQ(boardValue(0, 5), 0) << "who has nothing stands on no board";
 }
 
 TEST_F(MiniGame, IsClosedBeforeItsLevelAndForUnknownGames) {

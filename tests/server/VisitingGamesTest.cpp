@@ -82,6 +82,35 @@ TEST_F(Visitors, AreNotBelievedOtherwise) {
   EXPECT_EQ(visit("Act_Bouquets")->getTotalScore(), 0);
 }
 
+TEST_F(Visitors, StandOnTheWayOfTheCampaignToo) {
+  const char* point = R"({"pointId": "M04G01"})";
+  EXPECT_NE(code(kEnterMiniGame, point), 0) << "before its chapter";
+  change(kAnn, [](PlayerData& player) {
+    for (const std::string& id : player.world().config().getKeysOfTable("StagePoint"))
+      if (const BaseStagePoint* one = player.world().get<Stages>().getPointById(id); one && !one->isGame())
+        player.set(protocol::stage::pointPath(one->getOwner().getId(), id, "isPass"), true);
+  });
+  const auto& dash = *world().get<Stages>().getPointById("M04G01");
+  const std::int64_t diamonds = held("IR_Diamond");
+  for (const bool first : {true, false}) {
+    const int before = dash.getStarCount();
+    const Value begun = ask(kEnterMiniGame, point);
+    ASSERT_EQ(codeOf(begun), 0);
+    BreakoutGame game(world().config(), "StageBreakPoint_1", static_cast<int>(begun["data"]["seed"].integer()));
+    qel::play(game, kGood, 1);
+    clock.advance(75);
+    const Value report = Value::map({{"pointId", "M04G01"}, {"params", game.report()}});
+    const Value answer = ask(kFinishMiniGame, report);
+    ASSERT_EQ(codeOf(answer), 0);
+    EXPECT_GT(answer["data"]["stars"].integer(), 0);
+    EXPECT_EQ(answer["data"]["reward"].size() > 0, first || dash.getStarCount() > before) << "each once";
+    EXPECT_EQ(code(kFinishMiniGame, report), kNoOpenPlay);
+  }
+  EXPECT_TRUE(dash.isPass());
+  EXPECT_GT(dash.getStarCount(), 0);
+  EXPECT_GE(held("IR_Diamond"), diamonds + 20);
+}
+
 TEST_F(Visitors, AreTalkedOfOnTheirSecondEvening) {
   std::set<std::string> told;
   for (int hour = 0; hour < 8 * 24; ++hour) {

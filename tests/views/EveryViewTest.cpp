@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
-#include <set>
 
 #include "app/Monkey.h"
 #include "common/Log.h"
@@ -11,6 +10,8 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 #include "support/HonestRequests.h"
 #include "support/LongTexts.h"
 #include "support/TestClient.h"
@@ -109,6 +110,7 @@ TEST_P(EveryView, OpensWithItsSample) {
       player.run(1);
     }
     scene.popups().closeAllPopups();
+    player.client().get<StoryDirector>().getStoryAgent().stop();  // some begin one
   }
   Log::setSink({});
 }
@@ -143,11 +145,9 @@ TEST(EveryViewAlone, SurvivesRandomTapsALostConnectionAndAReboot) {
 }
 
 TEST(Links, LeadToViewsThatExist) {
-  // Screens still to come; whoever builds one takes it off.
-  std::set<std::string> toCome = {"mythMapView"};
   TestClient player;
   for (const auto& [view, place] : player.client().views().deadLinks(testConfig()))
-    EXPECT_TRUE(toCome.contains(view)) << place << " links to " << view;
+    ADD_FAILURE() << place << " links to " << view;
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, EveryView,

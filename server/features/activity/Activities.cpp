@@ -100,6 +100,11 @@ void Activities::settle(PlayerData& player) const {
   eachRunning(player, [&](const std::string& path, const Value& row) { turnDay(player, path, row); });
 }
 
+void Activities::beginAnew(PlayerData& player) const {
+  player.remove("player.activities.activityMap");
+  settle(player);
+}
+
 void Activities::open(PlayerData& player, const std::string& path, const Value& row,
                       const ActivityWindow& window) const {
   player.set(path + "timeStamp", Value::map({{"openTs", window.open * 1000},
@@ -174,6 +179,14 @@ void postLeft(PlayerData& player, const Value& row, const Value& rewards) {
   if (rewards.size() == 0) return;
   const Value all = writeFields(RewardSystem::mergeRewards({readFields<Rewards>(rewards)}));
   sendMail(player, "Mail_Activity_Goal", Value::map({{"activityId", row["Id"]}}), all);
+}
+
+std::string changeRunning(PlayerData& player, std::string_view type,
+                          const std::function<void(const std::string& path, const Value& row)>& change) {
+  const std::vector<const BaseActivity*> running = player.world().get<ActivityList>().getActivitysByType(type);
+  for (const BaseActivity* activity : running)
+    change(pathOf(activity->getId(), ""), player.world().config().requireRecordById("Activity", activity->getId()));
+  return running.empty() ? "Nothing of that kind runs for you now." : "";
 }
 
 void addReward(Value& rewards, PlayerData& player, std::string_view rewardId) {

@@ -50,6 +50,8 @@ class Activities {
 
   /// Opens and closes what is due.
   void settle(PlayerData& player) const;
+  /// For makers: all that runs for the player begins anew.
+  void beginAnew(PlayerData& player) const;
   /// `childId` names a part of that activity, or is "" for itself.
   Answer act(PlayerData& player, const std::string& id, const std::string& childId, const Value& param) const;
   /// Brings up to date what the player sees of it; false when it doesn't run.
@@ -81,6 +83,9 @@ const Kind& modelOf(PlayerData& player, const Value& row) {
 }
 /// What was earned in an activity and never taken, by letter; nothing when there is nothing. `rewards` are entries.
 void postLeft(PlayerData& player, const Value& row, const Value& rewards);
+/// For makers: changes every activity of a type that runs for the player, and tells when there is none.
+std::string changeRunning(PlayerData& player, std::string_view type,
+                          const std::function<void(const std::string& path, const Value& row)>& change);
 /// Adds the entries of a row of "Reward" to others.
 void addReward(Value& rewards, PlayerData& player, std::string_view rewardId);
 

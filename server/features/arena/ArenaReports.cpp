@@ -91,8 +91,9 @@ std::vector<ContestFight> townFights(Server& server, Contest& order) {
     const std::vector<std::string> two = order.places(place, place + 1);
     if (!Neighbours::isNeighbour(two[0]) || !Neighbours::isNeighbour(two[1])) continue;
     ContestFight fight = order.exhibition(two[1], two[0]);
-    fight.id = -(today(server) * 100 + place);  // an open list never plays tomorrow's
-    if (!fight.won) fights.push_back(std::move(fight));
+    if (fight.won) continue;
+    fight.id = -(today(server) * 100 + std::ssize(fights) + 1);  // an open list never plays tomorrow's
+    fights.push_back(std::move(fight));
   }
   return fights;
 }

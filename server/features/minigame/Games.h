@@ -21,6 +21,8 @@ MiniGames::Game plumber();
 void visits(Server& server);
 /// The one pick a day, which goes its own way.
 void pairs(Server& server);
+/// Games on the way of the campaign.
+void points(Server& server);
 /// What clubs do for the games that are always there: more plays, richer prizes, tasks of the day. They begin with each
 /// day, and with the first look after the player has changed clubs.
 void clubTasks(Server& server);

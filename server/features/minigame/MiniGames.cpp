@@ -81,7 +81,7 @@ MiniGames::MiniGames(Server& server) : _server(server) {
   resetBy(server, "MiniGame_Times", [this](PlayerData& player) { beginDay(player); });
   resetBy(server, "WeeklyReward_Activity", [](PlayerData& player) {
     for (const auto& [id, game] : player.world().get<ClubMiniGameList>().getList())
-      for (const char* sum : {"weeklyHighScore", "weeklyTotalScore", "weeklyRewardedScore"})
+      for (const char* sum : {"weeklyHighScore", "weeklyHighScoreSeconds", "weeklyTotalScore", "weeklyRewardedScore"})
         player.remove(kClubGames + id + "." + sum);
   });
 }
@@ -134,6 +134,12 @@ void MiniGames::usePlay(PlayerData& player, const MiniGameStall& stall) {
     player.add(pathOf(stall) + "used", 1);
 }
 
+std::optional<int> MiniGames::scoreOf(const std::string& type, const MiniGameReport& play) const {
+  const Game& game = gameOf(type);
+  const std::optional<int> score = game.score ? game.score(play) : static_cast<int>(play.params["score"].integer(-1));
+  return score && isPossible(play.settings, *score, play.seconds) ? score : std::nullopt;
+}
+
 Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value& params) {
   const std::optional<Open> play = open(player);
   if (!play || play->game != id) {
@@ -152,14 +158,14 @@ Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value&
   const Value& settings = miniGameSettings(player.world(), id);
   const MiniGameReport report{player, params, static_cast<double>(now - play->began) / 1000, settings, pathOf(stall)};
   const Game& game = gameOf(stall.type);
-  std::optional<int> score = game.score ? game.score(report) : static_cast<int>(params["score"].integer(-1));
-  if (!score || !isPossible(settings, *score, report.seconds)) {
+  std::optional<int> score = scoreOf(stall.type, report);
+  if (!score) {
     _spoiled[player.roleId()] = play->began;  // a refusal takes back all that is written here
     return Answer::refuse(kImpossibleScore);
   }
 
   score = static_cast<int>(floorFixed(*score * (1 + stall.scoreBuff)));
-  if (here) count(player, stall, *score);
+  if (here) count(player, stall, *score, report.seconds);
   if (here && game.counted) game.counted(report, *score);
   Value rewards = pay(player, stall, game.picks ? game.picks(report) : Amounts{}, *score);
   // Whether it was paid before is known only while the visit lasts.
@@ -180,18 +186,30 @@ Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value&
   return data;
 }
 
-void MiniGames::count(PlayerData& player, const MiniGameStall& stall, int score) {
+void MiniGames::count(PlayerData& player, const MiniGameStall& stall, int score, double seconds) {
   const std::string path = pathOf(stall);
   const auto raise = [&](const char* best) {
     if (player.at(path + best).number() < score) player.set(path + best, score);
   };
+  const auto raiseOnBoard = [&](const std::string& best) {
+    const double before = player.at(path + best).number();
+    if (score < before || (score == before && player.at(path + best + "Seconds").number() <= seconds)) return;
+    player.set(path + best, score);
+    player.set(path + best + "Seconds", seconds);
+  };
   if (stall.visits) {
-    raise("highestScore");
+    raiseOnBoard("highestScore");
     player.add(path + "totalScore", score);
     return;
   }
-  for (const char* best : {"dailyHighScore", "weeklyHighScore", "historyHighScore"}) raise(best);
+  raiseOnBoard("weeklyHighScore");
+  for (const char* best : {"dailyHighScore", "historyHighScore"}) raise(best);
   for (const char* sum : {"dailyTotalScore", "weeklyTotalScore"}) player.add(path + sum, score);
+}
+
+double boardValue(double score, double seconds) {
+  constexpr double kLong = 3600, kAlmostOne = 0.999;
+  return score > 0 ? score + kAlmostOne * (1 - std::min(seconds / kLong, 1.0)) : 0;
 }
 
 int MiniGames::prizesLeft(PlayerData& player) const {

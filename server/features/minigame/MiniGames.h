@@ -51,6 +51,9 @@ class MiniGames {
   /// Pays for a score that was not played: a play is used, and no record changes.
   Answer sweep(PlayerData& player, const std::string& id, int score);
 
+  /// What is to be believed of a report; nothing for one that can't be.
+  std::optional<int> scoreOf(const std::string& type, const MiniGameReport& play) const;
+
   /// Three plays a day have a prize, whichever games they are of, and those that were bought.
   int prizesLeft(PlayerData& player) const;
 
@@ -60,7 +63,7 @@ class MiniGames {
   std::optional<Open> open(PlayerData& player) const;
   Value pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score);
   void usePlay(PlayerData& player, const MiniGameStall& stall);
-  void count(PlayerData& player, const MiniGameStall& stall, int score);
+  void count(PlayerData& player, const MiniGameStall& stall, int score, double seconds);
   void showLimits(PlayerData& player);
   void beginDay(PlayerData& player);
 
@@ -68,5 +71,8 @@ class MiniGames {
   std::map<std::string, Game, std::less<>> _games;
   std::map<std::string, std::int64_t> _spoiled;  // by role: a play whose report was not believed
 };
+
+/// By what boards order people: of equal scores the quicker play stands higher. The whole part is the score.
+double boardValue(double score, double seconds);
 
 }  // namespace qel

@@ -38,7 +38,8 @@ double scoreOf(Server& server, const std::string& game, std::string_view roleId)
     const int weekday = time.getWeek(time.now());  // boards begin on Mondays
     return likelyBest(server.world(), game, *one, time.daysBetween(0, time.now()) - weekday + 1, weekday == 1);
   }
-  return server.read(roleId, kClubGames + game + ".weeklyHighScore").number();
+  const std::string best = kClubGames + game + ".weeklyHighScore";
+  return boardValue(server.read(roleId, best).number(), server.read(roleId, best + "Seconds").number());
 }
 
 }  // namespace
@@ -76,7 +77,7 @@ Value clubBoard(Server& server, PlayerData& player, const std::string& game, int
     const bool own = places[i].roleId == player.roleId();
     if (!own && (rank < from || rank > to)) continue;
     Value row = rankRow(rank, town.resident(places[i].roleId));
-    row.set("value", places[i].score);
+    row.set("value", floorFixed(places[i].score));
     if (own) self = row;
     if (rank >= from && rank <= to) rows.push(row);
   }

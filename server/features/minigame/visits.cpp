@@ -14,6 +14,7 @@
 #include "server/core/Timing.h"
 #include "server/features/activity/Activities.h"
 #include "server/features/activity/ActivityTasks.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/minigame/Games.h"
 #include "server/features/rank/Ranks.h"
 #include "server/features/task/TaskBook.h"
@@ -28,11 +29,12 @@ namespace {
 
 /// Nobody in town plays better than the best hand there is.
 constexpr double kBestHoops = 7400;
+constexpr const char* kRun = "Act_Sarvik";
 
 TaskBook bookAt(const std::string& path) { return {"ActivityTask", path + "taskList."}; }
 
 void beginVisit(PlayerData& player, const std::string& path, const Value& row) {
-  for (const char* none : {"highestScore", "totalScore"}) player.set(path + none, 0);
+  for (const char* none : {"highestScore", "highestScoreSeconds", "totalScore"}) player.set(path + none, 0);
   player.set(path + "step", 1);
   player.remove(path + "caught");
   activitytasks::begin(player, path, row);
@@ -150,6 +152,18 @@ void visits(Server& server) {
     if (!from || to < from || !ranks.has(board)) return Answer::refuse(protocol::develop::kBadRequest);
     return ranks.page(request.player, board, from, to);
   });
+  auto& debug = server.get<DebugOperations>();
+  const auto pretend = [&server](const std::string& id, const Value& values) {
+    return server.get<Ranks>().pretend(boardOf(id), static_cast<int>(values["count"].integer()), 1,
+                                       values["score"].number());
+  };
+  debug.add(563, [pretend](PlayerData&, const Value& values) { return pretend(kRun, values); });
+  debug.add(564, [](PlayerData& player, const Value&) {
+    return changeRunning(player, "MINIGAME", [&](const std::string& path, const Value& row) {
+      if (row["Id"].view() == kRun) player.set(path + "curTimes", row["ActivityConfig"]["maxTimes"]);
+    });
+  });
+  debug.add(568, [pretend](PlayerData&, const Value& values) { return pretend(values["activityId"].text(), values); });
   for (const std::string& id : miniGameIds(server.world())) {
     if (server.world().config().getRecordById("ClubGame", id).isMap()) continue;
     constexpr int kEvening = 15 * 3600;  // after 05:00
@@ -161,9 +175,13 @@ void visits(Server& server) {
     });
     server.get<Ranks>().add(
         boardOf(id),
-        {.person = [path = protocol::activity::kActivityMap + id +
-                           ".highestScore"](PlayerData& player) { return player.at(path).number(); },
-         .neighbour = [&server, id](const Neighbour& one, double) { return likelyScore(server.world(), id, one); }});
+        {.person =
+             [path = protocol::activity::kActivityMap + id](PlayerData& player) {
+               return boardValue(player.at(path + ".highestScore").number(),
+                                 player.at(path + ".highestScoreSeconds").number());
+             },
+         .neighbour = [&server, id](const Neighbour& one, double) { return likelyScore(server.world(), id, one); },
+         .more = [](std::string_view, Value& row) { row.set("value", floorFixed(row["value"].number())); }});
   }
 }
 

@@ -79,6 +79,17 @@ void Ranks::refresh(PlayerData& person) {
   _changed.erase(person.roleId());  // that was no change that counts
 }
 
+std::string Ranks::pretend(std::string_view key, int neighbours, double least, double most) {
+  const auto found = _lists.find(key);
+  if (found == _lists.end()) return "There is no such ranking.";
+  List& list = found->second;
+  list.ranking.neighbour = [=](const Neighbour& one, double) {
+    return one.number() <= neighbours ? floorFixed(least + one.lot("pretend") * (most - least)) : 0.0;
+  };
+  list.now.age = list.before.age = Standing().age;
+  return {};
+}
+
 void Ranks::countChanged() {
   for (const std::string& roleId : std::exchange(_changed, {}))
     if (PlayerData* person = _server.player(roleId)) refresh(*person);

@@ -63,6 +63,10 @@ class Ranks {
   /// What the player has reached since is counted.
   void refresh(PlayerData& person);
 
+  /// For makers: that many neighbours stand in a list, with scores up to `most`, and no others. It lasts until the
+  /// server starts again, and tells when there is no such list.
+  std::string pretend(std::string_view key, int neighbours, double least, double most);
+
  private:
   struct Entry {
     double value = 0;

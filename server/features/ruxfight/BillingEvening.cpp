@@ -66,8 +66,9 @@ BillingEvening::Pairs BillingEvening::pairUp(const std::vector<const BillingRoun
   while (left.size() > 1) {
     const std::string one = left.front();
     left.erase(left.begin());
-    const auto fresh =
-        std::find_if(left.begin(), left.end(), [&](const std::string& rid) { return !met.contains({one, rid}); });
+    const auto fresh = std::find_if(left.begin(), left.end(), [&](const std::string& rid) {
+      return !met.contains({one, rid});
+    });
     if (fresh != left.end()) {
       pairs.emplace_back(one, *fresh);
       left.erase(fresh);

@@ -96,6 +96,8 @@ class TopBilling {
   bool begin(std::int64_t day, int house, double level = 0);
   double middleLevel() const;
   double strengthOf(std::string_view rid) const;
+  /// By strength, the best first.
+  static std::vector<std::string> bestHeroes(World& world);
   /// Of a person or a neighbour, with his heroes; null for nobody.
   World* worldOf(const std::string& rid) const;
   BillingForms formsOf(World& world, std::string_view rid, std::int64_t day) const;

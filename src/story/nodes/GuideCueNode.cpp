@@ -66,7 +66,13 @@ void GuideCueNode::moveTo(const Rect& area) {
   const Rect here{corner.x, corner.y, area.width, area.height};
   if (here.x == _area.x && here.y == _area.y && here.width == _area.width && here.height == _area.height) return;
   _area = here;
-  _hand->view().setPosition(_area.x + _area.width / 2, _area.y + _area.height / 2);
+  const Vec2 middle{_area.x + _area.width / 2, _area.y + _area.height / 2};
+  _hand->view().setPosition(middle);
+  // Below a card at the lower edge there is no room for a hand: there it comes from the side.
+  constexpr float kHandRoom = 120;
+  constexpr int kFromBelow = 3, kFromTheSide = 7;
+  const bool low = middle.y < kHandRoom && _cue.arrowPos == kFromBelow;
+  _hand->placeHand(low ? kFromTheSide : _cue.arrowPos);
   placeBubble();
 }
 

@@ -25,11 +25,12 @@ class GuideWidget : public BaseWidget {
 
   /// "big" frames the whole target, "embattle" shows neither ring nor hand.
   void updateView(std::string_view style, int arrowPos = 3, Vec2 offset = {}, std::optional<Shown> shown = {});
+  /// 1 to 7: where the hand comes from.
+  void placeHand(int arrowPos, Vec2 offset = {});
   /// How large the frame of "big" is.
   void setFrame(Size size);
 
  private:
-  void placeHand(int arrowPos, Vec2 offset);
   bool _drags;
 };
 

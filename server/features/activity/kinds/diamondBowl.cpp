@@ -6,6 +6,7 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "server/core/Goods.h"
 #include "server/features/activity/Activities.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -78,6 +79,13 @@ void end(PlayerData& player, const std::string&, const Value& row) {
 namespace kinds {
 
 void diamondBowl(Server& server) {
+  server.get<DebugOperations>().add(562, [](PlayerData& player, const Value& values) {
+    return changeRunning(player, "DIAMONDBOWL", [&](const std::string& path, const Value& row) {
+      begin(player, path, row);
+      spent(player, path, row,
+            {DeedKind::kSpend, std::max(values["totalSpentAmount"].number(), 0.0), {CurrencyIdKind::kDiamond}});
+    });
+  });
   server.get<Activities>().add("DIAMONDBOWL", {.begin = begin, .deed = spent, .act = act, .end = end});
 }
 

@@ -12,6 +12,7 @@
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
 #include "server/features/activity/Activities.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -155,6 +156,11 @@ void end(PlayerData& player, const std::string&, const Value& row) {
 namespace kinds {
 
 void encore(Server& server) {
+  server.get<DebugOperations>().add(561, [](PlayerData& player, const Value& values) {
+    return changeRunning(player, "STAGEACTIVITY", [&](const std::string& path, const Value&) {
+      player.add(path + "score", values["score"].number());
+    });
+  });
   server.get<Activities>().add(
       "STAGEACTIVITY", {.begin = begin,
                         .newDay = [](PlayerData& player, const std::string& path,

@@ -3,6 +3,7 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "server/core/Goods.h"
 #include "server/features/activity/Activities.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -27,6 +28,14 @@ Answer take(PlayerData& player, const std::string& path, const Value& row, const
 namespace kinds {
 
 void invitations(Server& server) {
+  server.get<DebugOperations>().add(751, [](PlayerData& player, const Value& values) {
+    return changeRunning(player, "INVITE", [&](const std::string& path, const Value& row) {
+      if (row["Id"].view() != values["activityId"].view()) return;
+      const std::int64_t met = static_cast<std::int64_t>(player.at(path + "friends").size());
+      for (std::int64_t i = 1; i <= std::min<std::int64_t>(values["valueToAdd"].integer(), 100); ++i)
+        player.set(path + "friends.maker_" + std::to_string(met + i), 1);
+    });
+  });
   server.get<Activities>().add(
       "INVITE", {.begin =
                      [](PlayerData& player, const std::string& path, const Value&) {

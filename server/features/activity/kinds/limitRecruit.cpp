@@ -9,6 +9,7 @@
 #include "server/core/Kept.h"
 #include "server/core/Mail.h"
 #include "server/features/activity/ActivityTasks.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/develop/Draws.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -74,6 +75,14 @@ class LimitedCasting {
     }
   }
 
+  /// For makers: the first neighbours have drawn that much.
+  void pretend(PlayerData& player, const std::string& path, const Value& row, int count, int score) {
+    auto& scores = _runs.edit(runOf(player, path, row).id).scores;
+    for (int number = 1; number <= std::min(count, Neighbours::kTown); ++number)
+      scores[_server.get<Neighbours>().roleId(number)] = score;
+    look(player, path, row);
+  }
+
   void end(PlayerData& player, const std::string& path, const Value& row) {
     const auto& casting = modelOf<LimitRecruitActivity>(player, row);
     Value left = activitytasks::left(player, path);
@@ -113,14 +122,15 @@ class LimitedCasting {
   std::vector<Entry> standing(const Run& run, double now) const {
     constexpr int kFewest = 5;
     std::vector<Entry> all;
-    if (const CastingRun* people = _runs.find(run.id))
+    const CastingRun* people = _runs.find(run.id);
+    if (people)
       for (const auto& [roleId, score] : people->scores) all.push_back({roleId, score});
     const auto& town = _server.get<Neighbours>();
     const double passed = std::clamp((now - run.open) / std::max(run.finish - run.open, 1.0), 0.0, 1.0);
     for (int number = 1; number <= Neighbours::kTown; ++number) {
       const std::string roleId = town.roleId(number);
       const Neighbour* one = town.neighbour(roleId);
-      if (!one || !one->rich()) continue;
+      if (!one || !one->rich() || (people && people->scores.contains(roleId))) continue;
       const double draws =
           kFewest + one->lot("casting", static_cast<std::int64_t>(run.open)) * (run.most - kFewest + 1);
       const int drawn = static_cast<int>(floorFixed(floorFixed(draws) * passed));
@@ -194,6 +204,11 @@ void limitRecruit(Server& server) {
       .end = with(&LimitedCasting::end)};
   for (const std::string_view type : LimitRecruitActivity::kTypes)
     server.get<Activities>().add(std::string(type), kind);
+  server.get<DebugOperations>().add(373, [&casting](PlayerData& player, const Value& values) {
+    return changeRunning(player, LimitRecruitActivity::kTypes[0], [&](const std::string& path, const Value& row) {
+      casting.pretend(player, path, row, countOf(values["count"]), countOf(values["score"]));
+    });
+  });
 }
 
 }  // namespace kinds

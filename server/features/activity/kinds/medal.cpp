@@ -6,6 +6,7 @@
 #include "qel/gameplay/activity/model/MedalActivity.h"
 #include "server/core/Goods.h"
 #include "server/features/activity/Activities.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/task/TaskBook.h"
 
 namespace qel {
@@ -177,6 +178,20 @@ Value paid(PlayerData& player, const std::string& path, const Value& row, const 
 namespace kinds {
 
 void medal(Server& server) {
+  auto& debug = server.get<DebugOperations>();
+  debug.add(565, [](PlayerData& player, const Value& values) {
+    return changeRunning(player, "MEDAL", [&](const std::string& path, const Value&) {
+      player.add(path + "exp", std::max(values["exp"].number(), 0.0));
+    });
+  });
+  debug.add(567, [](PlayerData& player, const Value& values) {
+    return changeRunning(player, "MEDAL", [&](const std::string& path, const Value& row) {
+      const Value& medal = player.world().config().requireRecordById("ActivityMedal", row["Id"].view());
+      if (values["resetType"].integer() == 1) return lay(player, path, "daily", drawn(player, medal, "DailyTask"));
+      player.set(path + "bought", Value::map());
+      player.set(path + "isMaster", false);
+    });
+  });
   server.get<Activities>().add(
       "MEDAL", {.begin = begin,
                 .newDay = newDay,

@@ -6,6 +6,7 @@
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/features/activity/Activities.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -123,6 +124,13 @@ Answer act(PlayerData& player, const std::string& path, const Value& row, const 
 namespace kinds {
 
 void potentialTreasure(Server& server) {
+  server.get<DebugOperations>().add(566, [](PlayerData& player, const Value& values) {
+    return changeRunning(player, "POTENTIAL", [&](const std::string& path, const Value&) {
+      const bool large = values["reset"].integer() == 1;
+      player.set(path + (large ? "payDrawTimes" : "freeDrawTimes"), 0);
+      if (!large) player.set(path + "freeEndTime", 0);
+    });
+  });
   server.get<Activities>().add("POTENTIAL",
                                {.begin =
                                     [](PlayerData& player, const std::string& path, const Value&) {

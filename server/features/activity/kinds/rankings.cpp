@@ -6,6 +6,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -16,6 +17,7 @@
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/features/activity/Activities.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/rank/Ranks.h"
 
 namespace qel {
@@ -133,6 +135,13 @@ class Rankings {
     player.set(path + "curScore", score);
     player.set(path + "curRank", place > 0 ? place : -1);
     if (place > 0) player.set(path + "combatRank", place);
+  }
+
+  /// For makers: so many neighbours stand in it, with scores up to that one.
+  void pretend(PlayerData& player, const std::string& path, const Value& row, const Value& values) {
+    const std::string key = openList(row, player.at(path + "timeStamp.openTs").integer() / 1000);
+    _server.get<Ranks>().pretend(key, static_cast<int>(values["count"].integer()), 1, values["score"].number());
+    look(player, path, row);
   }
 
   void end(PlayerData& player, const std::string& path, const Value& row) {
@@ -262,6 +271,22 @@ void rankings(Server& server) {
                                  .look = with(&Rankings::look),
                                  .end = with(&Rankings::end)};
   for (const char* type : {"RANK", "BATTLEVALUE"}) server.get<Activities>().add(type, kind);
+  auto& debug = server.get<DebugOperations>();
+  debug.add(375, [&all](PlayerData& player, const Value& values) {
+    return changeRunning(player, "BATTLEVALUE",
+                         [&](const std::string& path, const Value& row) { all.pretend(player, path, row, values); });
+  });
+  debug.add(376, [&all](PlayerData& player, const Value&) {
+    return changeRunning(player, "BATTLEVALUE", [&](const std::string& path, const Value& row) {
+      all.pretend(player, path, row, Value::map());
+    });
+  });
+  debug.add(380, [&all](PlayerData& player, const Value& values) {
+    return changeRunning(player, "RANK", [&](const std::string& path, const Value& row) {
+      const auto type = modelOf<RankActivity>(player, row).getNeedRankType();
+      if (type && *type == values["rankType"].integer()) all.pretend(player, path, row, values);
+    });
+  });
 }
 
 }  // namespace kinds

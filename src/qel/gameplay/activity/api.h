@@ -143,7 +143,8 @@ class ActivityView : public Base {
     return static_cast<const Kind&>(*activity());
   }
 
-  /// Asks for an operation of its kind, with what that needs besides.
+  /// Asks for an operation of its kind, with what that needs besides. Until the answer comes, a hasty second tap asks
+  /// for nothing more.
   void act(int operation, Value param = {}, std::function<void(const Value& answer)> done = {});
   /// The same, and shows what it brought.
   void actForReward(int operation, Value param = {}) {
@@ -152,6 +153,9 @@ class ActivityView : public Base {
 
   ActivitySystem& _system = this->template get<ActivitySystem>();
   std::string _id;
+
+ private:
+  Value _asked;
 };
 extern template class ActivityView<QelPopupViewMediator>;
 extern template class ActivityView<QelAreaViewMediator>;

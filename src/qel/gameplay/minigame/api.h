@@ -110,6 +110,10 @@ class MiniGameSystem : public Actor {
   /// The player sees the game now: today's red point is gone.
   void markEntered(std::string_view gameKey) const;
 
+  // Of points of the campaign that are games. Both always call back.
+  void requestEnterMiniGame(const std::string& pointId, CallFunc callFunc, Failed failed = {});
+  void requestFinishMiniGame(const std::string& pointId, const Value& params, CallFunc callFunc, Failed failed = {});
+
   // Of games that visit. Without a success only the marked ones call back.
   void requestActivityGameBegin(const std::string& activityId, CallFunc callFunc = {}, Failed failed = {});
   void requestActivityGameBuyTimes(const std::string& activityId, CallFunc callFunc = {});

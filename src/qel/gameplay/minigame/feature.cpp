@@ -17,6 +17,7 @@
 #include "qel/gameplay/minigame/view/MiniGameRuleMediator.h"
 #include "qel/gameplay/minigame/view/PlaneWarClubGameResultMediator.h"
 #include "qel/gameplay/minigame/view/PlaneWarGameMediator.h"
+#include "qel/gameplay/minigame/view/StageMiniGameDetailMediator.h"
 #include "qel/gameplay/minigame/view/VisitingGames.h"
 
 namespace qel {
@@ -46,6 +47,10 @@ void addSharedCards(ViewRegistry& views) {
   views.add<MiniGameRewardTipMediator>(
       kMiniGameRewardTipView, "asset/ui/MiniGameRewardTipView.csb",
       {{{"IR_Gold", 300}, {"IR_Diamond", 0}}, {{"IR_Gold", 25000}, {"IR_Diamond", 6}}});
+}
+
+void addPoints(ViewRegistry& views) {
+  views.add<StageMiniGameDetailMediator>(kStageMiniGameDetailView, "asset/ui/StageMiniGameDetailView.csb", {"M04G01"});
 }
 
 void addHop(Client& client) {
@@ -89,6 +94,7 @@ void minigame(Client& client) {
   client.startWith<MiniGameSystem>();
   client.views().add<MiniGameMainMediator>(kMiniGameMainView, "asset/ui/MiniGameMainView.csb").unlock = "Club_Game";
   addSharedCards(client.views());
+  addPoints(client.views());
   addKites(client);
   addHop(client);
   addDarts(client);

@@ -39,8 +39,10 @@ void ruxfight(Client& client) {
   views.add<RuxFightEmbattleMediator>(kRuxFightEmbattleView, "asset/ui/RuxFightEmbattleView.csb");
   views.add<RuxFightNoHeroMediator>(kRuxFightNoHeroView, "asset/ui/RuxFightNoHeroView.csb");
   views.add<RuxFightReportMediator>(kRuxFightReportView, "asset/ui/RuxFightReportView.csb");
-  views.add<RuxFightFristPlayInfoMediator>(kRuxFristPlayInfoView, "asset/ui/RuxFristPlayInfoView.csb", {samplePlayer()});
-  views.add<RuxFightFinalPlayInfoMediator>(kRuxFinalPlayInfoView, "asset/ui/RuxFinalPlayInfoView.csb", {samplePlayer()});
+  views.add<RuxFightFristPlayInfoMediator>(kRuxFristPlayInfoView, "asset/ui/RuxFristPlayInfoView.csb",
+                                           {samplePlayer()});
+  views.add<RuxFightFinalPlayInfoMediator>(kRuxFinalPlayInfoView, "asset/ui/RuxFinalPlayInfoView.csb",
+                                           {samplePlayer()});
   const Rewards box = {{RewardType::kItem, "IR_RUX", 35}, {RewardType::kItem, "IR_Gold", 9000}};
   views.add<RuxFightOnekeyMediator>(kRuxFightOnekeyRewardView, "asset/ui/RuxFightOnekeyRewardView.csb",
                                     {{{"2", box}, {"11", box}, {"13", box}}});
@@ -53,12 +55,8 @@ void ruxfight(Client& client) {
        .closeSwitch = "closeTournament",
        .icon = "topBilling",
        .scene = "feixu",
-       .hero = "H016",
-       .state = [system]() -> std::string {
-         const auto left = system().getStartRemainTime();
-         if (system().getCanJoin() || !left) return system().getIsBetOpen() ? system().text("RuxFight_Bets") : std::string();
-         return system().text("RuxFight_StartsIn", Value::map({{"time", RuxFightSystem::timeText(*left)}}));
-       },
+       .hero = "H024",
+       .state = [system] { return system().getStateText(); },
        .now = [system] { return system().isActive() ? system().text("RuxFight_Tips48") : std::string(); },
        .reward = [&client] { return client.world().config().constant("RUX_Reward_Show").text(); },
        .desc = "Rux_EnterDesc",

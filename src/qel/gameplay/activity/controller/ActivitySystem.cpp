@@ -65,12 +65,13 @@ std::string ActivitySystem::seenKey(const BaseActivity& activity) const {
   return client().roleId() + activity.getId() + "enterTime";
 }
 
-/// A reward, or something that the player has not looked at today.
+/// A reward, or something that the player has not looked at yet.
 bool ActivitySystem::hasRedPointForActivity(const BaseActivity& activity) const {
   if (activity.hasRewardToGet()) return true;
+  if (!activity.hasRedPoint()) return false;
   const auto& time = world().get<TimeUtil>();
   const std::int64_t seen = client().storage().integer(seenKey(activity));
-  return activity.hasRedPoint() && !time.isSameDay(seen, time.now());
+  return activity.isNewOnce() ? seen * 1000 < activity.getStartTime() : !time.isSameDay(seen, time.now());
 }
 
 bool ActivitySystem::hasRedPoint() const {

@@ -10,6 +10,8 @@
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/recharge/api.h"
 
 namespace qel {
@@ -145,10 +147,9 @@ void DailyRechargeNewActivityMediator::showSouls() {
   child("main.Button_herosoul").setVisible(souls.size() > 0);
   for (const Value& id : souls.items()) {
     Node& row = child("main.Panel_soulInfo").add(child("soul").clone()).setVisible(true);
-    const Value& soul = config.getRecordById("HeroSoulLib", id.view());
-    row.child<Label>("name").setText(text(soul["Name"].text()));
-    row.child<Label>("desc").setText(
-        text(config.getDataByNameIdAndKey("Skill", soul["SoulSkill"].view(), "Desc").text()));
+    const HeroSoulItem soul(world(), id.text());
+    row.child<Label>("name").setText(soul.getName());
+    row.child<Label>("desc").setText(soul.getSkill().getDesc(soul.getAttrLevel()));
   }
 }
 

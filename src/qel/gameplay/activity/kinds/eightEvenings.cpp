@@ -8,7 +8,9 @@
 #include "qel/gameplay/activity/model/LoginActivity.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/hero/api.h"
 
 namespace qel {
@@ -34,25 +36,28 @@ class EightDayLoginMediator : public ActivityScreen {
  private:
   void refresh() override;
   void hang(const LoginActivity::Day& day, int place);
-  void claim();
+  void tapDay(const LoginActivity::Day& day);
+  void claim(int day);
   std::string guest() const;
   /// On the first evening he says hello, until his first present was taken.
   void showTobrine(std::function<void()> then);
 
   const LoginActivity& evenings() const { return activityAs<LoginActivity>(); }
-  bool _asked = false;
 };
 
 void EightDayLoginMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle());
-  onTap("scenery.btn_get", &EightDayLoginMediator::claim);
+  onTap("scenery.btn_get", [this] {
+    if (const auto* next = evenings().getNext()) claim(next->day);
+  });
   if (const std::string hero = guest(); !hero.empty()) {
     Node& basket = child("scenery.last.guest");
     basket.add(std::make_unique<Figure>(hero, 0.98f)).setTouchable(false).setPosition(basket.size().width / 2, 0);
     onTap(basket, [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
   }
   refresh();
+  get<EventPointsSystem>().showEventPoints(*this, "EightDayView");
 }
 
 /// The hero among the rewards of the last evening.
@@ -72,6 +77,7 @@ void EightDayLoginMediator::refresh() {
       Node& skin = child("scenery.taken").add(child("limp").clone()).setVisible(true);
       skin.child(day.day % 2 == 0 ? "red" : "blue").setVisible(false);
       skin.child<Label>("day").setText(std::to_string(day.day));
+      onTap(skin, [this, &day] { tapDay(day); });
     } else if (&day != &days.back()) {
       hang(day, place++);
     }
@@ -80,6 +86,11 @@ void EightDayLoginMediator::refresh() {
     child("scenery.last").setVisible(days.back().state != ActivityTaskStatus::kGet);
     setText("scenery.last.day", std::to_string(days.back().day));
   }
+  // Skins pile up where the button stood at first; by then everybody knows the rule.
+  constexpr float kFirst = 404, kSkin = 94, kHalf = 180;
+  const auto taken = static_cast<float>(child("scenery.taken").children().size());
+  placeAt(child("scenery.btn_get"), {std::max(kFirst, kHalf + kSkin * taken), 84});
+  child("scenery.rule").setVisible(taken < 3);
   child("scenery.btn_get").setVisible(evenings().getNext() != nullptr);
 }
 
@@ -94,30 +105,38 @@ void EightDayLoginMediator::hang(const LoginActivity::Day& day, int place) {
   placeAt(balloon, {kLeft + kStep * static_cast<float>(place), height});
   for (int skin = 1; skin <= kSkins; ++skin)
     balloon.child("skin" + std::to_string(skin)).setVisible(day.day % kSkins + 1 == skin);
-  balloon.child("glow").setVisible(&day == evenings().getNext());
+  balloon.child("glow").setVisible(evenings().isClaimable(day));
   balloon.child<Label>("day").setText(std::to_string(day.day));
   const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);
   auto& present = balloon.child<Cell>("reward");
-  if (!rewards.empty()) get<IconFactory>().show(present, rewards[0]);
-  present.setChosen(&day == evenings().getNext());
+  if (!rewards.empty()) get<IconFactory>().show(present, rewards[0], {.tips = false});
+  present.setChosen(evenings().isClaimable(day));
   const float pace = 1.4f + 0.1f * static_cast<float>(day.day);
   balloon.run(
       repeatForever(sequence({moveBy(pace, {0, 7}).eased(Ease::sine), moveBy(pace, {0, -7}).eased(Ease::sine)})));
-  onTap(balloon, [this, id = day.day] {
-    if (const auto* next = evenings().getNext(); next && next->day == id) claim();
-  });
+  onTap(balloon, [this, &day] { tapDay(day); });
 }
 
-void EightDayLoginMediator::claim() {
-  const LoginActivity::Day* next = evenings().getNext();
-  if (!next || std::exchange(_asked, true)) return;
-  _system.requestDoActivity(_id, Value::map({{"doActivityType", kClaim}, {"targetDay", next->day}}),
-                            bind([this](const Value& answer) {
-                              _asked = false;
-                              popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])},
-                                    [this](const None&) { showTobrine({}); });
-                            }),
-                            bind([this] { _asked = false; }));
+/// What is within reach is taken; the others tell what they carry, and when they come.
+void EightDayLoginMediator::tapDay(const LoginActivity::Day& day) {
+  if (evenings().isClaimable(day)) return claim(day.day);
+  const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);
+  const bool taken = day.state == ActivityTaskStatus::kGet;
+  if (!taken && !rewards.empty() && rewards[0].type == RewardType::kHero)
+    return popup(kNewHeroView, {.heroId = rewards[0].code});
+  popup(kRewardBoxView,
+        {.title = text("EightDays_Day", Value::map({{"num", day.day}})),
+         .desc = taken ? std::string()
+                       : text("EightDays_Comes", Value::map({{"num", day.day - evenings().getLoginDays()}})),
+         .rewards = rewards,
+         .state = taken ? RewardBox::State::kReceived : RewardBox::State::kClosed});
+}
+
+void EightDayLoginMediator::claim(int day) {
+  act(kClaim, Value::map({{"targetDay", day}}), [this](const Value& answer) {
+    popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])},
+          [this](const None&) { showTobrine({}); });
+  });
 }
 
 void EightDayLoginMediator::onBack() {

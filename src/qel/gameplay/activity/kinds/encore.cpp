@@ -4,8 +4,10 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/widgets/Cell.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/ServerFight.h"
@@ -33,17 +35,18 @@ std::string ruleText(const Actor& who, const Value& extra) {
   return who.text(extra["desc"].text(), Value::map({{"value", extra["value"]}}));
 }
 
-/// Parts of heroes first, then what is rare; gold last.
-Rewards inOrder(World& world, Rewards rewards) {
-  const auto place = [&world](const Reward& reward) {
-    const Value& item = world.config().getRecordById("Item", reward.code);
+/// Parts of heroes first, then what is rare; gold last. An entry that "isFirst" or "isFullStar" says what it is for.
+std::vector<Value> inOrder(World& world, const Value& rewards) {
+  const auto place = [&world](const Value& reward) {
+    const Value& item = world.config().getRecordById("Item", reward["code"].view());
     const std::string_view type = item["SubType"].view();
     const int group = type == ItemType::kHeroPiece ? 0 : type == ItemType::kGold ? 2 : 1;
     return std::tuple(group, group == 1 ? -item["Quality"].integer() : 0, group == 1 ? item["Sort"].integer() : 0);
   };
-  std::stable_sort(rewards.begin(), rewards.end(),
-                   [&](const Reward& one, const Reward& other) { return place(one) < place(other); });
-  return rewards;
+  std::vector<Value> sorted(rewards.items().begin(), rewards.items().end());
+  std::stable_sort(sorted.begin(), sorted.end(),
+                   [&](const Value& one, const Value& other) { return place(one) < place(other); });
+  return sorted;
 }
 
 /// The fights of an encore, from the scenes to the popup after a win and back.
@@ -130,7 +133,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
     const BaseStagePoint* point = world().get<Stages>().getPointById(id);
     Node& scene = child("main.scenes").add(child("scene").clone()).setVisible(true);
     scene.child<Label>("number").setText(std::to_string(++number));
-    scene.child<Label>("name").setText(point ? point->getName() : "");
+    scene.child<Label>("title").setText(point ? point->getName() : "");
     onTap(scene, [this, id] { play(id); });
   }
   child("main.none").setVisible(encore().getPoints().empty());
@@ -177,6 +180,8 @@ class StageActivityWinMediator : public QelPopupViewMediator {
   }
 
  private:
+  void showRewards(const Value& rewards);
+  void showArrows();
   void addRow(const std::string& words, const std::string& state, bool met, int place);
   std::function<void()> _closed;
   bool _settled = false;
@@ -185,6 +190,7 @@ class StageActivityWinMediator : public QelPopupViewMediator {
 void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
   constexpr float kSettles = 1.6f;
   _closed = win.closed;
+  get<Audio>().play("Mus_Battle_Win");
   get<Audio>().play("Se_Alert_Victory");
   const std::string hero = win.data["mvpHero"].view().empty() ? "H002" : win.data["mvpHero"].text();
   auto figure = std::make_unique<Figure>(hero, 1.7f);
@@ -196,8 +202,7 @@ void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
     setText(
         "main.bubble.words",
         text(words.at(static_cast<std::size_t>(world().random().random(static_cast<int>(words.size())) - 1)).text()));
-  get<IconFactory>().fill(child("main.card.rewards"), inOrder(world(), readFields<Rewards>(win.data["rewards"])),
-                          {.size = 84});
+  showRewards(win.data["rewards"]);
   int place = 0;
   for (const Value& extra : win.data["winExtra"].items()) {
     const bool chosen = extra["choose"].integer() == 1;
@@ -213,6 +218,42 @@ void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
     _settled = true;
     notifyWaiting("stage_win_anim_end");
   });
+}
+
+/// The first ones jump in; the others wait beside them, and arrows lead there.
+void StageActivityWinMediator::showRewards(const Value& rewards) {
+  constexpr std::size_t kInSight = 5;
+  constexpr float kFirst = 0.5f, kApart = 0.12f, kJump = 0.2f, kStep = 4 * 86;
+  auto& strip = view().child<ScrollView>("main.card.rewards.strip");
+  child("main.card.rewards").setVisible(rewards.size() > 0);
+  const std::vector<Value> sorted = inOrder(world(), rewards);
+  for (std::size_t i = 0; i < sorted.size(); ++i) {
+    Node& place = strip.content().add(child("reward").clone()).setVisible(true);
+    get<IconFactory>().show(place.child<Cell>("icon"), readFields<Reward>(sorted[i]));
+    const bool first = sorted[i].has("isFirst"), full = sorted[i].has("isFullStar");
+    place.child("mark").setVisible(first || full);
+    place.child<Label>("mark.words").setText(text(full ? "StageAct_Win_Full" : "StageAct_Win_First"));
+    if (i >= kInSight) continue;
+    const float wait = kFirst + kApart * static_cast<float>(i);
+    place.setScale(0).run(sequence({delay(wait), call([this] { get<Audio>().play("Se_Effect_Reward"); }),
+                                    scaleTo(kJump, 1).eased(Ease::outBack)}));
+  }
+  const bool more = sorted.size() > kInSight;
+  strip.setScrollable(more);
+  if (!more) return strip.setSize({86 * static_cast<float>(sorted.size()), strip.size().height}), void();
+  const auto turn = [&strip](float way) {
+    strip.scrollTo({std::clamp(strip.offset().x + way, 0.0f, strip.range().x), 0}, true);
+  };
+  onTap("main.card.rewards.btn_left", [turn] { turn(-kStep); });
+  onTap("main.card.rewards.btn_right", [turn] { turn(kStep); });
+  keep(strip.scrolled().connect([this] { showArrows(); }));
+  after(kFirst + kApart * kInSight + kJump, [this] { showArrows(); });
+}
+
+void StageActivityWinMediator::showArrows() {
+  const auto& strip = view().child<ScrollView>("main.card.rewards.strip");
+  child("main.card.rewards.btn_left").setVisible(strip.offset().x > 1);
+  child("main.card.rewards.btn_right").setVisible(strip.offset().x < strip.range().x - 1);
 }
 
 void StageActivityWinMediator::addRow(const std::string& words, const std::string& state, bool met, int place) {
@@ -235,6 +276,12 @@ void encore(Client& client) {
       kStageActivityWinView, "asset/ui/StageActivityWinView.csb",
       {Value::map(
           {{"addScoreNum", 20},
+           {"rewards", Value::list({Value::map({{"type", 2}, {"code", "IM_FH007"}, {"amount", 2}, {"isFirst", true}}),
+                                    Value::map({{"type", 2}, {"code", "IR_Gold"}, {"amount", 500}}),
+                                    Value::map({{"type", 2}, {"code", "IM_Cocoa1"}, {"amount", 3}}),
+                                    Value::map({{"type", 2}, {"code", "IM_Cocoa2"}, {"amount", 3}}),
+                                    Value::map({{"type", 2}, {"code", "IM_Cocoa3"}, {"amount", 3}}),
+                                    Value::map({{"type", 2}, {"code", "IM_GoldDraw"}, {"amount", 1}})})},
            {"winExtra",
             Value::list(
                 {Value::map({{"type", "time"},

@@ -48,7 +48,6 @@ class FreeStaminaActivityMediator : public ActivityScreen {
 
   std::vector<Board> _boards;
   TopInfoWidget* _top = nullptr;
-  bool _asked = false;
 };
 
 void FreeStaminaActivityMediator::enterWithData(const OpenActivity& data) {
@@ -131,7 +130,7 @@ std::string FreeStaminaActivityMediator::clock(std::string_view serverTime) cons
 }
 
 void FreeStaminaActivityMediator::showTime() {
-  if (_asked || !activity()) return;
+  if (!activity()) return;
   const auto& time = world().get<TimeUtil>();
   for (const Board& board : _boards) {
     const Value& hours = mealOf(board)["Time"];
@@ -158,7 +157,7 @@ void FreeStaminaActivityMediator::showTime() {
 }
 
 void FreeStaminaActivityMediator::tap(const Board& board) {
-  if (_asked || !activity()) return;
+  if (!activity()) return;
   switch (board.status) {
     case StaminaRewardTimeStatus::kTaken:
       return showTip(text("FreePower_Text4"));

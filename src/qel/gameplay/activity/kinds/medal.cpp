@@ -285,7 +285,7 @@ void MedalTaskMediator::show(Node& badge, const ActivityTask& task) {
   badge.child<Label>("num.text")
       .setText(GameStyle::amountText(static_cast<std::int64_t>(done)) + "/" +
                GameStyle::amountText(static_cast<std::int64_t>(wanted)));
-  badge.child<Label>("name").setText(task.getName());
+  badge.child<Label>("title").setText(task.getName());
 }
 
 void MedalTaskMediator::choose(const std::string& taskId) {

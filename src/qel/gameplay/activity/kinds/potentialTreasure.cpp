@@ -223,7 +223,8 @@ void PotentialTreasureMediator::pointOut() {
   const std::string told = client().roleId() + "potentialTreasureGuideTip";
   Node& hint = child("main.pay.hint");
   hint.setVisible(false);
-  if (notes.has(PrefixType::kGlobal, told) || !stones() || !stones()->hasPayDraw()) return;
+  if (notes.has(PrefixType::kGlobal, told) || !stones()) return;
+  if (stones()->getFreeDrawTimes() == 0 || !stones()->hasPayDraw()) return;
   notes.setValue(PrefixType::kGlobal, told, true);
   hint.setVisible(true).run(repeat(swell(0.6f), 5));
 }

@@ -34,6 +34,8 @@ class BaseActivity {
   /// Here or in one of its parts.
   virtual bool hasRewardToGet() const;
   virtual bool hasRedPoint() const { return hasRewardToGet(); }
+  /// What is new here is new once in a run. For other kinds it is so each day.
+  virtual bool isNewOnce() const { return false; }
   /// Nothing is left to be done, though it still runs.
   virtual bool isFinished() const { return false; }
   /// The name of the switch that closes this kind, or "".

@@ -35,6 +35,10 @@ class MoneyBoxActivity : public BaseActivity, public Savings {
     return yesterday && yesterday->status == ActivityTaskStatus::kFinishNotGet;
   }
 
+  /// It is new until the player has looked into it.
+  bool hasRedPoint() const override { return true; }
+  bool isNewOnce() const override { return true; }
+
   /// From 1; behind the last of the deposit days one more lets the player take what is left.
   int getActivityDays() const { return _day; }
   int getDepositDays() const { return static_cast<int>(getActivityConfig()["bound"].size()); }

@@ -15,6 +15,7 @@ class NewTimeLimitGiftActivity : public BaseActivity {
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
   bool hasRedPoint() const override { return !getTimeOverSta(); }
+  bool isNewOnce() const override { return true; }
 
   bool getSoldOutSta() const { return _buyTimes >= _buyTimesLimit; }
   /// Server ms.

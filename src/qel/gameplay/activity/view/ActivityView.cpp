@@ -42,8 +42,13 @@ template <class Base>
 void ActivityView<Base>::act(int operation, Value param, std::function<void(const Value& answer)> done) {
   if (!param.isMap()) param = Value::map();
   param.set("doActivityType", operation);
-  _system.requestDoActivity(_id, std::move(param),
-                            done ? ActivitySystem::Done(this->bind(std::move(done))) : ActivitySystem::Done());
+  if (param == _asked) return;
+  _asked = param;
+  _system.requestDoActivity(_id, std::move(param), this->bind([this, done = std::move(done)](const Value& answer) {
+    _asked = Value();  // of {}, clang makes an argument that is never destroyed in a lambda of a template
+    if (done) done(answer);
+  }),
+                            this->bind([this] { _asked = Value(); }));
 }
 
 template class ActivityView<QelPopupViewMediator>;

@@ -35,8 +35,7 @@ std::int64_t CampWarTechnology::getPrice(const std::string& id) const {
 
 std::string CampWarTechnology::getMissing(const std::string& id) const {
   const Value& point = getPoint(id);
-  if (const std::int64_t row = point["Row"].integer(); row > _base)
-    return getBase(static_cast<int>(row))["Id"].text();
+  if (const std::int64_t row = point["Row"].integer(); row > _base) return getBase(static_cast<int>(row))["Id"].text();
   for (const Value& before : point["FormalTech"].items())
     if (getLevel(before.text()) < 1) return before.text();
   return {};
@@ -89,8 +88,8 @@ std::vector<AttrEffect> CampWarTechnology::createEffectData() const {
     for (std::size_t i = 0; i < param["attrType"].size(); ++i) {
       const std::string type = param["attrType"].at(i).text();
       const bool ofBase = shares && HeroAttrTypeConfig::isAttrBaseType(type);  // "ATK" by a share is "ATK_RATE"
-      effects.push_back(AttrEffectFormula::createEffect(ofBase ? type + "_RATE" : type, numbers.at(i).at(level).number(),
-                                                        GameEnvType::kCampWar, "ALL"));
+      effects.push_back(AttrEffectFormula::createEffect(
+          ofBase ? type + "_RATE" : type, numbers.at(i).at(level).number(), GameEnvType::kCampWar, "ALL"));
     }
   });
   return effects;

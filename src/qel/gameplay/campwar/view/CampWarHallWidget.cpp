@@ -42,7 +42,9 @@ CampWarHallWidget::CampWarHallWidget(Client& client, Node& view, Data data)
   refreshAll();
   getCamera().changeInnerScale(1 / _context.viewScale);
   keep(client.stage().resized().connect([this] {
-    after(0, [this] { isNear() ? getCamera().lookAtByPixel(getCamera().eye()) : getCamera().changeInnerScale(1 / _context.viewScale); });
+    after(0, [this] {
+      isNear() ? getCamera().lookAtByPixel(getCamera().eye()) : getCamera().changeInnerScale(1 / _context.viewScale);
+    });
   }));
 }
 
@@ -109,8 +111,8 @@ void CampWarHallWidget::showPeople(float scale) {
 void CampWarHallWidget::setNear(bool isNear) {
   ConfigReader& config = world().config();
   _scroll->setScrollable(isNear);
-  const float scale = static_cast<float>(
-      config.constant(isNear ? "GB_CampScrollLargeScale" : "GB_CampScrollSmallScale").number(1));
+  const float scale =
+      static_cast<float>(config.constant(isNear ? "GB_CampScrollLargeScale" : "GB_CampScrollSmallScale").number(1));
   showPeople(scale);
   if (!isNear) return getCamera().changeInnerScale(scale, CampWarCamera::kMoveTime);
   const Vec2 middle{_context.mapSize.width / 2, _context.mapSize.height / 2};
@@ -122,8 +124,7 @@ void CampWarHallWidget::enter() {
   getCamera().lookAtLeftBottom([this] {
     const float shown = layer<CampWarGridLayer>("CampWar_GridLayer").runGoInAnim();
     after(shown, [this] {
-      if (!isNear())
-        getCamera().changeInnerScale(1 / _context.viewScale, CampWarCamera::kMoveTime);
+      if (!isNear()) getCamera().changeInnerScale(1 / _context.viewScale, CampWarCamera::kMoveTime);
     });
   });
 }

@@ -12,8 +12,8 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PagedList.h"
-#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/develop/model/Player.h"
 
 namespace qel {
 namespace {
@@ -34,12 +34,14 @@ void CampWarRankMediator::enterWithData() {
                                    }));
   };
   auto& list = bindWidget<PagedList>(
-      "main.people", {.ask = ask,
-                      .fill = [this](Node& row, int rank) { fill(row, _players.at(static_cast<std::size_t>(rank) - 1)); },
-                      .fillOwn = [this](Node& row) { return fillOwn(row); },
-                      .empty = text("CampWar_Rank_Empty")});
+      "main.people",
+      {.ask = ask,
+       .fill = [this](Node& row, int rank) { fill(row, _players.at(static_cast<std::size_t>(rank) - 1)); },
+       .fillOwn = [this](Node& row) { return fillOwn(row); },
+       .empty = text("CampWar_Rank_Empty")});
   list.rows().onTap("", [this](int rank) {
-    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = _players.at(static_cast<std::size_t>(rank) - 1).rid, .showType = {}, .extraData = {}});
+    dispatch(EVT_SHOW_PLAYER_INFO,
+             {.rid = _players.at(static_cast<std::size_t>(rank) - 1).rid, .showType = {}, .extraData = {}});
   });
   onTap("main.btn_prizes", [this] { popup(kCampWarRankRewardView); });
   showCamps({});
@@ -59,10 +61,12 @@ void CampWarRankMediator::showCamps(const std::vector<CampWarRankedCamp>& camps)
     card.child<Label>("rank").setText(std::to_string(++rank));
     card.child<Sprite>("crest").setPicture(crest(one.id, 44));
     card.child<Label>("name").setText(text(world().config().getDataByNameIdAndKey("Group", one.id, "Name").view()));
-    card.child<Label>("points").setText(text("CampWar_Rank_Points", Value::map({{"num", GameStyle::amountText(one.points)}})));
+    card.child<Label>("points").setText(
+        text("CampWar_Rank_Points", Value::map({{"num", GameStyle::amountText(one.points)}})));
     card.child<Label>("seats").setText(std::to_string(seats));
     card.child("banner").setVisible(banner > 1);
-    card.child<Label>("banner.text").setText(text("CampWar_Banner", Value::map({{"num", std::lround((banner - 1) * 100)}})));
+    card.child<Label>("banner.text")
+        .setText(text("CampWar_Banner", Value::map({{"num", std::lround((banner - 1) * 100)}})));
     card.child("own").setVisible(one.id == _game.getMyCampId());
   }
 }

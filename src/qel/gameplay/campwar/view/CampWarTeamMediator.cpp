@@ -1,7 +1,6 @@
 #include "qel/gameplay/campwar/view/CampWarTeamMediator.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
@@ -15,6 +14,7 @@
 #include "qel/gameplay/campwar/view/CampWarStartOffArmyInfItem.h"
 #include "qel/gameplay/campwar/view/CampWarTeamMatrixWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/HeroTouch.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
@@ -25,7 +25,6 @@
 namespace qel {
 namespace {
 
-constexpr float kDragStart = 9;  // a finger must move this far before a tap becomes a drag
 constexpr float kCarried = 0.95f;
 constexpr float kPortrait = 66;
 
@@ -162,27 +161,16 @@ void CampWarTeamMediator::onTouchField(Node& node, const Touch& touch) {
 }
 
 void CampWarTeamMediator::onTouchHero(const std::string& hero, Node& node, const Touch& touch, bool fromBench) {
-  const Vec2 way = touch.at - touch.start;
-  switch (touch.phase) {
-    case Touch::Phase::Began:
-      _stays = false;
+  if (touch.phase == Touch::Phase::Began) _stays = false;
+  switch (heroTouch(node, touch, !_carried.empty(), fromBench)) {
+    case HeroTouch::None: break;
+    case HeroTouch::Tap: return toggle(hero);
+    case HeroTouch::Carry:
+      if (_carried.empty() && !_stays) _stays = !mayMove(hero);
+      if (!_stays) carry(_carried.empty() ? hero : std::string(_carried), touch.at);
       break;
-    case Touch::Phase::Moved:
-      if (!_carried.empty()) return carry(_carried, touch.at);
-      // Sideways the bench itself moves along.
-      if (_stays || way.length() < kDragStart || (fromBench && way.y < std::abs(way.x))) return;
-      node.spendTap();
-      if (_stays = !mayMove(hero); _stays) return;
-      if (node.stage()) node.stage()->claim(touch.id, node);
-      carry(hero, touch.at);
-      break;
-    case Touch::Phase::Ended:
-      if (!_carried.empty()) return drop(touch.at);
-      if (way.length() < kDragStart) toggle(hero);
-      break;
-    case Touch::Phase::Canceled:
-      putDown();
-      break;
+    case HeroTouch::Drop: return drop(touch.at);
+    case HeroTouch::Cancel: return putDown();
   }
 }
 

@@ -31,7 +31,8 @@ void showTechIcon(const Actor& screen, const CampWarTechnology& techs, Node& vie
   for (const char* string : {"formal", "next"}) view.child(string).setOpacity(open ? 255 : kQuiet);
   const bool selects = icon.select != CampWarTechIcon::Select::None;
   view.child("level").setVisible(open);
-  view.child<Label>("level.text").setText(std::to_string(techs.getLevel(icon.id)) + "/" + std::to_string(techs.getMaxLevel(icon.id)));
+  view.child<Label>("level.text")
+      .setText(std::to_string(techs.getLevel(icon.id)) + "/" + std::to_string(techs.getMaxLevel(icon.id)));
   view.child("lock").setVisible(!open);
   view.child("recommended").setVisible(icon.recommended);
   view.child("select").setVisible(selects);

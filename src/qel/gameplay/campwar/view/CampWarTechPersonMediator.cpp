@@ -105,8 +105,7 @@ void CampWarTechPersonMediator::refreshCell(Node& line, int row) {
     Node& card = line.child("tech" + std::to_string(column));
     const std::string id = idAt(row, column);
     if (techs.getPoint(id).isNull()) {
-      showNoTech(card, !idAt(row - 1, column).empty() && !idAt(row + 1, column).empty(),
-                 row <= techs.getBaseLevel());
+      showNoTech(card, !idAt(row - 1, column).empty() && !idAt(row + 1, column).empty(), row <= techs.getBaseLevel());
       continue;
     }
     showTechIcon(*this, techs, card, {.id = id, .open = row <= techs.getBaseLevel()});

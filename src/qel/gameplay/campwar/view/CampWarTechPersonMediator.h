@@ -9,8 +9,8 @@ namespace qel {
 
 class CostWidget;
 
-/// Sketches on washing lines: the player's own inventions, a line for each level of the box. Those of the camp hang on a
-/// page of their own.
+/// Sketches on washing lines: the player's own inventions, a line for each level of the box. Those of the camp hang on
+/// a page of their own.
 class CampWarTechPersonMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -31,7 +31,8 @@ void CampWarTechPopMediator::enterWithData(const CampWarTechPop& data) {
     _price.amount = _amount->count();
     _cost->setCost({.id = _price.id, .amount = _price.amount});
   };
-  _amount = &bindWidget<CountSliderWidget>("main.slider_panel", {.choice = {}, .changed = given, .step = step, .full = full});
+  _amount =
+      &bindWidget<CountSliderWidget>("main.slider_panel", {.choice = {}, .changed = given, .step = step, .full = full});
   onTap("main.button_levelup", &CampWarTechPopMediator::onClickLevelUp);
   onTap("main.button_close", [this] {
     get<Audio>().play("Se_Click_Close_2");
@@ -53,7 +54,9 @@ void CampWarTechPopMediator::refresh() {
   setText("main.name", text(row["Name"].view()));
   setText("main.normal_icon.img_level.level_info", std::to_string(level) + "/" + std::to_string(highest));
   const std::string box = "seatBox" + std::to_string(std::max(1, _game.getMyCamp()));
-  view().child<Sprite>("main.normal_icon.icon").setPicture(Pictures::icon(_data.isBaseTech ? box : row["Icon"].view(), 128));
+  view()
+      .child<Sprite>("main.normal_icon.icon")
+      .setPicture(Pictures::icon(_data.isBaseTech ? box : row["Icon"].view(), 128));
   showLevels(level, highest);
 
   const bool top = level >= highest;
@@ -102,11 +105,11 @@ void CampWarTechPopMediator::showLoadingBar(std::int64_t exp, std::int64_t need,
 
 std::string CampWarTechPopMediator::whyLocked(const CampWarTechnology& techs) const {
   if (_data.isBaseTech || techs.isTechPointCanUnlock(_data.point)) return {};
-  if (techs.isShared(_data.point))
-    return text("CampWar_Tech_UI23", Value::map({{"num", techs.getWeek(_data.point)}}));
+  if (techs.isShared(_data.point)) return text("CampWar_Tech_UI23", Value::map({{"num", techs.getWeek(_data.point)}}));
   const std::string missing = techs.getMissing(_data.point);
   const bool invention = !techs.getPoint(missing).isNull();
-  const std::string name = text(world().config().getDataByNameIdAndKey(invention ? "GBCTechMain" : "GBCTechBase", missing, "Name").view());
+  const std::string name =
+      text(world().config().getDataByNameIdAndKey(invention ? "GBCTechMain" : "GBCTechBase", missing, "Name").view());
   return text(invention ? "CampWar_Tech_NeedTech" : "CampWar_Tech_NeedBase", Value::map({{"name", name}}));
 }
 
@@ -137,9 +140,8 @@ std::string CampWarTechPopMediator::describe(int level) const {
     return TextTemplate(world().strings().find(row["Desc"].view()).value_or(""));
   };
   if (_data.isBaseTech) return wording(techs.getBase(level)).stringify(techs.getBase(level));
-  const TextTemplate::Converters converters{{"custom", [level](const Value& byLevel) {
-                                               return byLevel.at(static_cast<std::size_t>(level - 1)).text();
-                                             }}};
+  const TextTemplate::Converters converters{
+      {"custom", [level](const Value& byLevel) { return byLevel.at(static_cast<std::size_t>(level - 1)).text(); }}};
   std::string lines;
   for (const Value& effect : techs.getPoint(_data.point)["Effect"].items()) {
     const Value& row = world().config().getRecordById("GBCTechEffect", effect.view());
@@ -170,14 +172,14 @@ void CampWarTechPopMediator::onClickLevelUp() {
                                             }));
   const int level = techs.getLevel(_data.point);
   const std::int64_t exp = techs.getExp(_data.point);
-  _system.requestCampTechLevelUp(_data.point, _price.amount, bind([this, level, exp](const Value&) {
-                                   const CampWarTechnology now = _game.getPlayerTech();
-                                   if (now.getLevel(_data.point) != level) return onTechLevelUpSuc();
-                                   showTip(text("CampWar_Tech_UI21",
-                                                Value::map({{"exp", now.getExp(_data.point) - exp}})));
-                                   get<Audio>().play("Se_Effect_Common_Levelup");
-                                   refresh();
-                                 }));
+  _system.requestCampTechLevelUp(
+      _data.point, _price.amount, bind([this, level, exp](const Value&) {
+        const CampWarTechnology now = _game.getPlayerTech();
+        if (now.getLevel(_data.point) != level) return onTechLevelUpSuc();
+        showTip(text("CampWar_Tech_UI21", Value::map({{"exp", now.getExp(_data.point) - exp}})));
+        get<Audio>().play("Se_Effect_Common_Levelup");
+        refresh();
+      }));
 }
 
 void CampWarTechPopMediator::onTechLevelUpSuc() {

@@ -185,6 +185,17 @@ MiniGameSystem::Failed MiniGameSystem::refusalTo(const CallFunc& callFunc) {
   };
 }
 
+void MiniGameSystem::requestEnterMiniGame(const std::string& pointId, CallFunc callFunc, Failed failed) {
+  get<MiniGameService>().requestEnterMiniGame(Value::map({{"pointId", pointId}}), std::move(callFunc),
+                                              std::move(failed));
+}
+
+void MiniGameSystem::requestFinishMiniGame(const std::string& pointId, const Value& params, CallFunc callFunc,
+                                           Failed failed) {
+  get<MiniGameService>().requestFinishMiniGame(Value::map({{"pointId", pointId}, {"params", params}}),
+                                               std::move(callFunc), std::move(failed));
+}
+
 void MiniGameSystem::requestActivityGameBegin(const std::string& activityId, CallFunc callFunc, Failed failed) {
   askActivity(
       activityId, kBegin, Value::map(),

@@ -5,7 +5,8 @@
 
 namespace qel {
 
-/// The requests of the games that are always there. protocol/minigame.h says what each takes and gives.
+/// The requests of the games that are always there, and of those on the way of the campaign. protocol/minigame.h says
+/// what each takes and gives.
 class MiniGameService : public Service {
  public:
   using Service::Service;
@@ -22,6 +23,12 @@ class MiniGameService : public Service {
   }
   void requestClubGameCustom(Value params, Answered answered) { ask(protocol::minigame::kCustom, params, answered); }
   void requestClubGameRankData(Value params, Answered answered) { ask(protocol::minigame::kRanks, params, answered); }
+  void requestEnterMiniGame(Value params, Answered answered, Failed failed) {
+    ask(protocol::minigame::kEnterMiniGame, params, answered, failed);
+  }
+  void requestFinishMiniGame(Value params, Answered answered, Failed failed) {
+    ask(protocol::minigame::kFinishMiniGame, params, answered, failed);
+  }
 
  private:
   void ask(int opcode, Value& params, Answered& answered, Failed failed = {}) {

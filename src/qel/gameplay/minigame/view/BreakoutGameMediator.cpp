@@ -57,7 +57,8 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "town", .hero = point.role},
                                              .finale = [this](const std::function<void()>& then) { meetBoss(then); },
-                                             .stars = [this] { return stars(); }});
+                                             .stars = [this] { return stars(); },
+                                             .pointId = data.pointId});
   build(1);
   show(0);
   onPressed(child("touch"), *_host, bind([this](Vec2 at) { onTouchRoad(at); }));

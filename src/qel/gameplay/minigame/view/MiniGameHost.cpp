@@ -46,6 +46,7 @@ bool MiniGameHost::isNew(Client& client, const std::string& game) {
 }
 
 void MiniGameHost::enter(bool begins) {
+  if (!_data.pointId.empty()) return begin();  // the point's card has told what it is about
   if (const auto stall = miniGameStall(world(), _data.game))
     get<MiniGameSystem>().markEntered(stall->visits ? stall->id : stall->type);
   if (!isNew(client(), _data.game)) {
@@ -58,13 +59,14 @@ void MiniGameHost::enter(bool begins) {
 
 void MiniGameHost::begin() {
   if (_state != State::kIdle) return;
-  if (_data.game.empty()) return start(Value::map({{"seed", world().random().random(1 << 30)}}));
   _state = State::kAsking;
   const auto answered =
       bind([this](const Value& answer) { Service::succeeded(answer) ? start(answer["data"]) : goIdle(); });
   const auto failed = bind([this] { goIdle(); });
   auto& games = get<MiniGameSystem>();
-  if (games.getGameById(_data.game))
+  if (!_data.pointId.empty())
+    games.requestEnterMiniGame(_data.pointId, answered, failed);
+  else if (games.getGameById(_data.game))
     games.requestClubGameStart(_data.game, answered, failed);
   else
     games.requestActivityGameBegin(_data.game, answered, failed);
@@ -160,14 +162,15 @@ void MiniGameHost::end() {
 }
 
 void MiniGameHost::report() {
-  if (_data.game.empty()) return reported(Value::map({{"data", Value::map({{"score", _play->getScore()}})}}));
   _state = State::kReporting;
   _waits = 0;
   const auto answered = bind([this](const Value& answer) { reported(answer); });
   if (_data.send) return _data.send(_play->report(), answered);
   const auto failed = bind([this] { goIdle(); });
   auto& games = get<MiniGameSystem>();
-  if (games.getGameById(_data.game))
+  if (!_data.pointId.empty())
+    games.requestFinishMiniGame(_data.pointId, _play->report(), answered, failed);
+  else if (games.getGameById(_data.game))
     games.requestClubGameFinish(_data.game, _play->report(), answered, failed);
   else
     games.requestActivityGameResult(_data.game, _play->report(), answered);

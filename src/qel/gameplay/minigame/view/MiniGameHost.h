@@ -28,8 +28,7 @@ class Label;
 class MiniGameHost : public BaseWidget {
  public:
   struct Data {
-    /// A row of "ClubGame", or of "Activity". Without one nothing is counted and nothing won: a game on the way of the
-    /// campaign.
+    /// A row of "ClubGame", or of "Activity"; "" for a game on the way of the campaign.
     std::string game;
     /// A fresh field, standing still. The screen keeps the play until the next one.
     std::function<MiniGamePlay&(int seed)> build;
@@ -50,6 +49,8 @@ class MiniGameHost : public BaseWidget {
     std::function<void()> idle = {};
     const View<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;
     const char* pauseButton = "btn_pause";  // null for a screen that ends plays in a way of its own
+    /// Of a game on the way of the campaign. It has no prizes of the Fairground, and as many plays as one likes.
+    std::string pointId = {};
   };
   MiniGameHost(Client& client, Node& view, Data data);
 

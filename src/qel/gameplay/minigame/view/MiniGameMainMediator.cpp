@@ -21,6 +21,7 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
 #include "qel/gameplay/minigame/view/MiniGameRankView.h"
+#include "qel/gameplay/rank/model/RankModel.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/utils/Audio.h"
 
@@ -96,6 +97,7 @@ void MiniGameMainMediator::choose(std::size_t car, bool atOnce) {
   else
     wheel.run(progress(0.45f, [this, from, way](Node&, float share) { turnTo(from + way * Ease::outCubic(share)); }));
   refresh();
+  askClubBest();
   if (atOnce) return;
   Node& card = child("game");
   card.stopActions();
@@ -120,6 +122,11 @@ std::string MiniGameMainMediator::whenBack(const Car& car) const {
   std::string day = text("MiniGame_Weekday_" + std::to_string(time.getWeek(opens)));
   if (opens - time.now() > 6 * TimeUtil::kDaySeconds) day += time.remoteDate(", %d.%m.", opens);
   return text("MiniGame_Comes", Value::map({{"day", day}}));
+}
+
+void MiniGameMainMediator::resumeWithData(const Payload&) {
+  refresh();
+  askClubBest();
 }
 
 void MiniGameMainMediator::refresh() {
@@ -175,6 +182,24 @@ void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
   if (!stall.steps.empty() && !stall.steps[next].reward.empty())
     return icons.fill(row, world().get<RewardSystem>().getContent(stall.steps[next].reward), style);
   for (const auto& [code, amount] : stall.maxReward.members()) row.add(icons.createIcon(code, amount.integer(), style));
+}
+
+/// Somebody to beat: of the games that are always there the club keeps a board.
+void MiniGameMainMediator::askClubBest() {
+  showClubBest();
+  auto& games = get<MiniGameSystem>();
+  if (!_cars.empty() && games.getGameById(chosen().id) && get<ClubSystem>().getHasJoinClub())
+    games.requestClubGameRankData(chosen().id, 1, 1, bind([this](const Value&) { showClubBest(); }));
+}
+
+void MiniGameMainMediator::showClubBest() {
+  const BasicClubGame* game = _cars.empty() ? nullptr : get<MiniGameSystem>().getGameById(chosen().id);
+  const BaseRankRecord* first =
+      game && get<ClubSystem>().getHasJoinClub() ? game->getRankList()->getRecordByRank(1) : nullptr;
+  child("game.club").setVisible(first != nullptr);
+  if (!first) return;
+  const std::string score = GameStyle::amountText(static_cast<std::int64_t>(first->getScore()));
+  setText("game.club", text("MiniGame_Best_Club", Value::map({{"score", score}, {"name", first->getNickName()}})));
 }
 
 void MiniGameMainMediator::onClickPlay() {

@@ -15,7 +15,7 @@ class MiniGameMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenFairground& data);
-  void resumeWithData(const Payload&) override { refresh(); }
+  void resumeWithData(const Payload&) override;
 
  private:
   struct Car {
@@ -32,6 +32,8 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   void showCar(const Car& car) const;
   void showCard();
   void showPrizes(const MiniGameStall& stall);
+  void askClubBest();
+  void showClubBest();
   /// When a stall that is away comes back; "" for one that is here.
   std::string whenBack(const Car& car) const;
   void onClickPlay();

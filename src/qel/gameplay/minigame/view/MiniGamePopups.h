@@ -6,6 +6,7 @@
 #include "common/Event.h"
 #include "qel/base/View.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/stage/api.h"
 
 /// The cards that all games share. Their mediators lie beside this.
 namespace qel {
@@ -72,6 +73,9 @@ inline constexpr View<MiniGameInterval, MiniGameLeave> kMiniGameQuitConfirmView{
 
 /// Everything is won: paper rains, then it closes by itself.
 inline constexpr View<> kMiniGamePassGameView{"MiniGamePassGameView"};
+
+/// A game on the way of the campaign: what its stars ask for, and what they bring.
+inline constexpr View<OpenPoint> kStageMiniGameDetailView{"StageMiniGameDetailView"};
 
 struct AboutMiniGame {
   std::string game;  // a row of "ClubGame" or "Activity"

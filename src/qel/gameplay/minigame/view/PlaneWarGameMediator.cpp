@@ -64,7 +64,8 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
                      return MiniGameInterval{.caption = all.empty() ? "MiniPlaneText36" : "MiniPlaneText8",
                                              .reward = all};
                    },
-               .card = &kPlaneWarClubGameResultView});
+               .card = &kPlaneWarClubGameResultView,
+               .pointId = data.pointId});
   _point = get<PlaneWarSystem>().getPoint(data.pointId);
   build(1);
   show(0);

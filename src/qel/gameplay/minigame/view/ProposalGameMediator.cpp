@@ -37,8 +37,8 @@ constexpr float kVaseFoot = 43, kVaseStep = 12;  // in the panel of prizes
 constexpr int kFlowers = 36, kBoxes = 5;
 constexpr float kPreviewDelay = 0.3f, kPreviewReach = 40;  // of a finger that rests on a box
 constexpr float kTipTime = 2.5f;
-constexpr Vec2 kWings{352, 96}, kBesideHer{560, 90};  // where the partner stands
-constexpr float kPreviewFoot = 190;  // beside the first box
+constexpr Vec2 kWings{352, 96}, kBesideHer{560, 90};      // where the partner stands
+constexpr float kPreviewFoot = 190;                       // beside the first box
 constexpr int kHurry = 3;                                 // seconds left
 constexpr std::int64_t kVisit = 21ll * 24 * 3600 * 1000;  // between two visits
 constexpr Vec2 kPrizes{50, 130};                          // where what is caught flies to
@@ -83,9 +83,9 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
                                                    _role->play("win");
                                                    after(0.9f, then);
                                                  },
-                                             .interval =
-                                                 [] { return MiniGameInterval{.caption = "MiniPropose_Quit"}; },
-                                             .idle = [this] { resetGame(); }});
+                                             .interval = [] { return MiniGameInterval{.caption = "MiniPropose_Quit"}; },
+                                             .idle = [this] { resetGame(); },
+                                             .pointId = data.pointId});
   onPressed(child("spawn"), *_host, bind([this](Vec2 at) { onTouchField(at); }));
   onTap("back_btn", [this] { dismiss(); });
   onTap("btn_start", &ProposalGameMediator::onClickStart);
@@ -175,7 +175,8 @@ void ProposalGameMediator::refreshBoxPanel() {
 void ProposalGameMediator::bindBox(std::size_t place) {
   Node& box = child("box_" + std::to_string(place + 1));
   onTap(box, [this, place] { onClickBox(place); });
-  keep(onHold(box, [this, place] { showPreview(place); }, kPreviewDelay));
+  keep(onHold(
+      box, [this, place] { showPreview(place); }, kPreviewDelay));
   keep(box.touched().connect([this](Node&, const Touch& touch) {
     const bool rests = touch.phase == Touch::Phase::Began || touch.phase == Touch::Phase::Moved;
     if (!rests || (touch.at - touch.start).length() > kPreviewReach) child("preview").setVisible(false);
@@ -213,9 +214,10 @@ void ProposalGameMediator::onClickBox(std::size_t place) {
                                   .rewards = world().get<RewardSystem>().getContent(task->getReward()),
                                   .state = taken ? RewardBox::State::kReceived : RewardBox::State::kClosed});
   }
-  get<MiniGameSystem>().requestActivityGameGetReward(_activityId, task->getId(), bind([this](const Value& answer) {
-    popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["reward"])});
-  }));
+  get<MiniGameSystem>().requestActivityGameGetReward(
+      _activityId, task->getId(), bind([this](const Value& answer) {
+        popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["reward"])});
+      }));
 }
 
 /// Up to the height of what all plays together have brought: each box is a fifth of the vase.

@@ -76,7 +76,8 @@ void SarvikGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "town", .hero = "H053"},
-                                             .finale = [this](const std::function<void()>& then) { showEnd(then); }});
+                                             .finale = [this](const std::function<void()>& then) { showEnd(then); },
+                                             .pointId = data.pointId});
   build(1);
   show(0);
   onPressed(child("touch"), *_host, bind([this](Vec2) {

@@ -31,7 +31,7 @@ MiniGameSystem::Doors addGame(Client& client, const View<OpenMiniGame>& view, co
 /// Some stand on the way of the campaign, too.
 MiniGameSystem::Doors withStage(Client& client, const View<OpenMiniGame>& view, MiniGameSystem::Doors doors) {
   doors.tryEnterByStage = [&client, &view](const std::string& point) {
-    client.open(Route::to(view, {.pointId = point}));
+    client.open(Route::to(view, {.pointId = point, .begin = true}));
   };
   return doors;
 }

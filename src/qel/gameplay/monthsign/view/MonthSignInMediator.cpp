@@ -145,10 +145,7 @@ void MonthSignInMediator::openTodaysWindow(const Rewards& rewards) {
   after(kOpening, [this, &present, before, rewards] {
     present.setPosition(before).setScale(1);
     refresh();
-    popup(kGetRewardView, {.rewards = rewards}, [this](const None&) {
-      offerPoster();
-      if (_card) _card->wipeByItself();
-    });
+    popup(kGetRewardView, {.rewards = rewards}, [this](const None&) { offerPoster(); });
   });
 }
 

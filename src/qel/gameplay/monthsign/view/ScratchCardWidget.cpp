@@ -34,6 +34,7 @@ bool ScratchCardWidget::isOffered(Client& client) {
 ScratchCardWidget::ScratchCardWidget(Client& client, Node& view) : BaseWidget(client, view) {
   keep(view.child<CheckBox>("auto").changed().connect([this](bool) { switchAuto(); }));
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ScratchCardWidget::refresh);
+  mapEvent(EVT_ARENA_GETSEASONREWARDSCUESS, &ScratchCardWidget::wipeByItself);
   refresh();
   child("fortune.hand").setVisible(card()->getScratchStatus() == ScratchStatus::kNotScratch);
   if (card()->getScratchStatus() == ScratchStatus::kNotScratch) coverUp();

@@ -14,8 +14,10 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/recruit/model/HeroBoxReveal.h"
+#include "qel/gameplay/recruit/view/RecruitHeroMainMediator.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -27,6 +29,11 @@ constexpr std::size_t kLines = 3;  // of the feed
 std::size_t lampOf(World& world, const Reward& found) {
   if (isHeroReveal(world, found)) return 0;
   return getRecruitRewardType(world, found) == RecruitRewardType::kPiece ? 1 : 2;
+}
+
+/// An own hero may have become rarer than the others of its name.
+std::string rarityOf(const Actor& screen, std::string_view hero) {
+  return screen.text("Rarity_" + std::to_string(screen.get<HeroSystem>().getHeroShowData(hero).rarity));
 }
 
 }  // namespace
@@ -50,6 +57,8 @@ void HeroBoxActivityMediator::setupView(const OpenActivity& data) {
   figure->play("win", true);
   place.add(std::move(figure)).setTouchable(false).setPosition(place.size().width / 2, 0);
   onTap(place, [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
+  setText("stage.idle.plate.name", get<HeroSystem>().getHeroName(hero).name);
+  setText("stage.idle.plate.rarity", rarityOf(*this, hero));
   onTap("panels.preview_btn",
         [this] { popup(kRecruitPublicityView, {boxes()->getHeroBoxConfig()["DrawPool"].at(0).text()}); });
   onTap("panels.canget", [this] { popup(kHeroBoxCangetHeroView, {boxes()->getObtainableHeroes()}); });
@@ -57,7 +66,7 @@ void HeroBoxActivityMediator::setupView(const OpenActivity& data) {
     const std::string button = "panels.btn" + std::to_string(way + 1);
     _costs[way] = &bindWidget<CostWidget>(button + ".cost", {});
     onTap(button, [this, way] { doRecruit(way); });
-    redPoint(button, [this, way] { return boxes() && boxes()->getFreeTimes(way) > 0; });
+    redPoint(button, [this, way] { return boxes() && boxes()->getFreeTimes(way) > 0 && mayOpen(); });
   }
   auto& coupons = view().child<CheckBox>("panels.CheckBox");
   coupons.setOn(boxes()->getUseSoulCoupon());
@@ -70,13 +79,29 @@ void HeroBoxActivityMediator::setupView(const OpenActivity& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshView(); });
   showChances();
   showHeroes();
+  greet(hero);
   refreshView();
   requestFeed();
   every(kFeedEvery, [this] { requestFeed(); });
   every(kLineEvery, [this] {
-    ++_message;
+    ++_first;
     showFeed();
   });
+}
+
+bool HeroBoxActivityMediator::mayOpen() const {
+  return world().get<Player>().getVipLevel() >= boxes()->getVipCondition();
+}
+
+/// One of the hero's own lines, for a moment.
+void HeroBoxActivityMediator::greet(std::string_view hero) {
+  constexpr float kFade = 0.2f, kStays = 5;
+  const Value& lines = world().config().constant("DrawCard_Bubble")[hero];
+  Node& bubble = child("stage.idle.bubble").setVisible(lines.size() > 0);
+  if (lines.size() == 0) return;
+  const int line = world().random().random(static_cast<int>(lines.size()));
+  setText("stage.idle.bubble.words", text(lines.at(static_cast<std::size_t>(line - 1)).view()));
+  bubble.setOpacity(0).run(sequence({fadeIn(kFade), delay(kStays), hide()}));
 }
 
 void HeroBoxActivityMediator::refreshView() {
@@ -110,15 +135,20 @@ void HeroBoxActivityMediator::lightCues(std::optional<std::size_t> only) {
 }
 
 void HeroBoxActivityMediator::showHeroes() {
-  for (const auto& [hero, star] : boxes()->getObtainableHeroes())
-    child("panels.canget.heroes").add(makePortrait(hero, 46)).setTouchable(false);
+  for (const auto& [hero, star] : boxes()->getObtainableHeroes()) {
+    Node& head = child("panels.canget.heroes").add(child("head").clone()).setVisible(true).setTouchable(false);
+    head.child("face").add(makePortrait(hero, 46)).setPosition(23, 23);
+    head.child<Label>("rarity").setText(rarityOf(*this, hero));
+  }
 }
 
 void HeroBoxActivityMediator::requestFeed() {
   get<ActivitySystem>().requestDoActivity(
       _id, Value::map({{"doActivityType", HeroBoxActivity::kFeed}}), bind([this](const Value& answer) {
-        _messages = readFields<std::vector<HeroBoxActivity::Message>>(answer["data"]["flowList"]);
-        _message = 0;
+        _finds.clear();
+        for (const auto& message : readFields<std::vector<HeroBoxActivity::Message>>(answer["data"]["flowList"]))
+          for (const Reward& found : message.rewardsNeedAnnounce) _finds.push_back({message.nickname, found});
+        _first = 0;
         showFeed();
       }));
 }
@@ -126,26 +156,23 @@ void HeroBoxActivityMediator::requestFeed() {
 /// A few at a time, the newest first; they go round.
 void HeroBoxActivityMediator::showFeed() {
   Node& feed = child("panels.feed");
-  feed.setVisible(!_messages.empty());
+  feed.setVisible(!_finds.empty());
   feed.removeChildren();
-  for (std::size_t line = 0; line < std::min(kLines, _messages.size()); ++line) {
-    const HeroBoxActivity::Message& message = _messages[(_message + line) % _messages.size()];
-    if (message.rewardsNeedAnnounce.empty()) continue;
-    const Reward& found = message.rewardsNeedAnnounce.front();
+  for (std::size_t line = 0; line < std::min(kLines, _finds.size()); ++line) {
+    const auto& [finder, found] = _finds[(_first + line) % _finds.size()];
     const std::string hero = getHeroOfReward(world(), found);
     Node& row = feed.add(child("message").clone()).setVisible(true);
     if (!hero.empty()) row.child("head").add(makePortrait(hero, 38)).setPosition(19, 19);
     row.child<Label>("what").setText(isHeroReveal(world(), found)
-                                         ? get<HeroSystem>().getHeroName(hero).name
+                                         ? get<HeroSystem>().getHeroName(hero).name + " · " + rarityOf(*this, hero)
                                          : text("HeroBox_Snippets", Value::map({{"count", found.amount}})));
-    row.child<Label>("who").setText(message.nickname);
+    row.child<Label>("who").setText(finder);
   }
 }
 
 void HeroBoxActivityMediator::doRecruit(int recruitType) {
   if (_busy || !boxes()) return;
-  if (world().get<Player>().getVipLevel() < boxes()->getVipCondition())
-    return showTip(text("HeroBox_Unclock_Tip", Value::map({{"viplevel", boxes()->getVipCondition()}})));
+  if (!mayOpen()) return showTip(text("HeroBox_Unclock_Tip", Value::map({{"viplevel", boxes()->getVipCondition()}})));
   const HeroBoxActivity::Price price = boxes()->getPrice(recruitType);
   if (!price.id.empty() && !get<BagSystem>().checkCostEnough(price.id, price.amount, Shortage::Source)) return;
   _busy = true;
@@ -170,8 +197,7 @@ void HeroBoxActivityMediator::beginRecruit(const std::vector<Rewards>& found) {
     if (!box.empty()) _found.push_back(rebuildRewards(world(), box));
   _revealed = 0;
   if (_found.empty()) return restoreUiPanels();
-  child("panels").setVisible(false);
-  child("stage.idle").setVisible(false);
+  setPanels(false);
   Node& standby = child("stage.standby");
   standby.setVisible(true).run(sequence({delay(kOpens), call([this] { revealNext(); })}));
   lightCues(lampOf(world(), bestOf(_found.front())));
@@ -251,10 +277,16 @@ void HeroBoxActivityMediator::revealNext() {
   after(std::max(before + kJump, wait), [this] { child("reveal").setTouchable(true); });
 }
 
+/// While something comes up there is nothing to choose, neither here nor in the screen around it.
+void HeroBoxActivityMediator::setPanels(bool shown) {
+  child("panels").setVisible(shown);
+  child("stage.idle").setVisible(shown);
+  static_cast<RecruitHeroMainMediator*>(host())->setPanels(shown);
+}
+
 void HeroBoxActivityMediator::restoreUiPanels() {
   _busy = false;
-  child("panels").setVisible(true);
-  child("stage.idle").setVisible(true);
+  setPanels(true);
   lightCues({});
   refreshView();
   requestFeed();
@@ -299,16 +331,17 @@ void HeroBoxActivityResultMediator::enterWithData(const HeroBoxResult& data) {
 }
 
 void HeroBoxCanGetHeroMediator::enterWithData(const HeroBoxHeroes& data) {
-  ConfigReader& config = world().config();
   for (const auto& [hero, star] : data.heroes) {
     Node& row = child("main.list").add(child("cell").clone()).setVisible(true);
     get<IconFactory>().show(row.child<Cell>("icon"), HeroIcon{.id = hero, .star = star});
     row.child<Label>("Text_name").setText(get<HeroSystem>().getHeroName(hero).name);
-    row.child<Label>("rarity").setText(
-        text("Rarity_" + config.getDataByNameIdAndKey("HeroBase", hero, "Rarity").text()));
-    for (const Value& soul : config.getDataByNameIdAndKey("HeroSoulRecommend", hero, "HeroSoul").items())
-      row.child("soul").add(
-          get<IconFactory>().createRewardIcon({.type = RewardType::kHeroSoul, .code = soul.text()}, {.size = 56}));
+    row.child<Label>("rarity").setText(rarityOf(*this, hero));
+    for (const Value& id : world().config().getDataByNameIdAndKey("HeroSoulRecommend", hero, "HeroSoul").items()) {
+      const Reward shadow{.type = RewardType::kHeroSoul, .code = id.text()};
+      Node& soul = row.child("soul").add(child("shadow").clone()).setVisible(true);
+      get<IconFactory>().show(soul.child<Cell>("icon"), shadow);
+      soul.child<Label>("name").setText(HeroSoulItem::getName(world(), id.view()));
+    }
   }
 }
 

@@ -43,6 +43,8 @@ class HeroBoxActivityMediator : public BaseViewMediator {
 
  private:
   const HeroBoxActivity* boxes() const;
+  bool mayOpen() const;
+  void greet(std::string_view hero);
   void showChances();
   void showHeroes();
   void requestFeed();
@@ -53,12 +55,17 @@ class HeroBoxActivityMediator : public BaseViewMediator {
   void showPassers(float frame);
   const Reward& bestOf(const Rewards& box) const;
   void revealNext();
+  void setPanels(bool shown);
   void restoreUiPanels();
 
   std::string _id;
   CostWidget* _costs[HeroBoxActivity::kWays] = {};
-  std::vector<HeroBoxActivity::Message> _messages;
-  std::size_t _message = 0;
+  struct Find {
+    std::string finder;
+    Reward found;
+  };
+  std::vector<Find> _finds;  // of the town, the newest first
+  std::size_t _first = 0;    // the one that stands on top now
   std::vector<Node*> _cues;  // the lamps, with their odds
   std::vector<Rewards> _found;
   std::size_t _revealed = 0;

@@ -15,13 +15,14 @@ namespace qel {
 
 void RecruitHeroMainMediator::enterWithData(const RecruitHero& data) {
   // Tabs stand in place of the title.
-  showTopInfo(*this, findActivities().empty() ? text("Recruit_Title") : std::string(),
-              {"IM_DiamondDraw", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  _top = &showTopInfo(*this, findActivities().empty() ? text("Recruit_Title") : std::string(),
+                      {"IM_DiamondDraw", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   buildTabs(data.id);
   every(1, [this] { showTime(); });
   mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& closed) {
     if (std::find(_activities.begin(), _activities.end(), closed.activityId) == _activities.end()) return;
     removePages("main");
+    setPanels(true);
     buildTabs({});
   });
 }
@@ -79,8 +80,16 @@ void RecruitHeroMainMediator::showTab(int tab) {
   showTime();
 }
 
+void RecruitHeroMainMediator::setPanels(bool shown) {
+  constexpr int kOverAll = 100;  // also over what lies hidden here
+  child("main").setZ(shown ? 0 : kOverAll);
+  _top->setVisible(shown);
+  child("tabs").setVisible(shown && !_activities.empty());
+  child("time").setVisible(shown && !_shown.empty());
+}
+
 void RecruitHeroMainMediator::showTime() {
-  child("time").setVisible(!_shown.empty());
+  child("time").setVisible(_top->isVisible() && !_shown.empty());
   if (!_shown.empty()) setText("time.left", get<ActivitySystem>().getTimeLeftText(_shown));
 }
 

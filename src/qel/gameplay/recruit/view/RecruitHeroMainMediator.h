@@ -8,6 +8,8 @@
 
 namespace qel {
 
+class TopInfoWidget;
+
 /// Recruiting. Its page with the pools that are always open fills it; while an activity has pools of its own, that is a
 /// tab beside it.
 class RecruitHeroMainMediator : public QelAreaViewMediator {
@@ -17,6 +19,9 @@ class RecruitHeroMainMediator : public QelAreaViewMediator {
   void resumeWithData(const Payload& result) override;
   std::string getBackdrop() const override { return ""; }
 
+  /// A page that shows what was drawn needs the whole screen, and nobody leaves it by a hasty tap.
+  void setPanels(bool shown);
+
  private:
   /// The first of each kind that runs now.
   std::vector<std::string> findActivities() const;
@@ -24,6 +29,7 @@ class RecruitHeroMainMediator : public QelAreaViewMediator {
   void showTab(int tab);
   void showTime();
 
+  TopInfoWidget* _top = nullptr;
   std::vector<std::string> _activities;  // ids, in the order of their tabs
   std::string _shown;                    // "" for the pools that are always open
 };

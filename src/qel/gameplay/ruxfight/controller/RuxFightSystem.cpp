@@ -11,6 +11,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/debug/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
@@ -36,6 +37,12 @@ RuxFightSystem::RuxFightSystem(Client& client) : Actor(client) {
     clearOldData();
     dispatch(EVT_RUXFIGHT_RESET);
   });
+  for (const char* entry : {"InitRuxFight", "SetRuxFightToApplyEnd", "SetRuxFightToBattleBegin",
+                            "SetRuxFightToBattleSpeed", "CheatRuxFight"})
+    get<DebugBox>().afterwards(entry, [this] {
+      clearOldData();
+      requestData(false);
+    });
 }
 
 void RuxFightSystem::clearOldData() { _ruxFight.initData(), _ruxFightReport.initData(); }
@@ -127,6 +134,14 @@ bool RuxFightSystem::hasNewOpenEffect() const { return isUnlock() && !tourData()
 bool RuxFightSystem::isActive() const {
   const RuxStatus status = RuxFightPlan(world()).statusAt(RuxFightPlan::now(world()));
   return isUnlock() && (status == RuxStatus::kFrist || status == RuxStatus::kFinal);
+}
+
+std::string RuxFightSystem::getStateText() const {
+  if (getCanJoin())
+    return text("RuxFight_ApplyUntil",
+                Value::map({{"time", world().config().constant("RUX_ApplyTime").at(1).text().substr(0, 5)}}));
+  const auto left = getStartRemainTime();
+  return left ? text("RuxFight_StartsIn", Value::map({{"time", timeText(*left)}})) : std::string();
 }
 
 bool RuxFightSystem::isBettingFinished() const {
@@ -221,7 +236,9 @@ void RuxFightSystem::askPlayer(int opcode, const std::string& rid, GotPlayer got
   });
 }
 
-void RuxFightSystem::requestPlayerInfo(const std::string& rid, GotPlayer got) { askPlayer(kPlayerInfo, rid, std::move(got)); }
+void RuxFightSystem::requestPlayerInfo(const std::string& rid, GotPlayer got) {
+  askPlayer(kPlayerInfo, rid, std::move(got));
+}
 
 void RuxFightSystem::requestTodayPlayerInfo(const std::string& rid, GotPlayer got) {
   askPlayer(kTodayPlayerInfo, rid, std::move(got));
@@ -341,8 +358,8 @@ bool RuxFightSystem::enterBattle(const ArenaFight& fight, const RuxReplay& recor
   BattlePlay play;
   play.records = restored;
   takeBattleConfig(
-      config.getRecordById(
-          "BattleConfig", makeRuxConfig(world(), preContest ? kRuxMode1V1 : kRuxMode3V3)["StageBattleConfig"].view()),
+      config.getRecordById("BattleConfig",
+                           makeRuxConfig(world(), preContest ? kRuxMode1V1 : kRuxMode3V3)["StageBattleConfig"].view()),
       play.options);
   const Value& background = config.getRecordById("Background", config.constant("RUX_Background").view());
   play.options.place = background["BackgroundPic"].text();
@@ -354,7 +371,8 @@ bool RuxFightSystem::enterBattle(const ArenaFight& fight, const RuxReplay& recor
   play.player = left.rid;
   play.options.title = left.nickname + " – " + right.nickname;
   play.options.speed = settings.getBattleSetting(SettingBattleTypes::kRUX).speed;
-  if (std::find(play.options.speeds.begin(), play.options.speeds.end(), play.options.speed) == play.options.speeds.end())
+  if (std::find(play.options.speeds.begin(), play.options.speeds.end(), play.options.speed) ==
+      play.options.speeds.end())
     play.options.speed = play.options.speeds.front();
   play.options.autoPlay = true;
   play.options.autoButton.shown = false;

@@ -21,8 +21,8 @@ class RuxFightService : public Service {
 /// A fight to be seen again.
 struct RuxReplay {
   std::string reportId;
-  std::string mainPlayerId = {};  // whose side is the left one; "" for the player's own, if he fought
-  int index = 0;                  // of a highlight
+  std::string mainPlayerId = {};              // whose side is the left one; "" for the player's own, if he fought
+  int index = 0;                              // of a highlight
   RuxViewType viewType = RuxViewType::kMain;  // where it leads back to ...
   Route back = {};                            // ... unless this says it
 };
@@ -68,6 +68,8 @@ class RuxFightSystem : public Actor {
   bool isActive() const;
   bool getIsBetOpen() const;
   bool getCanJoin() const;
+  /// What can be done now, in a few words; "" for nothing.
+  std::string getStateText() const;
   bool isBettingFinished() const;
   bool isWdReportWatched(int round) const;
 

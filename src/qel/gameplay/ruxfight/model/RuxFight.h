@@ -51,8 +51,8 @@ struct RuxFightReport {
 struct RuxFightOddPlayer {
   std::string rid, nickName, headId, frameId;
   int rank = 0, level = 0;
-  double odd = 0;         // 0 while nobody knows
-  int bettingType = -1;   // of the player's own bet on him: 0 the small one, 1 the big one
+  double odd = 0;        // 0 while nobody knows
+  int bettingType = -1;  // of the player's own bet on him: 0 the small one, 1 the big one
   template <class F>
   void fields(F& f) {
     f("rid", rid), f("nickName", nickName), f("headId", headId), f("frameId", frameId), f("rank", rank);

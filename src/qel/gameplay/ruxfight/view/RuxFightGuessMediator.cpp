@@ -25,7 +25,8 @@ constexpr const char* kButtons[] = {"button_small", "button_big"};
 }  // namespace
 
 void RuxFightGuessMediator::enterWithData() {
-  showTopInfo(*this, text("RuxFight_Gamble_Title"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold, CurrencyIdKind::kRux});
+  showTopInfo(*this, text("RuxFight_Gamble_Title"),
+              {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold, CurrencyIdKind::kRux});
   mapEvent(EVT_RUXFIGHT_UPDATEMATCH_SUCC, [this](const None&) {
     if (!_system.getIsBetOpen()) closeBets();
   });
@@ -38,7 +39,8 @@ void RuxFightGuessMediator::enterWithData() {
   const auto showTime = [this] {
     const std::int64_t left = _system.getRuxFight().getBetEndTime() - world().get<TimeUtil>().now();
     setText("main.info_panel.Text_time",
-            text("RuxFight_Gamble_Until", Value::map({{"time", RuxFightSystem::timeText(std::max<std::int64_t>(left, 0))}})));
+            text("RuxFight_Gamble_Until",
+                 Value::map({{"time", RuxFightSystem::timeText(std::max<std::int64_t>(left, 0))}})));
     if (left == 0) closeBets();
   };
   every(1, showTime);
@@ -56,14 +58,20 @@ void RuxFightGuessMediator::closeBets() {
 
 void RuxFightGuessMediator::refresh() {
   const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();
-  view().child<TableView>("main.tableview").show(odds.size(), [this](Node& cell, int row) {
-    fillRow(cell, _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)]);
-  }, true);
+  view()
+      .child<TableView>("main.tableview")
+      .show(
+          odds.size(),
+          [this](Node& cell, int row) {
+            fillRow(cell, _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)]);
+          },
+          true);
 }
 
 std::string RuxFightGuessMediator::amountText(double amount) const {
   constexpr double kTenThousand = 10'000;
-  return amount > kTenThousand ? text("Number_TenThousand", Value::map({{"num", amount / kTenThousand}})) : numberText(amount);
+  return amount > kTenThousand ? text("Number_TenThousand", Value::map({{"num", amount / kTenThousand}}))
+                               : numberText(amount);
 }
 
 void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player) {
@@ -75,8 +83,9 @@ void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player)
   cell.child<Label>("name").setText(player.nickName);
   cell.child<Label>("level").setText(text("RuxFight_Level", Value::map({{"level", player.level}})));
   get<IconFactory>().showPlayer(cell.child("icon_bg"), player.headId, player.frameId);
-  cell.child<Label>("odds_text").setText(
-      player.odd > 0 ? text("Battle_Bet_UI17", Value::map({{"num", player.odd}})) : text("RuxFight_Gamble_None"));
+  cell.child<Label>("odds_text")
+      .setText(player.odd > 0 ? text("Battle_Bet_UI17", Value::map({{"num", player.odd}}))
+                              : text("RuxFight_Gamble_None"));
   const bool finished = _system.isBettingFinished();
   for (const int type : {0, 1}) {
     const Value& cost = world().config().constant(kCosts[type]);
@@ -99,19 +108,20 @@ void RuxFightGuessMediator::onClickBet(int row, int type) {
   if (!get<BagSystem>().checkCostEnough(cost["item"].text(), cost["Cost"].integer(), Shortage::Tip)) return;
   const std::string rid = _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)].rid;
   _system.requestBets(rid, type, bind([this, rid] {
-    refresh();
-    // The stamp comes down on whom the player has named.
-    const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();
-    const auto found = std::find_if(odds.begin(), odds.end(), [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
-    _betted = static_cast<int>(found - odds.begin()) + 1;
-    constexpr float kFall = 0.25f;
-    if (Node* cell = view().child<TableView>("main.tableview").cell(_betted)) {
-      Node& stamp = cell->child("img_result");
-      stamp.setScale(2.4f).setOpacity(0);
-      stamp.run(together({scaleTo(kFall, 1), fadeTo(kFall, 255)}));
-    }
-    after(kFall, [this] { _betted = 0; });
-  }));
+                        refresh();
+                        // The stamp comes down on whom the player has named.
+                        const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();
+                        const auto found = std::find_if(odds.begin(), odds.end(),
+                                                        [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
+                        _betted = static_cast<int>(found - odds.begin()) + 1;
+                        constexpr float kFall = 0.25f;
+                        if (Node* cell = view().child<TableView>("main.tableview").cell(_betted)) {
+                          Node& stamp = cell->child("img_result");
+                          stamp.setScale(2.4f).setOpacity(0);
+                          stamp.run(together({scaleTo(kFall, 1), fadeTo(kFall, 255)}));
+                        }
+                        after(kFall, [this] { _betted = 0; });
+                      }));
 }
 
 }  // namespace qel

@@ -31,8 +31,8 @@ void RuxFightMainMediator::enterWithData(const ShowRuxFight& data) {
   onTap("edges.button_embattle", &RuxFightMainMediator::onClickMain);
   for (int round = 1; round <= RuxFightPlan::kFristMatchMaxRound; ++round)
     onTap("main.lamps.round_" + std::to_string(round), [this, round] { onClickRound(round); });
-  for (const Event<>& event : {EVT_RUXFIGHT_UPDATEMATCH_SUCC, EVT_RUXFIGHT_TOURINFO_SUCC, EVT_RUXFIGHT_TEAMUP_SUCC,
-                               EVT_RUXFIGHT_APPLY_SUCC})
+  for (const Event<>& event :
+       {EVT_RUXFIGHT_UPDATEMATCH_SUCC, EVT_RUXFIGHT_TOURINFO_SUCC, EVT_RUXFIGHT_TEAMUP_SUCC, EVT_RUXFIGHT_APPLY_SUCC})
     mapEvent(event, [this](const None&) { refresh(); });
   mapEvent<Rewards>(EVT_RUXFIGHT_GETREWARD_SUCC, [this](const Rewards& rewards) {
     refresh();
@@ -83,7 +83,8 @@ void RuxFightMainMediator::refresh() {
   const RuxFightPlan plan(world());
   const std::int64_t opens = RuxFightPlan::midnight(world(), RuxFightPlan::today(world())) + plan.applyBegins;
   _next = 0;
-  for (const std::int64_t time : {opens, evening.getApplyEndTime(), evening.getBetEndTime(), times.beginFightTime, times.endTime})
+  for (const std::int64_t time :
+       {opens, evening.getApplyEndTime(), evening.getBetEndTime(), times.beginFightTime, times.endTime})
     if (time > now && (_next == 0 || time < _next)) _next = time;
   if (_next) _next += world().random().random(1, 2);
   tick();
@@ -100,11 +101,13 @@ void RuxFightMainMediator::refreshButtons() {
   child("edges.btn_bets").setVisible(main && status == RuxStatus::kApply && _system.getIsBetOpen());
   child("edges.btn_all").setVisible(evening.getBoxes() > 1);
   child("edges.standing").setVisible(evening.getPlace() > 0);
-  setText("edges.standing.rank", text("RuxFight_Standing", Value::map({{"rank", evening.getPlace()}, {"num", evening.getPlaces()}})));
+  setText("edges.standing.rank",
+          text("RuxFight_Standing", Value::map({{"rank", evening.getPlace()}, {"num", evening.getPlaces()}})));
 
   const std::int64_t now = world().get<TimeUtil>().now();
   const bool open = status == RuxStatus::kApply && !listed && now < evening.getApplyEndTime();
-  const bool fights = listed && evening.getMyStatus() != RuxMyStatus::kGameOver && evening.getRound() < RuxFightPlan::kOver;
+  const bool fights =
+      listed && evening.getMyStatus() != RuxMyStatus::kGameOver && evening.getRound() < RuxFightPlan::kOver;
   child("edges.button_embattle").setVisible(open || fights);
   setText("edges.button_embattle", text(open ? "RuxFight_Apply" : "RuxFight_ChangeHero"));
 }
@@ -113,7 +116,8 @@ void RuxFightMainMediator::refreshStage() {
   const RuxFight& evening = _system.getRuxFight();
   const int round = evening.getRound();
   const Player& player = world().get<Player>();
-  setText("main.clock.Text_round", text("RuxFight_RoundOf", Value::map({{"round", round}, {"most", RuxFightPlan::kFristMatchMaxRound}})));
+  setText("main.clock.Text_round",
+          text("RuxFight_RoundOf", Value::map({{"round", round}, {"most", RuxFightPlan::kFristMatchMaxRound}})));
   showSide(true, player.getNickName(), evening.getTeam(round));
   const RuxRival* rival = evening.getRivalInfoByRound(round);
   RuxTeam team;
@@ -165,7 +169,8 @@ void RuxFightMainMediator::tick() {
   }
   if (!child("main").visible()) return;
   const bool fighting = _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
-  setText("main.clock.Text_time", fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
+  setText("main.clock.Text_time",
+          fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
   child("main.danger").setVisible(_system.isDangerous());
 }
 
@@ -197,10 +202,18 @@ void RuxFightMainMatchMediator::setupView() {
 void RuxFightMainMatchMediator::refreshView() {
   switch (get<RuxFightSystem>().getRuxFight().getStatus()) {
     case RuxStatus::kNotOpen:
-    case RuxStatus::kApply: showPage("page", kRuxFightApplyView); break;
-    case RuxStatus::kFrist: showPage("page", kRuxFightFristView); break;
-    case RuxStatus::kFinal: showPage("page", kRuxFightFinalView); break;
-    case RuxStatus::kShow: showPage("page", kRuxFightShowView); break;
+    case RuxStatus::kApply:
+      showPage("page", kRuxFightApplyView);
+      break;
+    case RuxStatus::kFrist:
+      showPage("page", kRuxFightFristView);
+      break;
+    case RuxStatus::kFinal:
+      showPage("page", kRuxFightFinalView);
+      break;
+    case RuxStatus::kShow:
+      showPage("page", kRuxFightShowView);
+      break;
   }
 }
 
@@ -226,6 +239,7 @@ void RuxFightApplyMediator::refreshView() {
     row.child("own").setVisible(names[i] == own);
     row.child<Label>("own.name").setText(names[i]);
     row.child<Label>("other").setText(names[i]);
+    row.child("other").setVisible(names[i] != own);
   }
   child("main.applied").setVisible(evening.getMyStatus() != RuxMyStatus::kNone);
   showTime();
@@ -235,9 +249,11 @@ void RuxFightApplyMediator::showTime() {
   const RuxFight& evening = _system.getRuxFight();
   const auto& time = world().get<TimeUtil>();
   const std::int64_t left = evening.getMatchStartTime() - time.now();
-  setText("main.until", text("RuxFight_ApplyUntil", Value::map({{"time", time.remoteDate("%H:%M", evening.getApplyEndTime())}})));
+  setText("main.until",
+          text("RuxFight_ApplyUntil", Value::map({{"time", time.remoteDate("%H:%M", evening.getApplyEndTime())}})));
   child("main.until").setVisible(time.now() < evening.getApplyEndTime());
-  setText("main.start.time", text("RuxFight_StartsIn", Value::map({{"time", RuxFightSystem::timeText(std::max<std::int64_t>(left, 0))}})));
+  setText("main.start.time",
+          text("RuxFight_StartsIn", Value::map({{"time", RuxFightSystem::timeText(std::max<std::int64_t>(left, 0))}})));
 }
 
 }  // namespace qel

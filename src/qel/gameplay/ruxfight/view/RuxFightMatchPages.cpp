@@ -22,13 +22,37 @@ namespace qel {
 void RuxFightFristMediator::setupView() {
   every(1, [this] { refreshTimeView(); });
   refreshView();
+}
+
+/// The evening has gone on: there may be other fights to tell of.
+void RuxFightFristMediator::refreshView() {
+  _asked.clear();
+  showReports();
   refreshTimeView();
   if (const int round = _system.getRuxFight().getRound(); round != 1) ask(round);
 }
 
 void RuxFightFristMediator::ask(int round) {
   if (!_asked.insert(round).second) return;
-  _system.requestFindCurRoundVsInfo(bind([this] { refreshView(); }), true);
+  _system.requestFindCurRoundVsInfo(bind([this] {
+                                      showReports();
+                                      if (_system.getCurRoundTimeStatus() != RuxTimeStatus::kFighting) showOwn();
+                                    }),
+                                    true);
+}
+
+/// Of a round that is over, the player's own fight comes first into view.
+void RuxFightFristMediator::showOwn() {
+  const std::vector<RuxFightReport>& reports = _system.getRuxFight().getFirstSimplifyReport();
+  const auto own =
+      std::find_if(reports.begin(), reports.end(), [this](const RuxFightReport& one) { return isOwn(one); });
+  if (own != reports.end())
+    view().child<TableView>("main.tableview").showRow(static_cast<int>(own - reports.begin()) + 1);
+}
+
+bool RuxFightFristMediator::isOwn(const RuxFightReport& report) const {
+  const std::string& own = world().get<Player>().getNickName();
+  return report.atkNickname == own || report.defNickname == own;
 }
 
 std::size_t RuxFightFristMediator::rows() const {
@@ -37,18 +61,18 @@ std::size_t RuxFightFristMediator::rows() const {
   return std::min(all, static_cast<std::size_t>(std::max<std::int64_t>(_running, 0)));
 }
 
-void RuxFightFristMediator::refreshView() {
+void RuxFightFristMediator::showReports() {
   child("main.Text_empty").setVisible(_system.getRuxFight().getFirstSimplifyReport().empty());
   auto& table = view().child<TableView>("main.tableview");
   const std::size_t before = table.rows(), now = rows();
-  table.show(now, [this](Node& cell, int row) { fillRow(cell, row); }, true);
+  table.show(
+      now, [this](Node& cell, int row) { fillRow(cell, row); }, true);
   if (now == before + 1) table.showRow(static_cast<int>(now));  // the newest flap
 }
 
 void RuxFightFristMediator::fillRow(Node& cell, int row) {
   const RuxFightReport& report = _system.getRuxFight().getFirstSimplifyReport()[static_cast<std::size_t>(row - 1)];
-  const std::string own = world().get<Player>().getNickName();
-  const bool isMe = report.atkNickname == own || report.defNickname == own;
+  const bool isMe = isOwn(report);
   std::string line;
   if (report.atkWin >= 0) {
     const bool won = report.atkWin == 1;
@@ -68,13 +92,14 @@ void RuxFightFristMediator::refreshTimeView() {
   const bool fighting = status == RuxTimeStatus::kFighting;
   const Value number = Value::map({{"round", round}});
   setText("edges.current", text(fighting ? "RuxFight_Text23" : "RuxFight_Text22", number));
-  setText("edges.Text_remaintime", fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
+  setText("edges.Text_remaintime",
+          fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
   child("main.Text_round_bg").setVisible(fighting || round > 1);
   setText("main.Text_round_bg.Text_round", _system.getRoundText(fighting ? round : std::max(round - 1, 1)));
   if (!fighting) return;
   _running = world().get<TimeUtil>().now() - _system.getRuxFight().getCurStageTimeInfo().beginFightTime;
   ask(round);
-  if (_running <= static_cast<std::int64_t>(_system.getRuxFight().getFirstSimplifyReport().size())) refreshView();
+  if (_running <= static_cast<std::int64_t>(_system.getRuxFight().getFirstSimplifyReport().size())) showReports();
 }
 
 // --- the last eight
@@ -114,7 +139,8 @@ void RuxFightFinalMediator::refreshView() {
     const auto found = tree.find(std::to_string(match));
     const RuxMatch fight = found == tree.end() ? RuxMatch() : found->second;
     const bool decided = fight.atkWin >= 0;
-    const RuxFightPlayer* sides[] = {evening.getPlayerFromTopEight(fight.atkRid), evening.getPlayerFromTopEight(fight.defRid)};
+    const RuxFightPlayer* sides[] = {evening.getPlayerFromTopEight(fight.atkRid),
+                                     evening.getPlayerFromTopEight(fight.defRid)};
     const std::size_t stage = match <= 4 ? 0 : match <= 6 ? 1 : 2;
     for (int side = 1; side <= 2; ++side) {
       const bool won = decided && (fight.atkWin == 1) == (side == 1);
@@ -141,22 +167,23 @@ void RuxFightFinalMediator::refreshView() {
     for (Node* line : lines[stage]) {
       const float before = kStep * static_cast<float>(stage), after = kStep * static_cast<float>(lines.size() - stage);
       line->stopActions();
-      line->run(repeatForever(sequence({fadeTo(0, kDim), delay(before), fadeTo(kStep, 255), delay(after + 1), fadeTo(kStep, kDim)})));
+      line->run(repeatForever(
+          sequence({fadeTo(0, kDim), delay(before), fadeTo(kStep, 255), delay(after + 1), fadeTo(kStep, kDim)})));
     }
 }
 
 void RuxFightFinalMediator::showPlayer(Node& slot, const RuxFightPlayer* player, int result) {
   slot.child("icon").setVisible(player);
   if (Node* hook = slot.find("hook")) hook->setVisible(!player);
-  if (Node* name = slot.find("name")) name->setVisible(player);
+  if (Node* name = slot.find("nick")) name->setVisible(player);
   slot.child("img_isMe").setVisible(player && player->rid == world().get<Player>().getRid());
   onTap(slot, [this, rid = player ? player->rid : std::string()] {
     if (!rid.empty()) showRuxPlayer(*this, rid, true, false);
   });
   if (!player) return;
   get<IconFactory>().showPlayer(slot.child("icon"), player->avatar, player->avatarFrame);
-  slot.child("icon").setBrightness(result == 0 ? -110.f : 0.f);
-  if (slot.find("name")) slot.child<Label>("name").setText(player->nickname);
+  slot.child("icon").setGray(result == 0).setOpacity(result == 0 ? 150 : 255);
+  if (slot.find("nick")) slot.child<Label>("nick").setText(player->nickname);
 }
 
 void RuxFightFinalMediator::refreshTimeView() {
@@ -164,7 +191,8 @@ void RuxFightFinalMediator::refreshTimeView() {
   if (round >= RuxFightPlan::kOver) return;
   const bool fighting = _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
   setText("edges.time.Text_title", _system.getFinalRoundText(round));
-  setText("edges.time.Text_time", fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
+  setText("edges.time.Text_time",
+          fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
   for (int match = 1; match <= kMatches; ++match) {
     const int of = match <= 4 ? 11 : match <= 6 ? 12 : 13;
     child(numbered("image_state_", match) + ".fighting").setVisible(fighting && of == round);
@@ -191,7 +219,8 @@ void RuxFightShowMediator::refreshView() {
     if (!taken) continue;
     const RuxFightPlayer& player = best[place];
     bill.child<Label>("image_info_bg.Text_name").setText(player.nickname);
-    bill.child<Label>("image_info_bg.Text_union").setText(player.clubName.empty() ? text("Rank_Text3") : player.clubName);
+    bill.child<Label>("image_info_bg.Text_union")
+        .setText(player.clubName.empty() ? text("Rank_Text3") : player.clubName);
     onTap(bill, [this, rid = player.rid] { showRuxPlayer(*this, rid, true, false); });
     const float size = place == 0 ? 0.9f : 0.74f, apart = place == 0 ? 92.f : 72.f, middle = heroes.size().width / 2;
     for (std::size_t i = 0; i < std::min<std::size_t>(player.heroes.size(), 3); ++i) {

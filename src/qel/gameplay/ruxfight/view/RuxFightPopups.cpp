@@ -21,9 +21,10 @@
 namespace qel {
 
 void showRuxPlayer(Actor& screen, const std::string& rid, bool final, bool today) {
-  const auto show = screen.bind([&screen, final, own = rid == screen.world().get<Player>().getRid()](const RuxFightPlayer& player) {
-    screen.popup(final ? kRuxFinalPlayInfoView : kRuxFristPlayInfoView, {player, own});
-  });
+  const auto show =
+      screen.bind([&screen, final, own = rid == screen.world().get<Player>().getRid()](const RuxFightPlayer& player) {
+        screen.popup(final ? kRuxFinalPlayInfoView : kRuxFristPlayInfoView, {player, own});
+      });
   auto& system = screen.get<RuxFightSystem>();
   today ? system.requestTodayPlayerInfo(rid, show) : system.requestPlayerInfo(rid, show);
 }
@@ -61,7 +62,8 @@ void RuxPlayInfoMediator::fillTeam(Node& panel, const RuxTeam& team, bool waits)
       const RuxHero& hero = team.heroes[i];
       get<IconFactory>().show(cell, iconOf(hero), {.size = 76});
     }
-    panel.child<Label>("Text_combat_" + number).setText(i < team.combats.size() ? numberText(floorFixed(team.combats[i])) : "");
+    panel.child<Label>("Text_combat_" + number)
+        .setText(i < team.combats.size() ? numberText(floorFixed(team.combats[i])) : "");
   }
   panel.child("Image_result").setVisible(team.win == 1);
   panel.setOpacity(team.win == 0 ? 170 : 255);
@@ -70,7 +72,8 @@ void RuxPlayInfoMediator::fillTeam(Node& panel, const RuxTeam& team, bool waits)
 void RuxFightFinalPlayInfoMediator::enterWithData(const ShowRuxPlayer& data) {
   showPlayer(data);
   const std::map<int, RuxTeam> teams = data.ruxPlayer.getFinalTeam();
-  for (const auto& [number, name] : {std::pair(1, "four"), std::pair(2, "half"), std::pair(3, "final"), std::pair(4, "substitute")})
+  for (const auto& [number, name] :
+       {std::pair(1, "four"), std::pair(2, "half"), std::pair(3, "final"), std::pair(4, "substitute")})
     if (const auto team = teams.find(number); team != teams.end())
       fillTeam(child("main." + std::string(name)), team->second, number == 4);
 }
@@ -113,7 +116,8 @@ void RuxFightNoHeroMediator::refresh() {
     }
     const Hero& hero = *world().get<HeroList>().getHeroById(heroes[i]);
     onTap(cell, [] {});
-    get<IconFactory>().show(cell, HeroIcon{hero.getId(), hero.getQuality() / 10, hero.getLevel(), hero.getStar()}, {.size = 76});
+    get<IconFactory>().show(cell, HeroIcon{hero.getId(), hero.getQuality() / 10, hero.getLevel(), hero.getStar()},
+                            {.size = 76});
   }
 }
 
@@ -121,7 +125,8 @@ void RuxFightNoHeroMediator::refresh() {
 
 void RuxFightOnekeyMediator::enterWithData(const RuxBoxes& data) {
   for (int round = 1; round <= RuxFightPlan::kLastRound; ++round)
-    if (const auto found = data.serverData.find(std::to_string(round)); found != data.serverData.end() && !found->second.empty())
+    if (const auto found = data.serverData.find(std::to_string(round));
+        found != data.serverData.end() && !found->second.empty())
       _rounds.emplace_back(round, found->second);
   onTap("main.button_ensure", [this] { close(); });
   addRow();

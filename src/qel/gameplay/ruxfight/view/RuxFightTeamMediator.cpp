@@ -55,8 +55,10 @@ bool RuxFightTeamMediator::isBattleCell(int index) const {
 void RuxFightTeamMediator::refreshView() {
   const int rounds = _system.getRuxFight().getMyAllRound();
   child("main.empty").setVisible(rounds == 0);
-  view().child<TableView>("main.list").show(static_cast<std::size_t>(rounds),
-                                            [this](Node& cell, int index) { fillCell(cell, index); }, true);
+  view()
+      .child<TableView>("main.list")
+      .show(
+          static_cast<std::size_t>(rounds), [this](Node& cell, int index) { fillCell(cell, index); }, true);
 }
 
 void RuxFightTeamMediator::tick() {
@@ -103,8 +105,8 @@ void RuxFightTeamMediator::fillBattleCell(Node& cell, int round) {
   cell.child("middle.box").setVisible(false);
   cell.child("middle.Image_vs").setVisible(!fighting);
   cell.child("middle.fighting").setVisible(fighting);
-  cell.child<Label>("middle.Text_time").setText(
-      fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
+  cell.child<Label>("middle.Text_time")
+      .setText(fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
   cell.child("btn_play").setVisible(fighting);
   cell.child("btn_share").setVisible(false);
   cell.child("btn_strong").setVisible(!fighting && round <= RuxFightPlan::kFristMatchMaxRound);
@@ -150,8 +152,8 @@ void RuxFightTeamMediator::onClickPlay(int index) {
     return showTip(configs["forbiddenBattleTips"].text());
   const int round = roundOf(index);
   if (hasNoBattle(round)) return;
-  _system.requestBattleRecord({.reportId = _system.getRuxFight().getRivalInfoByRound(round)->reportKey,
-                               .viewType = RuxViewType::kMyMatch});
+  _system.requestBattleRecord(
+      {.reportId = _system.getRuxFight().getRivalInfoByRound(round)->reportKey, .viewType = RuxViewType::kMyMatch});
 }
 
 void RuxFightTeamMediator::onClickPlayer(int index, bool isMe) {
@@ -173,7 +175,8 @@ void RuxFightEmbattleMediator::enterWithData(const ArrangeRux& data) {
     onTap("main.firsts.round_" + std::to_string(round), [this, round] { choose(round, 0); });
   for (int round = 11; round <= RuxFightPlan::kOver; ++round)
     for (int place = 0; place < 3; ++place)
-      onTap("main.finals.team_" + std::to_string(round) + ".place_" + std::to_string(place + 1), [this, round, place] { choose(round, place); });
+      onTap("main.finals.team_" + std::to_string(round) + ".place_" + std::to_string(place + 1),
+            [this, round, place] { choose(round, place); });
   every(1, [this] { showRounds(); });
   refresh();
 }
@@ -234,23 +237,28 @@ void RuxFightEmbattleMediator::showRounds() {
     show("main.firsts.round_" + std::to_string(round), round, 0);
   for (int round = 11; round <= RuxFightPlan::kOver; ++round)
     for (int place = 0; place < 3; ++place)
-      show("main.finals.team_" + std::to_string(round) + ".place_" + std::to_string(place + 1), round, static_cast<std::size_t>(place));
+      show("main.finals.team_" + std::to_string(round) + ".place_" + std::to_string(place + 1), round,
+           static_cast<std::size_t>(place));
 }
 
 void RuxFightEmbattleMediator::showHeroes() {
   const std::vector<std::string> all = _system.getOwnHeroIds(), now = heroesOf(_round);
   auto& table = view().child<TableView>("main.heroes");
   table.onTap("", [this](int row) { onClickHero(_system.getOwnHeroIds()[static_cast<std::size_t>(row - 1)]); });
-  table.show(all.size(), [this, all, now](Node& node, int row) {
-    const std::string& id = all[static_cast<std::size_t>(row - 1)];
-    const Hero& hero = *world().get<HeroList>().getHeroById(id);
-    node.setName(id);
-    auto& cell = node.child<Cell>("hero");
-    get<IconFactory>().show(cell, HeroIcon{id, hero.getQuality() / 10, hero.getLevel(), hero.getStar()}, {.tips = false, .size = 76});
-    const bool tired = _round < RuxFightPlan::kOver && fought(id, _round) >= mostRounds(all.size());
-    cell.setGray(tired);
-    cell.setChosen(std::find(now.begin(), now.end(), id) != now.end());
-  }, true);
+  table.show(
+      all.size(),
+      [this, all, now](Node& node, int row) {
+        const std::string& id = all[static_cast<std::size_t>(row - 1)];
+        const Hero& hero = *world().get<HeroList>().getHeroById(id);
+        node.setName(id);
+        auto& cell = node.child<Cell>("hero");
+        get<IconFactory>().show(cell, HeroIcon{id, hero.getQuality() / 10, hero.getLevel(), hero.getStar()},
+                                {.tips = false, .size = 76});
+        const bool tired = _round < RuxFightPlan::kOver && fought(id, _round) >= mostRounds(all.size());
+        cell.setGray(tired);
+        cell.setChosen(std::find(now.begin(), now.end(), id) != now.end());
+      },
+      true);
 }
 
 int RuxFightEmbattleMediator::mostRounds(std::size_t heroes) const {

@@ -11,8 +11,8 @@
 
 namespace qel {
 
-/// The tournament's screen. While the player fights in the first rounds it is a stage: he, his rival, and ten footlights
-/// for the ten rounds. At all other times it shows what everybody sees.
+/// The tournament's screen. While the player fights in the first rounds it is a stage: he, his rival, and ten
+/// footlights for the ten rounds. At all other times it shows what everybody sees.
 class RuxFightMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -69,6 +69,9 @@ class RuxFightFristMediator : public QelAreaViewMediator {
 
  private:
   void refreshTimeView();
+  void showReports();
+  void showOwn();
+  bool isOwn(const RuxFightReport& report) const;
   void ask(int round);
   std::size_t rows() const;
   void fillRow(Node& cell, int row);

@@ -31,7 +31,9 @@ BaseStagePoint* BaseStageMap::getPointByIndex(int index) const {
 BaseStagePoint* BaseStageMap::getPointById(std::string_view id) const {
   for (const auto& point : _points)
     if (point->getId() == id) return point.get();
-  return _hidePoint && _hidePoint->getId() == id ? _hidePoint.get() : nullptr;
+  for (BaseStagePoint* beside : {getHidePoint(), getGamePoint()})
+    if (beside && beside->getId() == id) return beside;
+  return nullptr;
 }
 
 int BaseStageMap::getPassPointCount() const {
@@ -70,8 +72,8 @@ void BaseStageMap::sync(const Value& data) {
 void BaseStageMap::makePoints() {
   int index = 0;
   for (const Value& id : _config["SubPoint"].items()) _points.push_back(makePoint(id.text(), ++index));
-  const std::string hidden = _config["StageHidePoint"].text();
-  if (!hidden.empty()) _hidePoint = makeHidePoint(hidden, index + 1);
+  for (const auto& [point, field] : {std::pair(&_hidePoint, "StageHidePoint"), {&_gamePoint, "StageGamePoint"}})
+    if (const std::string beside = _config[field].text(); !beside.empty()) *point = makeHidePoint(beside, ++index);
 }
 
 void BaseStageMap::syncBoxes(const Value& taken) {

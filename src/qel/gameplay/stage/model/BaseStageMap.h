@@ -34,11 +34,13 @@ class BaseStageMap {
   std::string getName() const;
   std::string getDesc() const;
 
-  /// From 1; null where there is none. The hidden point has an id alone.
+  /// From 1; null where there is none. Points beside the way have an id alone.
   BaseStagePoint* getPointByIndex(int index) const;
   BaseStagePoint* getPointById(std::string_view id) const;
   /// Null on most maps.
   BaseStagePoint* getHidePoint() const { return _hidePoint.get(); }
+  /// A small game beside the way, on few maps. Nothing further on asks for it.
+  BaseStagePoint* getGamePoint() const { return _gamePoint.get(); }
   int getPointCount() const { return static_cast<int>(_points.size()); }
   int getPassPointCount() const;
   int getCurrentStarCount() const;
@@ -67,7 +69,7 @@ class BaseStageMap {
   const BaseStage& _owner;
   const Value& _config;
   std::vector<std::unique_ptr<BaseStagePoint>> _points;
-  std::unique_ptr<BaseStagePoint> _hidePoint;
+  std::unique_ptr<BaseStagePoint> _hidePoint, _gamePoint;
   std::vector<MapBox> _boxes;
 };
 

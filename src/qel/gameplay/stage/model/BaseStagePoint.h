@@ -33,7 +33,9 @@ class BaseStagePoint {
   int getIndex() const { return _index; }
   const BaseStageMap& getOwner() const { return _owner; }
   int getStarCount() const { return _starCount; }
-  int getTotalStarCount() const { return static_cast<int>(_config["StarCondition"].size()); }
+  int getTotalStarCount() const {
+    return static_cast<int>((isGame() ? getPointGameConfig()["starCondition"] : _config["StarCondition"]).size());
+  }
   bool isPass() const { return _pass; }
   virtual Unlock isUnlock() const;
   /// Whether it is on the map at all.
@@ -59,6 +61,8 @@ class BaseStagePoint {
   std::string getMainItemId() const { return _config["MainShowItem"].text(); }
   bool isBoss() const { return _config["PointType"].view() == "BOSS"; }
   bool isGame() const { return _config["PointType"].view() == "GAME"; }
+  /// Which game, and what its stars ask for.
+  const Value& getPointGameConfig() const { return _config["PointGameConfig"]; }
   bool isHide() const { return _config["PointType"].view() == "HIDE"; }
   int getOpenLevel() const { return static_cast<int>(_config["OpenLevel"].integer()); }
   int getCostEnergy() const { return static_cast<int>(_config["StaminaCost"].integer()); }

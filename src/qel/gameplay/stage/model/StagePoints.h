@@ -16,14 +16,16 @@ class MainStagePoint : public BaseStagePoint {
   std::string getPointDetailViewName() const override;
 };
 
-/// The hidden point of a main map: once it shows, it is open.
+/// A point beside the way of a main map, hidden or a game: once it shows, it is open.
 class StageHidePoint : public BaseStagePoint {
  public:
   StageHidePoint(World& world, std::string id, int index, const BaseStageMap& owner)
       : BaseStagePoint(world, "StagePoint", std::move(id), index, owner) {}
   Unlock isUnlock() const override { return {}; }
   Unlock canShow() const override;
-  std::string getPointDetailViewName() const override { return "stagePointDetailView"; }
+  std::string getPointDetailViewName() const override {
+    return isGame() ? "StageMiniGameDetailView" : "stagePointDetailView";
+  }
 };
 
 /// A point of the elite campaign, open a few times a day.

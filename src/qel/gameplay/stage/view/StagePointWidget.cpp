@@ -24,6 +24,9 @@ DiscTone toneOf(const BaseStagePoint& point, PointState state, bool chosen) {
   return state == PointState::Locked ? DiscTone::Locked : DiscTone::Passed;
 }
 
+/// Whoever waits there is worth more than a number.
+bool hasFace(const BaseStagePoint& point) { return point.isBoss() || point.isGame(); }
+
 }  // namespace
 
 StagePointWidget::StagePointWidget(Client& client, Node& view, Data data)
@@ -35,7 +38,7 @@ StagePointWidget::StagePointWidget(Client& client, Node& view, Data data)
   TextStyle ink = label("number").style();
   ink.color = Color::hex(0x5B2A55);
   label("number").setStyle(ink);
-  if (_point.isBoss()) {
+  if (hasFace(_point)) {
     Node& head = child("head").add(makePortrait(_point.getHeadId(), kHeadSize, Color::hex(0xF5594F)));
     head.setPosition(kHeadSize / 2, kHeadSize / 2);
   }
@@ -45,9 +48,9 @@ void StagePointWidget::updateView(bool chosen) {
   const PointState state = stateOf(_point);
   const bool passed = state == PointState::Passed;
   view().child<Sprite>("disc").setPicture(pointDisc(toneOf(_point, state, chosen)));
-  child("number").setVisible(passed && !chosen && !_point.isBoss());
-  child("lock").setVisible(state == PointState::Locked && !_point.isBoss());
-  child("head").setVisible(_point.isBoss() && !chosen);
+  child("number").setVisible(passed && !chosen && !hasFace(_point));
+  child("lock").setVisible(state == PointState::Locked && !hasFace(_point));
+  child("head").setVisible(hasFace(_point) && !chosen);
   child("target").setVisible(!passed);
   child("stars").setVisible(passed);
   if (passed) showStars(child("stars"), _point.getStarCount(), _point.getTotalStarCount(), kStarSize);

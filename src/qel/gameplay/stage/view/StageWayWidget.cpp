@@ -46,9 +46,11 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
     _points.push_back(&addPoint(point, _places[i]));
     if (point.getBox()) addBox(point, _places[i]);
   }
-  if (const BaseStagePoint* hidden = _data.map->getHidePoint()) {
-    const Value& place = hidden->getConfig()["MapPlace"];
-    _hidden = &addPoint(*hidden, {static_cast<float>(place.at(0).number()), static_cast<float>(place.at(1).number())});
+  for (const BaseStagePoint* point : {_data.map->getHidePoint(), _data.map->getGamePoint()}) {
+    if (!point) continue;
+    const Value& at = point->getConfig()["MapPlace"];
+    _beside.push_back(
+        &addPoint(*point, {static_cast<float>(at.at(0).number()), static_cast<float>(at.at(1).number())}));
   }
   addHero();
   adjustLayout();
@@ -102,7 +104,7 @@ void StageWayWidget::updateView() {
     }
   }
   for (const StagePointWidget* widget : _points) showRunBox(widget->getPoint());
-  if (_hidden) showHidden();
+  for (StagePointWidget* widget : _beside) showBeside(*widget);
   layStones();
 }
 
@@ -132,17 +134,17 @@ void StageWayWidget::showAllPassAnim(std::function<void()> done) {
 }
 
 /// It comes up from behind the scenery, once.
-void StageWayWidget::showHidden() {
-  const BaseStagePoint& point = _hidden->getPoint();
+void StageWayWidget::showBeside(StagePointWidget& widget) {
+  const BaseStagePoint& point = widget.getPoint();
   const bool shows = point.canShow().open;
-  _hidden->view().setVisible(shows);
+  widget.view().setVisible(shows);
   if (!shows) return;
-  _hidden->updateView(false);
+  widget.updateView(false);
   LocalStorage& notes = client().storage();
-  const std::string seen = client().roleId() + "HidePoint_unlockAnim";
+  const std::string seen = client().roleId() + (point.isGame() ? point.getId() : "HidePoint") + "_unlockAnim";
   if (point.getStarCount() > 0 || notes.boolean(seen)) return;
   notes.set(seen, true);
-  _hidden->showUnlockAnim();
+  widget.showUnlockAnim();
 }
 
 void StageWayWidget::layStones() {

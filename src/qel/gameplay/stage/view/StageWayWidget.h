@@ -41,14 +41,14 @@ class StageWayWidget : public BaseWidget {
   void moveHero(BaseStagePoint& point);
   void speak(Vec2 place);
   void layStones();
-  void showHidden();
+  void showBeside(StagePointWidget& widget);
   Vec2 placeOf(const BaseStagePoint& point) const;
 
   const Data _data;
   std::vector<Vec2> _places;  // of the points
   Node& _way;                 // its 0, 0 lies in the middle of the horizon
   std::vector<StagePointWidget*> _points;
-  StagePointWidget* _hidden = nullptr;  // on maps that have one
+  std::vector<StagePointWidget*> _beside;  // hidden ones and games
   Figure* _hero = nullptr;
   Node* _arrow = nullptr;
   const BaseStagePoint* _next = nullptr;

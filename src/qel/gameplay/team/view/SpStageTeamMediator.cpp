@@ -1,7 +1,6 @@
 #include "qel/gameplay/team/view/SpStageTeamMediator.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/Action.h"
 #include "engine/Figure.h"
@@ -14,6 +13,7 @@
 #include "qel/battle/view/GroundMapper.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/HeroTouch.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
@@ -33,7 +33,6 @@ constexpr float kNear = 186;   // of the near row, above the foot of the screen
 constexpr float kSigns = 178;  // above the far row
 constexpr float kPanelsLeft = 140, kPanelsRight = 290;
 constexpr float kFigure = 0.74f;
-constexpr float kDragStart = 9;        // a finger must move this far before a tap becomes a drag
 constexpr float kReach = 78;           // so near to a spot a hero is dropped onto it
 constexpr Size kBody{84, 128};         // what can be touched of a hero on the field
 constexpr std::size_t kFewHeroes = 6;  // beside whom a hint has room
@@ -212,25 +211,12 @@ void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {
 // --- moving heroes about
 
 void SpStageTeamMediator::onTouchHero(const std::string& heroId, Node& node, const Touch& touch, bool fromRoster) {
-  const Vec2 way = touch.at - touch.start;
-  switch (touch.phase) {
-    case Touch::Phase::Began:
-      break;
-    case Touch::Phase::Moved:
-      if (!_carried.empty()) return carry(_carried, touch.at);
-      // Sideways the company itself moves along.
-      if (way.length() < kDragStart || (fromRoster && way.y < std::abs(way.x))) return;
-      node.spendTap();
-      if (node.stage()) node.stage()->claim(touch.id, node);
-      carry(heroId, touch.at);
-      break;
-    case Touch::Phase::Ended:
-      if (!_carried.empty()) return drop(touch.at);
-      if (way.length() < kDragStart) toggle(heroId);
-      break;
-    case Touch::Phase::Canceled:
-      putDown();
-      break;
+  switch (heroTouch(node, touch, !_carried.empty(), fromRoster)) {
+    case HeroTouch::None: break;
+    case HeroTouch::Tap: return toggle(heroId);
+    case HeroTouch::Carry: return carry(_carried.empty() ? heroId : std::string(_carried), touch.at);
+    case HeroTouch::Drop: return drop(touch.at);
+    case HeroTouch::Cancel: return putDown();
   }
 }
 

@@ -124,7 +124,7 @@ void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
     onTap(node, [this, rival, opcode = opcode] { get<TeamBattleSystem>().requestTeam(opcode, rival); });
   }
   cell.child("buttons").setVisible(false);
-  onTap(cell.child("figure_area"), [this, place] { choose(place); });
+  for (const char* part : {"figure_area", "sheet"}) onTap(cell.child(part), [this, place] { choose(place); });
 }
 
 void TeamBattleDifficultyMediator::choose(std::size_t place) {

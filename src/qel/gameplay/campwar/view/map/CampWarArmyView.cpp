@@ -88,7 +88,8 @@ void CampWarArmyView::onTick(std::int64_t now) {
   if (!under) return;
   const auto span = static_cast<double>(std::max<std::int64_t>(1, _march.endMillis - _march.startMillis));
   const auto share = static_cast<float>(std::clamp(static_cast<double>(now - _march.startMillis) / span, 0.0, 1.0));
-  for (; _greyed < _dots.size() && _dots[_greyed].share <= share; ++_greyed) _dots[_greyed].paper->setGray(true).setOpacity(90);
+  for (; _greyed < _dots.size() && _dots[_greyed].share <= share; ++_greyed)
+    _dots[_greyed].paper->setGray(true).setOpacity(90);
 
   const float steps = share * static_cast<float>(_way.size() - 1);
   const auto from = std::min(static_cast<std::size_t>(steps), _way.size() - 2);

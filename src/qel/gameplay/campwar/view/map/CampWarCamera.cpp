@@ -52,10 +52,6 @@ void CampWarCamera::moveTo(Vec2 eye, float scale, float seconds, std::function<v
 }
 
 void CampWarCamera::lookAtByPixel(Vec2 point) { moveTo(point, scale(), 0); }
-void CampWarCamera::lookAtByLogic(float x, float y) { lookAtByPixel(_context.getPixelByLogic(x, y)); }
-void CampWarCamera::moveToLoic(float x, float y, float seconds) {
-  moveTo(_context.getPixelByLogic(x, y), scale(), seconds);
-}
 
 void CampWarCamera::addInnerScale() { changeInnerScale(kInitScale); }
 void CampWarCamera::changeInnerScale(float scale, float seconds) {
@@ -66,10 +62,6 @@ void CampWarCamera::changeInnerScaleByWorldPos(Vec2 worldPos, float scale) {
   const Vec2 held = _content.fromWorld(worldPos);
   const Vec2 fromMiddle = _content.parent()->fromWorld(worldPos) - Vec2{screen().width / 2, screen().height / 2};
   moveTo(held - fromMiddle * (1 / scale), scale, 0);
-}
-
-void CampWarCamera::resumeInnerScale() {
-  moveTo(_context.getPixelByLogic(static_cast<float>(_context.dimension() - 1), 0), 1, 0);
 }
 
 void CampWarCamera::lookAtLeftBottom(std::function<void()> callback) {

@@ -19,17 +19,14 @@ class CampWarCamera {
   float scale() const;
   /// What lies in the middle of the screen.
   Vec2 eye() const;
-  void lookAtByLogic(float x, float y);
   void lookAtByPixel(Vec2 point);
-  void moveToLoic(float x, float y, float seconds = kMoveTime);
   /// From so far away that more than the hall shows.
   void addInnerScale();
   /// The middle of the hall.
   void changeInnerScale(float scale, float seconds = 0);
   /// The point of the screen stays where it is.
   void changeInnerScaleByWorldPos(Vec2 worldPos, float scale);
-  /// The player's own corner.
-  void resumeInnerScale();
+  /// Beside the player's own home.
   void lookAtLeftBottom(std::function<void()> callback = {});
   /// To a point of the picture and another scale at once.
   void moveTo(Vec2 eye, float scale, float seconds, std::function<void()> callback = {});

@@ -12,8 +12,8 @@ class Client;
 
 /// What the parts of the hall's picture share: the hall, where its seats stand in the picture, and what is chosen.
 ///
-/// A place is the server's; a logic position is that of the same seat as this player sees the hall, with the own home in
-/// front. Pixels count from the lower left corner of the picture, before the camera scales it.
+/// A place is the server's; a logic position is that of the same seat as this player sees the hall, with the own home
+/// in front. Pixels count from the lower left corner of the picture, before the camera scales it.
 struct CampWarMapContext {
   CampWarMapContext(Client& client, const CampWarGame& game);
 

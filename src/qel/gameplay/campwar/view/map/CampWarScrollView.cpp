@@ -29,7 +29,10 @@ class Wheel : public Node {
 }  // namespace
 
 CampWarScrollView::CampWarScrollView(Client& client, Node& view, Data data)
-    : BaseWidget(client, view), _data(std::move(data)), _innerLayer(view.make<Node>()), _camera(*_data.context, _innerLayer) {
+    : BaseWidget(client, view),
+      _data(std::move(data)),
+      _innerLayer(view.make<Node>()),
+      _camera(*_data.context, _innerLayer) {
   _innerLayer.setAnchor({0, 0}).setTouchable(false);
   _innerLayer.setSize(_data.context->mapSize);
   constexpr float kPerLine = 1.15f;

@@ -27,7 +27,8 @@ constexpr Furniture kFurniture[] = {
     {"KING", "seatFront", "seatBest", 93.5f, 24.2f},
 };
 const Furniture& furnitureOf(std::string_view type) {
-  const auto found = std::find_if(std::begin(kFurniture), std::end(kFurniture), [type](auto& one) { return one.type == type; });
+  const auto found =
+      std::find_if(std::begin(kFurniture), std::end(kFurniture), [type](auto& one) { return one.type == type; });
   return found == std::end(kFurniture) ? kFurniture[0] : *found;
 }
 
@@ -71,11 +72,13 @@ float CampWarGridLayer::runGoInAnim() {
   for (int place = 0; place < static_cast<int>(context.game.getHall().seats().size()); ++place) {
     if (context.game.getMapGrid(place).campId != context.game.getMyCampId()) continue;
     const SeatPosition at = context.logicOf(place);
-    const float wait = kPerSeat * std::hypot(static_cast<float>(context.dimension() - 1 - at.x), static_cast<float>(at.y));
+    const float wait =
+        kPerSeat * std::hypot(static_cast<float>(context.dimension() - 1 - at.x), static_cast<float>(at.y));
     last = std::max(last, wait);
     Node& light = putPaper(getGridView(place), "seatLit", kTile);
     light.setOpacity(0);
-    light.run(sequence({delay(wait), fadeTo(0.01f, 255), moveBy(kRise, {0, 10}), moveBy(kRise, {0, -10}), removeSelf()}));
+    light.run(
+        sequence({delay(wait), fadeTo(0.01f, 255), moveBy(kRise, {0, 10}), moveBy(kRise, {0, -10}), removeSelf()}));
   }
   return last + kEach;
 }
@@ -119,7 +122,8 @@ void CampWarBuildingLayer::showRails(Node& on, int place, bool inFront) {
     const int other = hall.placeOf(seat.key + way);
     if (other < 0 || std::find(seat.next.begin(), seat.next.end(), other) != seat.next.end()) continue;
     const Vec2 to = context.pixelOf(other) - context.pixelOf(place);
-    if ((to.y < 0) == inFront) putPaper(on, std::string("seatRail") + (to.y > 0 ? "N" : "S") + (to.x > 0 ? "E" : "W"), kTile);
+    if ((to.y < 0) == inFront)
+      putPaper(on, std::string("seatRail") + (to.y > 0 ? "N" : "S") + (to.x > 0 ? "E" : "W"), kTile);
   }
 }
 
@@ -156,7 +160,8 @@ void CampWarGridEffectLayer::play(int place, const char* clip) {
 
 void CampWarUILayer::showGrid(Node& on, int place) {
   const SeatHall::Seat& seat = context.game.getHall().seat(place);
-  if (place == context.game.getTarget()) putPaper(on, "seatGoal", context.isNear ? 44 : 68.8f, {0, context.isNear ? 62.0f : 48.0f});
+  if (place == context.game.getTarget())
+    putPaper(on, "seatGoal", context.isNear ? 44 : 68.8f, {0, context.isNear ? 62.0f : 48.0f});
   if (!context.isNear || seat.room < 2 || seat.type == "KING") return;
   auto name = std::make_unique<Label>(context.game.getGridNameByPos(place), TextStyle{.outlineWidth = 4});
   on.add(std::move(name)).setScale(0.42f).setPosition(0, furnitureOf(seat.type).up - 32).setTouchable(false);

@@ -134,7 +134,8 @@ Value BreakoutGame::report() const {
   return Value::map({{"kills", kills},
                      {"hurts", _data.getRoleHurtCount()},
                      {"time", std::lround(_seconds * 1000)},
-                     {"caught", _caught}});
+                     {"caught", _caught},
+                     {"isWin", isThrough()}});
 }
 
 bool BreakoutGame::isPossible(ConfigReader& config, std::string_view pointId, const Value& report) {

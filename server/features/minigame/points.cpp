@@ -1,0 +1,101 @@
+// Points of the campaign that are games: no prizes of the Fairground and no limit, but three stars, which stay.
+#include <algorithm>
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "protocol/minigame.h"
+#include "protocol/stage.h"
+#include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/stage/model/BaseStageMap.h"
+#include "qel/gameplay/stage/model/BaseStagePoint.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "server/core/Goods.h"
+#include "server/features/minigame/Games.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::minigame;
+namespace codes = protocol::develop;
+
+constexpr const char* kSecret = "stageGame";  // {pointId, began (ms)}
+
+const BaseStagePoint* pointOf(Request request) {
+  const BaseStagePoint* point = request.player.world().get<Stages>().getPointById(request.params["pointId"].view());
+  return point && point->isGame() && point->canShow() && point->isUnlock() ? point : nullptr;
+}
+
+Answer enter(Request request) {
+  const BaseStagePoint* point = pointOf(request);
+  if (!point) return Answer::refuse(codes::kLocked);
+  request.player.secret(kSecret) =
+      Value::map({{"pointId", point->getId()}, {"began", request.player.world().serverMillis()}});
+  return Value::map({{"seed", request.player.world().random().random(1, 1 << 30)}});
+}
+
+bool isKept(const Value& condition, const Value& params) {
+  if (condition.has("time")) return params["time"].number() <= condition["time"].number();
+  if (condition.has("times")) return params["hurts"].number() <= condition["times"].number();
+  return params["caught"].boolean();
+}
+
+/// Once for the first time that somebody gets through, and once with the star that has something of its own.
+Value rewardsFor(PlayerData& player, const BaseStagePoint& point, int stars) {
+  std::vector<Rewards> all;
+  const auto& rewards = player.world().get<RewardSystem>();
+  if (!point.isPass()) all.push_back(rewards.getContent(point.getConfig()["FirstKillReward"].view()));
+  for (const Value& star : point.getPointGameConfig()["starCondition"].items())
+    if (star.has("reward") && star["star"].integer() <= stars && star["star"].integer() > point.getStarCount())
+      all.push_back(rewards.getContent(star["reward"].view()));
+  Value told = Value::list();
+  const Rewards merged = RewardSystem::mergeRewards(all);
+  give(player, writeFields(merged));
+  for (const Reward& one : merged) told.push(Value::map({{"id", one.code}, {"num", one.amount}}));
+  return told;
+}
+
+Answer finish(const MiniGames& games, Request request) {
+  PlayerData& player = request.player;
+  const BaseStagePoint* point = pointOf(request);
+  const Value play = std::as_const(player).secret(kSecret);
+  if (!point || play["pointId"].view() != point->getId()) return Answer::refuse(kNoOpenPlay);
+  const Value& params = request.params["params"];
+  const Value& settings = point->getPointGameConfig();
+  const double seconds = (static_cast<double>(player.world().serverMillis()) - play["began"].number()) / 1000;
+  const auto score =
+      games.scoreOf(settings["MiniGameConfig"]["type"].text(), {player, params, seconds, settings, std::string()});
+  if (!score) return Answer::refuse(kImpossibleScore);
+  player.secret(kSecret) = Value();
+  const auto path = [&](const char* field) {
+    return protocol::stage::pointPath(point->getOwner().getId(), point->getId(), field);
+  };
+  const int best = static_cast<int>(player.at(path("score")).integer());
+  Value rewards = Value::list();
+  int stars = 0;
+  // A game without an end of its own is got through by playing it.
+  if (const Value* through = params.find("isWin"); !through || through->boolean()) {
+    const auto& conditions = settings["starCondition"].items();
+    stars = static_cast<int>(
+        std::count_if(conditions.begin(), conditions.end(), [&](const Value& one) { return isKept(one, params); }));
+    rewards = rewardsFor(player, *point, stars);
+    player.set(path("isPass"), true);
+    if (stars > point->getStarCount()) player.set(path("stars"), stars);
+  }
+  if (*score > best) player.set(path("score"), *score);
+  return Value::map({{"score", *score},
+                     {"stars", stars},
+                     {"reward", rewards},
+                     {"best", std::max(best, *score)},
+                     {"record", *score > best}});
+}
+
+}  // namespace
+
+void points(Server& server) {
+  server.handle(kEnterMiniGame, enter);
+  const auto& games = server.get<MiniGames>();
+  server.handle(kFinishMiniGame, [&games](Request request) { return finish(games, request); });
+}
+
+}  // namespace qel

@@ -1,0 +1,114 @@
+// Bets on who wins Top Billing.
+#include <algorithm>
+#include <utility>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "protocol/ruxfight.h"
+#include "server/core/Goods.h"
+#include "server/features/ruxfight/TopBilling.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::ruxfight;
+namespace codes = protocol::develop;
+
+void TopBilling::beginOdds(Odds& odds, const BillingEvening& evening) {
+  std::vector<double> strengths;
+  odds.next.clear();
+  for (const Entrant& one : evening.entrants) {
+    odds.next.push_back(one.rid);
+    // Whoever has come may have grown since, or hope that his weak teams say something about him.
+    strengths.push_back(Neighbours::isNeighbour(one.rid) ? one.strength : strengthOf(one.rid));
+  }
+  odds.running = std::make_unique<BillingOdds>(std::move(strengths), _server.world().random().bits());
+  odds.begun = _server.world().get<TimeUtil>().now();
+  odds.changed = false;
+}
+
+void TopBilling::takeOdds(Odds& odds) {
+  const std::vector<double> chances = odds.running->chances();
+  odds.chances.clear();
+  for (std::size_t i = 0; i < chances.size(); ++i) odds.chances[odds.next[i]] = chances[i];
+  odds.running.reset();
+}
+
+std::vector<RuxFightOddPlayer> TopBilling::oddsOf(const PlayerData& player, const std::string& key) {
+  constexpr std::int64_t kRest = 60;
+  const BillingEvening& evening = *_evenings.find(key);
+  Odds& odds = _odds[key];
+  if (!odds.running &&
+      (odds.chances.empty() || (odds.changed && _server.world().get<TimeUtil>().now() - odds.begun >= kRest)))
+    beginOdds(odds, evening);
+  if (odds.chances.empty()) {
+    odds.running->play(BillingOdds::kEvenings);
+    takeOdds(odds);
+  }
+  const Value& rules = _server.world().config().constant("RUX_GambleOdds");
+  std::vector<std::pair<double, const Entrant*>> order;
+  for (const Entrant& one : evening.entrants) {
+    const auto chance = odds.chances.find(one.rid);
+    if (one.listed || !Neighbours::isNeighbour(one.rid))
+      order.emplace_back(chance == odds.chances.end() ? -1 : chance->second, &one);
+  }
+  std::stable_sort(order.begin(), order.end(),
+                   [](const auto& one, const auto& other) { return one.first > other.first; });
+  const auto bet = std::find_if(evening.bets.begin(), evening.bets.end(),
+                                [&](const BillingEvening::Bet& one) { return one.who == player.roleId(); });
+  std::vector<RuxFightOddPlayer> list;
+  for (const auto& [chance, one] : order) {
+    const Resident who = _server.get<Neighbours>().resident(one->rid);
+    RuxFightOddPlayer row{.rid = one->rid, .nickName = who.name, .headId = who.head, .frameId = who.headFrame};
+    row.rank = static_cast<int>(list.size()) + 1;
+    row.level = who.level;
+    if (chance >= 0)
+      row.odd = floorFixed(std::clamp(rules["share"].number() / std::max(chance, 0.001), rules["lowest"].number(),
+                                      rules["highest"].number()) *
+                           10) /
+                10;
+    if (bet != evening.bets.end() && bet->on == one->rid) row.bettingType = bet->type, row.odd = bet->odd;
+    list.push_back(std::move(row));
+  }
+  return list;
+}
+
+/// The list on which he has staked something, else his own.
+std::string TopBilling::betKey(const PlayerData& player) const {
+  const std::int64_t day = today();
+  for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(day, house)); ++house)
+    for (const BillingEvening::Bet& bet : evening->bets)
+      if (bet.who == player.roleId()) return keyOf(day, house);
+  return keyOf(player, day);
+}
+
+Answer TopBilling::odds(PlayerData& player) {
+  if (evening(player).empty()) return Answer::refuse(kSweeping);
+  return Value::map({{"odds", writeFields(oddsOf(player, betKey(player)))}});
+}
+
+Answer TopBilling::bet(PlayerData& player, const std::string& rid, int type) {
+  if (evening(player).empty()) return Answer::refuse(kSweeping);
+  const std::string key = betKey(player);
+  const BillingEvening& evening = *_evenings.find(key);
+  const std::int64_t second = secondOf(evening);
+  if (second < _plan.betsBegin || second >= _plan.betsEnd) return Answer::refuse(kBetsClosed);
+  const std::vector<RuxFightOddPlayer> list = oddsOf(player, key);
+  if (std::any_of(list.begin(), list.end(), [](const RuxFightOddPlayer& one) { return one.bettingType >= 0; }))
+    return Answer::refuse(kOneBet);
+  const auto on = std::find_if(list.begin(), list.end(), [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
+  if (on == list.end() || on->odd <= 0 || type < 0 || type > 1) return Answer::refuse(codes::kBadRequest);
+  const Value& cost = stakeOf(type);
+  if (const int code = spend(player, Amounts{{cost["item"].text(), cost["Cost"].integer()}}))
+    return Answer::refuse(code);
+  _evenings.edit(key).bets.push_back({player.roleId(), rid, type, on->odd});
+  return Value::map({{"odds", writeFields(oddsOf(player, key))}});
+}
+
+const Value& TopBilling::stakeOf(int type) const {
+  return _server.world().config().constant(type == 1 ? "RUX_GambleSpecialCost" : "RUX_GambleNormalCost");
+}
+
+}  // namespace qel

@@ -1,0 +1,426 @@
+// What players ask of Top Billing, and what they are told.
+#include <algorithm>
+#include <utility>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "protocol/develop.h"
+#include "protocol/ruxfight.h"
+#include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/ruxfight/model/RuxBattle.h"
+#include "server/core/Goods.h"
+#include "server/features/arena/ArenaReports.h"
+#include "server/features/ruxfight/TopBilling.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::ruxfight;
+namespace codes = protocol::develop;
+
+namespace {
+
+constexpr int kFirstRounds = RuxFightPlan::kFristMatchMaxRound, kLastRound = RuxFightPlan::kLastRound;
+constexpr int kWings = RuxFightPlan::kOver;
+constexpr const char* kWatched = "billing.watched";  // a person's secret: {evening, watched: [index]}
+
+RuxTeam teamOf(World& world, const std::vector<std::string>& ids) {
+  RuxTeam team;
+  for (const std::string& id : ids)
+    if (const Hero* hero = world.get<HeroList>().getHeroById(id)) {
+      team.heroes.push_back({id, hero->getLevel(), hero->getStar(), hero->getQuality()});
+      team.combats.push_back(hero->getCombat(GameEnvType::kRux));
+    }
+  return team;
+}
+
+/// As it stood in a fight.
+RuxTeam teamOf(const Value& side) {
+  RuxTeam team;
+  const Value heroes = teamCard(side);
+  for (const Value& hero : heroes.items()) {
+    team.heroes.push_back(readFields<RuxHero>(hero));
+    team.combats.push_back(hero["combat"].number());
+  }
+  return team;
+}
+
+}  // namespace
+
+Answer TopBilling::enter(PlayerData& player) {
+  const std::string key = evening(player);
+  if (key.empty()) return Answer::refuse(kSweeping);
+  if (!player.at(kPart + ".seen").present()) player.set(kPart + ".seen", 1);
+  return writeFields(tell(player, key));
+}
+
+Answer TopBilling::apply(PlayerData& player) {
+  std::string key = evening(player);
+  if (key.empty()) return Answer::refuse(kSweeping);
+  const BillingEvening& first = *_evenings.find(key);
+  const std::int64_t second = secondOf(first);
+  if (second < _plan.applyBegins || second >= _plan.applyEnds || first.find(player.roleId()))
+    return Answer::refuse(kListClosed);
+  ConfigReader& config = _server.world().config();
+  const std::vector<std::string> best = bestHeroes(player.world());
+  if (static_cast<std::int64_t>(best.size()) < config.constant("RUX_ApplyLimit").integer())
+    return Answer::refuse(codes::kBadRequest);
+
+  const std::int64_t day = today();
+  const auto room = config.constant("RUX_Places").integer() - config.constant("RUX_GambleOdds")["listed"].integer();
+  int house = 1;
+  while (_evenings.find(keyOf(day, house)) && _evenings.find(keyOf(day, house))->people() >= room) ++house;
+  key = keyOf(day, house);
+  if (!_evenings.find(key) && !begin(day, house)) return Answer::refuse(kListClosed);
+
+  BillingEvening& evening = _evenings.edit(key);
+  const auto weakest = std::find_if(evening.entrants.rbegin(), evening.entrants.rend(),
+                                    [](const Entrant& one) { return Neighbours::isNeighbour(one.rid) && !one.listed; });
+  if (weakest != evening.entrants.rend()) evening.entrants.erase(std::next(weakest).base());
+  evening.entrants.insert(evening.entrants.begin(), {.rid = player.roleId(),
+                                                     .strength = strengthOf(player.roleId()),
+                                                     .forms = formsOf(player.world(), player.roleId(), day)});
+  _odds[key].changed = true;
+  player.set(kPart + ".day", day);
+  player.set(kPart + ".house", house);
+  Value answer = writeFields(tell(player, key));
+  answer.set("playerInfo", ownTeams(key, player));
+  return answer;
+}
+
+Answer TopBilling::teamUp(PlayerData& player, const Value& form) {
+  const std::string key = evening(player);
+  const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
+  const Entrant* known = evening ? evening->find(player.roleId()) : nullptr;
+  if (!known) return Answer::refuse(kNotListed);
+  BillingForms forms = known->forms;
+  for (const auto& [name, heroes] : form.members()) {
+    const auto round = static_cast<int>(std::clamp(parseNumber(name).value_or(0), 0.0, kWings + 1.0));
+    std::vector<std::string> team;
+    for (const Value& id : heroes.items()) {
+      team.push_back(id.text());
+      if (!player.world().get<HeroList>().hasHero(team.back()) || std::count(team.begin(), team.end(), team.back()) > 1)
+        return Answer::refuse(codes::kBadRequest);
+    }
+    const std::size_t most = round <= kFirstRounds ? 1 : 3;
+    if (round < 1 || round > kWings || team.size() > most || std::to_string(round) != name)
+      return Answer::refuse(codes::kBadRequest);
+    if (forms[std::string(name)] == team) continue;
+    if (round < firstOpen(*evening)) return Answer::refuse(kTeamsLocked);
+    forms[std::string(name)] = std::move(team);
+  }
+  std::map<std::string, int> firsts, finals;
+  for (const auto& [name, team] : forms)
+    if (const int round = std::stoi(name); round < kWings)
+      for (const std::string& id : team) ++(round <= kFirstRounds ? firsts : finals)[id];
+  const std::size_t owned = player.world().get<HeroList>().getHeros().size();
+  const auto tired = [](const std::map<std::string, int>& used, int most) {
+    return std::any_of(used.begin(), used.end(), [most](const auto& one) { return one.second > most; });
+  };
+  if (tired(firsts, mostRounds(owned)) || tired(finals, mostFinals(owned))) return Answer::refuse(kHeroTired);
+  _evenings.edit(key).find(player.roleId())->forms = std::move(forms);
+  return Value::map({{"playerInfo", ownTeams(key, player)}});
+}
+
+Answer TopBilling::autoTeamUp(PlayerData& player) {
+  const std::string key = evening(player);
+  const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
+  const Entrant* known = evening ? evening->find(player.roleId()) : nullptr;
+  if (!known) return Answer::refuse(kNotListed);
+  const int from = firstOpen(*evening);
+  if (from > kLastRound) return Answer::refuse(kTeamsLocked);
+  BillingForms forms = arrangeForms(
+      bestHeroes(player.world()), [this](const std::string&) { return _server.world().random().rand(); }, known->forms,
+      from);
+  _evenings.edit(key).find(player.roleId())->forms = std::move(forms);
+  return Value::map({{"playerInfo", ownTeams(key, player)}});
+}
+
+int TopBilling::firstOpen(const BillingEvening& evening) const {
+  if (evening.over) return kWings + 1;
+  if (evening.round == 0) return 1;
+  return evening.round + (secondOf(evening) > _plan.timesOf(evening.round).stopFormTime ? 1 : 0);
+}
+
+Answer TopBilling::playerInfo(PlayerData& asking, const std::string& rid, bool today) {
+  std::string key = evening(asking);
+  if (key.empty()) return Answer::refuse(kSweeping);
+  const BillingEvening& now = *_evenings.find(key);
+  if (!today && (!now.find(rid) || _plan.statusAt(secondOf(now)) == RuxStatus::kNotOpen))
+    key = keyOf(asking, now.day - 1);
+  const BillingEvening* evening = _evenings.find(key);
+  const Entrant* one = evening ? evening->find(rid) : nullptr;
+  if (!one) return Answer::refuse(codes::kBadRequest);
+  return Value::map({{"playerInfo", writeFields(fullCardOf(key, *one))}});
+}
+
+Answer TopBilling::reports(PlayerData& player) {
+  const std::string key = evening(player);
+  Value reports = Value::list();
+  const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
+  const BillingRound* round = evening ? _rounds.find(roundKey(key, std::min(evening->fought, kFirstRounds))) : nullptr;
+  const auto& town = _server.get<Neighbours>();
+  if (round)
+    for (const BillingBout& bout : round->bouts)
+      reports.push(writeFields(RuxFightReport{bout.atkWin, town.resident(bout.fight.attacker).name,
+                                              town.resident(bout.fight.defender).name, bout.atkScore, bout.defScore}));
+  return Value::map({{"reports", reports}});
+}
+
+// --- boxes
+
+int TopBilling::boxOf(const BillingEvening& evening, const Entrant& one, int round, const BillingBout& bout) const {
+  if (!isKnown(evening, round) || bout.atkWin < 0) return 0;
+  if (std::find(one.opened.begin(), one.opened.end(), round) != one.opened.end()) return -1;
+  const bool won = bout.winner() == one.rid;
+  if (!won && bout.fight.attackers.isNull()) return 0;  // he had sent nobody
+  return won ? 2 : 1;
+}
+
+std::map<int, Rewards> TopBilling::boxesOf(PlayerData& player, const std::string& key, const Entrant& one) const {
+  ConfigReader& config = player.world().config();
+  const Value& rows = config.constant("RUX_Rewards");
+  const ConsumeSystem effects(player.world());
+  std::map<int, Rewards> boxes;
+  for (int round = 1; round <= kLastRound; ++round) {
+    const BillingRound* fought = _rounds.find(roundKey(key, round));
+    const BillingBout* bout = fought ? fought->of(one.rid) : nullptr;
+    const int state = bout ? boxOf(*_evenings.find(key), one, round, *bout) : 0;
+    if (state <= 0) continue;
+    const bool final = round > kFirstRounds;
+    const char* row = state == 2 ? (final ? "finalWin" : "win") : (final ? "finalLose" : "lose");
+    boxes[round] = readFields<Rewards>(config.getDataByNameIdAndKey("Reward", rows[row].view(), "Content"));
+    for (Reward& reward : boxes[round])
+      reward.amount = effects.getProduce(ConsumeEffectType::kRuxBattleReward, reward.code).apply(reward.amount);
+  }
+  return boxes;
+}
+
+Answer TopBilling::openBoxes(PlayerData& player, int only) {
+  const std::string key = evening(player);
+  const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
+  const Entrant* one = evening ? evening->find(player.roleId()) : nullptr;
+  if (!one) return Answer::refuse(kNotListed);
+  Value given = Value::map();
+  std::vector<int> opened = one->opened;
+  for (const auto& [round, rewards] : boxesOf(player, key, *one)) {
+    if (only && round != only) continue;
+    given.set(std::to_string(round), give(player, writeFields(rewards)));
+    opened.push_back(round);
+  }
+  if (given.size() == 0) return Answer::refuse(codes::kBadRequest);
+  _evenings.edit(key).find(player.roleId())->opened = std::move(opened);
+  return only ? Answer(Value::map({{"rewards", given[std::to_string(only)]}})) : Answer(given);
+}
+
+// --- watching
+
+const BillingBout* TopBilling::boutOf(std::string_view reportId) const {
+  const std::size_t dot = reportId.rfind('.');
+  if (dot == std::string_view::npos) return nullptr;
+  const BillingRound* round = _rounds.find(reportId.substr(0, dot));
+  const auto at = parseNumber(reportId.substr(dot + 1));
+  if (!round || !at || *at < 0 || *at >= static_cast<double>(round->bouts.size())) return nullptr;
+  const BillingBout& bout = round->bouts[static_cast<std::size_t>(*at)];
+  return bout.over && bout.fight.attackers.present() ? &bout : nullptr;
+}
+
+Answer TopBilling::watch(const std::string& reportId) {
+  const BillingBout* bout = boutOf(reportId);
+  const Value records = bout ? replayFight(_server.world(), bout->fight, kRuxPunish)["records"] : Value();
+  if (records.isNull()) return Answer::refuse(codes::kBadRequest);
+  ArenaReport report = arenaReport(_server, bout->fight, "tourData");
+  report.reportId = reportId;
+  return Value::map({{"fight", writeFields(ArenaFight{std::move(report), records})}});
+}
+
+Value TopBilling::show(const PlayerData& player, std::string_view reportId) const {
+  const BillingBout* bout = boutOf(reportId);
+  if (!bout || !bout->isOf(player.roleId())) return {};
+  const auto& town = _server.get<Neighbours>();
+  return Value::map(
+      {{"names", Value::list({town.resident(bout->fight.attacker).name, town.resident(bout->fight.defender).name})},
+       {"won", bout->fight.won},
+       {"fight", writeFields(bout->fight)}});
+}
+
+/// "" while there was none.
+std::string TopBilling::lastEvening(const PlayerData& player) const {
+  for (const std::int64_t day : {today(), today() - 1}) {
+    const std::string key = keyOf(player, day);
+    if (const BillingEvening* evening = _evenings.find(key); evening && evening->over) return key;
+  }
+  return {};
+}
+
+std::vector<RuxHighlight> TopBilling::highlightsOf(const std::string& key) const {
+  const auto& town = _server.get<Neighbours>();
+  std::vector<RuxHighlight> highlights;
+  for (int round = kLastRound; round > kFirstRounds; --round)
+    if (const BillingRound* fought = _rounds.find(roundKey(key, round)))
+      for (std::size_t i = 0; i < fought->bouts.size(); ++i)
+        if (const BillingBout& bout = fought->bouts[i]; bout.fight.attackers.present())
+          highlights.push_back({.index = static_cast<int>(highlights.size()) + 1,
+                                .round = round,
+                                .reportId = roundKey(key, round) + "." + std::to_string(i),
+                                .winner = town.resident(bout.winner()).name,
+                                .loser = town.resident(bout.loser()).name});
+  return highlights;
+}
+
+Answer TopBilling::highlights(PlayerData& player) {
+  evening(player);
+  const std::string key = lastEvening(player);
+  if (key.empty()) return Value::map({{"wonderful", Value::list()}, {"watched", Value::list()}});
+  Value answer = writeFields(tell(player, key));
+  answer.set("wonderful", writeFields(highlightsOf(key)));
+  const Value& watched = std::as_const(player).secret(kWatched);
+  answer.set("watched", watched["evening"].view() == key ? watched["watched"] : Value::list());
+  return answer;
+}
+
+Answer TopBilling::watchHighlight(PlayerData& player, const Value& params) {
+  const std::string key = lastEvening(player);
+  for (const RuxHighlight& one : highlightsOf(key)) {
+    if (one.index != params["index"].integer() || one.reportId != params["reportId"].view()) continue;
+    Answer answer = watch(one.reportId);
+    if (answer.resCode != GS_SUCCESS) return answer;
+    Value& watched = player.secret(kWatched);
+    if (watched["evening"].view() != key) watched = Value::map({{"evening", key}, {"watched", Value::list()}});
+    std::vector<int> all = readFields<std::vector<int>>(watched["watched"]);
+    if (std::find(all.begin(), all.end(), one.index) == all.end()) all.push_back(one.index);
+    watched.set("watched", writeFields(all));
+    answer.data.set("watched", watched["watched"]);
+    return answer;
+  }
+  return Answer::refuse(codes::kBadRequest);
+}
+
+// --- how things stand
+
+RuxFightPlayer TopBilling::cardOf(std::string_view rid) const {
+  const auto& town = _server.get<Neighbours>();
+  const Resident one = town.resident(rid);
+  RuxFightPlayer card;
+  card.rid = one.roleId, card.nickname = one.name, card.avatar = one.head, card.avatarFrame = one.headFrame;
+  card.clubName = one.club, card.level = one.level, card.combatSum = one.combat;
+  return card;
+}
+
+RuxFightPlayer TopBilling::fullCardOf(const std::string& key, const Entrant& one) const {
+  const BillingEvening& evening = *_evenings.find(key);
+  RuxFightPlayer card = cardOf(one.rid);
+  card.online = _server.get<Neighbours>().online(one.rid) ? 1 : 0;
+  card.wins = one.wins, card.loses = one.loses, card.score = one.points, card.rank = evening.placeOf(one.rid);
+  World* world = worldOf(one.rid);
+  if (!world) return card;
+  for (const auto& [name, heroes] : one.forms.empty() ? formsOf(*world, one.rid, evening.day) : one.forms) {
+    RuxTeam& team = card.formInfos[name] = teamOf(*world, heroes);
+    const int round = std::stoi(name);
+    const BillingRound* fought = round < kWings ? _rounds.find(roundKey(key, round)) : nullptr;
+    const BillingBout* bout = fought ? fought->of(one.rid) : nullptr;
+    if (!bout || !isKnown(evening, round) || bout->atkWin < 0) continue;
+    team.win = bout->winner() == one.rid ? 1 : 0;
+  }
+  return card;
+}
+
+Value TopBilling::ownTeams(const std::string& key, const PlayerData& player) const {
+  const Entrant* one = _evenings.find(key)->find(player.roleId());
+  return one ? writeFields(fullCardOf(key, *one)) : Value();
+}
+
+std::map<std::string, RuxRival> TopBilling::rivalsOf(const std::string& key, const Entrant& one) const {
+  const BillingEvening& evening = *_evenings.find(key);
+  std::map<std::string, RuxRival> rivals;
+  for (int round = 1; round <= evening.round; ++round) {
+    const BillingRound& pairs = *_rounds.find(roundKey(key, round));
+    const BillingBout* bout = pairs.of(one.rid);
+    if (!bout && round > kFirstRounds) break;
+    RuxRival& rival = rivals[std::to_string(round)];
+    if (!bout) continue;
+    const bool attacks = bout->fight.attacker == one.rid;
+    rival.rivalRid = attacks ? bout->fight.defender : bout->fight.attacker;
+    rival.rival = cardOf(rival.rivalRid);
+    const Value& side = attacks ? bout->fight.defenders : bout->fight.attackers;
+    const RuxTeam team =
+        teamOf(side.isNull() && !bout->over ? sideOf(*evening.find(rival.rivalRid), evening.day, round) : side);
+    rival.rival.heroes = team.heroes, rival.rival.combats = team.combats;
+    if (bout->over && bout->fight.attackers.present())
+      rival.reportKey = roundKey(key, round) + "." + std::to_string(bout - pairs.bouts.data());
+    if (isKnown(evening, round) && bout->atkWin >= 0) rival.result = bout->winner() == one.rid ? 1 : 0;
+    rival.rewardState = boxOf(evening, one, round, *bout);
+  }
+  return rivals;
+}
+
+std::map<std::string, RuxMatch> TopBilling::treeOf(const std::string& key) const {
+  const BillingEvening& evening = *_evenings.find(key);
+  std::map<std::string, RuxMatch> tree;
+  for (int round = kFirstRounds + 1; round <= evening.round; ++round) {
+    const BillingRound& pairs = *_rounds.find(roundKey(key, round));
+    for (std::size_t i = 0; i < pairs.bouts.size(); ++i) {
+      const BillingBout& bout = pairs.bouts[i];
+      RuxMatch& match = tree[std::to_string(tree.size() + 1)];
+      match.atkRid = bout.fight.attacker, match.defRid = bout.fight.defender;
+      if (!isKnown(evening, round)) continue;
+      match.atkWin = bout.atkWin;
+      if (bout.fight.attackers.present()) match.battleReportId = roundKey(key, round) + "." + std::to_string(i);
+    }
+  }
+  return tree;
+}
+
+std::vector<RuxFightPlayer> TopBilling::bestThree(const std::string& key) const {
+  const BillingEvening& evening = *_evenings.find(key);
+  std::vector<RuxFightPlayer> best;
+  for (std::size_t place = 0; place < 3; ++place) {
+    const std::string& rid = evening.places.at(place);
+    best.push_back(cardOf(rid));
+    best.back().rank = static_cast<int>(place) + 1;
+    for (int round = kLastRound; round > kFirstRounds; --round) {
+      const BillingBout* bout = _rounds.find(roundKey(key, round))->of(rid);
+      if (!bout || bout->fight.attackers.isNull()) continue;
+      best.back().heroes = teamOf(bout->fight.attacker == rid ? bout->fight.attackers : bout->fight.defenders).heroes;
+      break;
+    }
+  }
+  return best;
+}
+
+RuxFight::State TopBilling::tell(const PlayerData& player, const std::string& key) const {
+  const BillingEvening& evening = *_evenings.find(key);
+  RuxFight::State state;
+  state.places = static_cast<int>(evening.entrants.size());
+  state.round = evening.over ? RuxFightPlan::kOver : evening.round;
+  state.status = evening.over ? RuxStatus::kShow : _plan.statusAt(secondOf(evening));
+  if (state.round >= 1 && !evening.over) {
+    const RuxStageTime plan = _plan.timesOf(state.round);
+    state.times = {timeOf(evening, plan.startTime), timeOf(evening, plan.stopFormTime),
+                   timeOf(evening, plan.beginFightTime), timeOf(evening, plan.endTime)};
+  }
+  state.applyEndTime = timeOf(evening, _plan.applyEnds), state.betEndTime = timeOf(evening, _plan.betsEnd);
+  state.matchStartTime = timeOf(evening, _plan.matchesBegin);
+  for (const Entrant& one : evening.entrants)
+    if (constexpr std::size_t kShown = 12; state.status == RuxStatus::kApply && state.names.size() < kShown)
+      state.names.push_back(_server.get<Neighbours>().resident(one.rid).name);
+  if (const Entrant* own = evening.find(player.roleId())) {
+    state.place = evening.placeOf(own->rid);
+    state.rivals = rivalsOf(key, *own);
+    const RuxFightPlayer teams = fullCardOf(key, *own);
+    for (const auto& [round, team] : teams.getFirstTeam()) state.firstTeam[std::to_string(round)] = team;
+    for (const auto& [number, team] : teams.getFinalTeam()) state.finalTeam[std::to_string(number)] = team;
+    const bool out = evening.over || !state.rivals.contains(std::to_string(evening.round));
+    state.myStatus = evening.round == 0 ? RuxMyStatus::kApply : out ? RuxMyStatus::kGameOver : RuxMyStatus::kFighting;
+  }
+  state.finalMatchTree = treeOf(key);
+  for (const std::string& rid : evening.eight) state.topEight.push_back(cardOf(rid));
+  if (evening.over) state.top3 = bestThree(key);
+  if (const std::string last = lastEvening(player); state.status <= RuxStatus::kApply && !last.empty())
+    state.top3 = bestThree(last);
+  return state;
+}
+
+}  // namespace qel

@@ -58,14 +58,15 @@ TEST(ClubScreens, OneFoundsAClubAndTheOtherIsLetIn) {
   ann.look("street");
   ann.tap("btn_found").run(1);
   ann.tap("main.emblem").run(1);
-  ann.tap("main.icons.cellpanel").run(0.1);
+  ann.hand().tap(Vec2{465, 640 - 310});  // the key
+  ann.run(0.1);
   ann.look("emblem");
   ann.run(1);
   ann.tap("main.name").type("The Wet Umbrellas").run(0.5);
   ann.look("found");
   ann.tap("main.btn_ok").run(3);
   EXPECT_EQ(ann.text("house.name"), "The Wet Umbrellas");
-  EXPECT_NE(ann.client().get<ClubSystem>().getClubInfoOj().icon, "clubIcon1") << "she has chosen another one";
+  EXPECT_EQ(ann.client().get<ClubSystem>().getClubInfoOj().icon, "clubIcon7");
   ann.look("house");
 
   // She wants to be asked first.

@@ -56,13 +56,15 @@ void ClubArenaSystem::requestGetMainInfo(Done done) {
 void ClubArenaSystem::tryEnter() {
   if (const auto open = SystemKeeper(world()).isUnlock("ClubArena"); !open) return showTip(open.tip);
   if (!get<ClubSystem>().getHasJoinClub()) return push(kClubView);
-  requestGetMainInfo([this] {
-    if (_arena.takesPart) return push(kClubArenaView);
-    // A club that has grown since Monday is only late.
-    const Value& league = world().config().constant("ClubArena_League");
-    if (_arena.members >= league["members"].integer()) return showTip(text("ClubArena_FromMonday"));
-    showTip(text("ClubArena_Few", Value::map({{"num", _arena.members}})));
-  });
+  requestGetMainInfo([this] { push(kClubArenaView); });
+}
+
+std::string ClubArenaSystem::getWhyNot() const {
+  if (_arena.takesPart) return {};
+  // A club that has grown since Monday is only late.
+  if (_arena.members >= world().config().constant("ClubArena_League")["members"].integer())
+    return text("ClubArena_FromMonday");
+  return text("ClubArena_Few", Value::map({{"num", _arena.members}}));
 }
 
 void ClubArenaSystem::requestRivals(const std::string& themeId) {

@@ -129,7 +129,7 @@ void ClubIconSelectTipMediator::enterWithData() {
     constexpr float kSeen = 6;
     table.setTouchable(false);
     Clip& light = table.cell(row)->add(std::make_unique<Clip>("zhongk_shengji"));
-    light.setScale(1.02f).setPosition(table.cell(row)->size().width / 2, table.cell(row)->size().height / 2);
+    light.setScale(1.02f).setZ(-1).setPosition(table.cell(row)->size().width / 2, table.cell(row)->size().height / 2);
     light.atFrame(kSeen, [this, row] { close({row}); });
     light.playOnce();
   });
@@ -151,8 +151,10 @@ void ClubCampRuleMediator::leave() {
 // --- what has happened
 
 void ClubLogMediator::enterWithData() {
+  child("empty").setVisible(false);
   get<ClubSystem>().ask(kLogList, Value::map(), bind([this](const Value& data) {
                           _lines = data["lb"];
+                          child("empty").setVisible(_lines.empty());
                           view().child<TableView>("main.lines").show(_lines.size(), [this](Node& cell, int row) {
                             const Value& line = _lines.at(static_cast<std::size_t>(row) - 1);
                             const std::int64_t ago = world().get<TimeUtil>().now() - line["time"].integer();

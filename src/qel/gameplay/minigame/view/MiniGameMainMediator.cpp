@@ -206,7 +206,7 @@ void MiniGameMainMediator::onClickPlay() {
   auto& games = get<MiniGameSystem>();
   const Car& car = chosen();
   const auto stall = games.stallOf(car.type);
-  if (stall && stall->allowed > 0 && stall->left <= 0) return games.tryBuyTimes(car.id);
+  if (stall && stall->allowed > 0 && !stall->canPlay()) return games.tryBuyTimes(car.id);
   if (stall && stall->visits) return games.tryEnterByActivity(car.id, true);
   games.tryEnterByClub(car.type, true);
 }

@@ -1,0 +1,63 @@
+#include "engine/Stage.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/arena/controller/ContestDoors.h"
+#include "qel/gameplay/home/api.h"
+#include "support/GrownUp.h"
+
+namespace qel {
+namespace {
+
+class Doors : public testing::Test {
+ protected:
+  /// What is seen now: the popup in front, or the screen.
+  std::string here() {
+    QelSceneMediator& scene = ann.client().scene();
+    if (const auto* popup = scene.popups().top()) return popup->getViewName();
+    return scene.topView() ? scene.topView()->getViewName() : "";
+  }
+  /// Back as often as it takes; posters, lessons and news go the same way.
+  void leaveTo(const std::string& place) {
+    for (int i = 0; i < 30 && here() != place; ++i) {
+      here() == "getRewardView" ? void(ann.tap("main.btn_ok")) : ann.client().stage().key(Key::Back);
+      ann.run(0.8);
+    }
+    ASSERT_EQ(here(), place);
+  }
+
+  GrownUp ann;
+};
+
+TEST_F(Doors, OfTheFoyerLeadInAndBack) {
+  ann.open(kHomeView).run(1);
+  const auto& entrances = ann.client().get<HomeEntrances>();
+  using Place = HomeEntrance::Place;
+  for (const Place place : {Place::Left, Place::Right, Place::Bottom, Place::Main})
+    for (const HomeEntrance* entrance : entrances.at(place)) {
+      SCOPED_TRACE(entrance->id);
+      leaveTo("homeView");
+      entrances.enter(*entrance);
+      ann.run(2);
+      EXPECT_NE(here(), "homeView");
+    }
+  leaveTo("homeView");
+}
+
+TEST_F(Doors, OfTheContestsLeadInAndBack) {
+  ann.open(kArenaEntranceView).run(1);
+  for (const ContestDoor* door : ann.client().get<ContestDoors>().shown()) {
+    SCOPED_TRACE(door->id);
+    leaveTo("ArenaEntranceView");
+    const std::vector<std::string> before = ann.texts();
+    door->open();
+    ann.run(0.5);
+    EXPECT_NE(ann.texts(), before) << "neither a way in nor a word why not";
+    ann.run(1.5);
+  }
+  leaveTo("ArenaEntranceView");
+}
+
+}  // namespace
+}  // namespace qel

@@ -146,6 +146,25 @@ TEST_F(LadderTest, PeopleMeetFirstAndWhoGivesUpLosesRungs) {
   EXPECT_EQ(standing(kBob).score, 285);
 }
 
+TEST_F(LadderTest, AmongTheBestAVictoryLeadsToABetterPlace) {
+  for (const char* who : {kAnn, kBob})
+    change(who, [](PlayerData& data) { data.set(kInfo + ".grade", 8), data.set(kInfo + ".score", 900); });
+  const auto before = season()["rank"].integer();
+  EXPECT_EQ(code(kMatch, "{}"), 0);
+  EXPECT_EQ(code(kMatch, "{}", kBob), 0);
+  pass(0.2);
+  const Value ticket = season()["ticket"];
+  join(), join(kBob);
+  pass(0.2);
+  EXPECT_EQ(code(live::kLeave, "{}", kBob), 0);
+  const auto rankOf = [&](const char* who) {
+    return ask(kBattleResult, Value::map({{"ticket", ticket}}), who)["data"]["rank"].integer();
+  };
+  EXPECT_GE(before, rankOf(kAnn));
+  EXPECT_EQ(rankOf(kAnn), season()["rank"].integer());
+  EXPECT_GT(rankOf(kBob), rankOf(kAnn));
+}
+
 TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   change(kAnn, [](PlayerData& data) {
     const std::pair<const char*, int> fields[] = {

@@ -98,9 +98,8 @@ void DartsMediator::setupStart() {
   _timer.start(
       client().stage().scheduler(),
       [this] { return static_cast<double>(get<ActivitySystem>().getActivityRemainTime(_activityId)) / 1000; },
-      [this](double left) {
-        setText("start_panel.Text_activity_last",
-                TimeUtil::formatTime(world().strings().get("GrowthFund_Text1"), left));
+      [this, pattern = world().strings().find("GrowthFund_Text1").value_or("")](double left) {
+        setText("start_panel.Text_activity_last", TimeUtil::formatTime(pattern, left));
       });
 }
 

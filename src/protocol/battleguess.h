@@ -1,7 +1,7 @@
 #pragma once
 
-/// What client and server say to each other about guessing who wins. It is an activity, so requests and data are those of
-/// protocol/activity.h, with the row "Act_Bet":
+/// What client and server say to each other about guessing who wins. It is an activity, so requests and data are those
+/// of protocol/activity.h, with the row "Act_Bet":
 ///
 ///   fights {battle id: BattleGuessRecord}, bets {battle id: BattleGuessBet}
 ///   right: guesses so far, dbCoinTimes: purchases of today

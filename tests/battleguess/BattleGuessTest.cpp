@@ -122,11 +122,13 @@ TEST_F(BattleGuessTest, TopBillingLendsItsBest) {
   const std::string own = ann.client().roleId(), rival = "n1_5";
   auto& billing = ann.server().get<TopBilling>();
   ann.server().get<GuessBoard>().add(
-      GameEnvType::kRux,
-      {.card = [&] { return GuessBoard::Scene::Card{.theme = {}, .fighters = {{own, 100}, {rival, 100}}}; },
-       .fight = [&](const std::string&, const std::string& one,
-                    const std::string& other) { return billing.exhibition(one, other); },
-       .punish = std::string(kRuxPunish)});
+      GameEnvType::kRux, {.card =
+                              [&] {
+                                return GuessBoard::Scene::Card{.theme = {}, .fighters = {{own, 100}, {rival, 100}}};
+                              },
+                          .fight = [&](const std::string&, const std::string& one,
+                                       const std::string& other) { return billing.exhibition(one, other); },
+                          .punish = std::string(kRuxPunish)});
   goToHour(4), goToHour(15);
   const auto fights = tonight();
   const auto lent = std::find_if(fights.begin(), fights.end(),

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "common/Json.h"
+#include "config/Strings.h"
 #include "protocol/chat.h"
 #include "protocol/friends.h"
 #include "qel/base/QelAreaViewMediator.h"
@@ -11,7 +12,6 @@
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/controller/LadderController.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
-#include "config/Strings.h"
 #include "qel/utils/LocalStorage.h"
 #include "support/Look.h"
 

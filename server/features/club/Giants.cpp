@@ -193,6 +193,7 @@ void Giants::come(Club& club, const std::string& point) {
 
 void Giants::settlePaper(Club& club) {
   ClubGiant& giant = club.giant;
+  if (giant.paper <= 0) return;  // nobody but people comes to him
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now();
   // He sleeps from midnight to five.

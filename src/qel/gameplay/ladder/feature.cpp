@@ -23,8 +23,8 @@ namespace qel::features {
 
 namespace {
 
-/// The server goes on without a client that was torn out of a match or a duel. Started anew, it looks for the way back as
-/// soon as the player is at home.
+/// The server goes on without a client that was torn out of a match or a duel. Started anew, it looks for the way back
+/// as soon as the player is at home.
 class LiveReturn : public Actor {
  public:
   explicit LiveReturn(Client& client) : Actor(client) {
@@ -57,10 +57,10 @@ void ladder(Client& client) {
   views.add<LadderBanpickMediator>(kLadderBanpickView, "asset/ui/LadderBanpickView.csb");
   views.add<LadderLoadingMediator>(kLadderLoadingView, "asset/ui/LadderLoadingView.csb");
   views.add<LadderEmbattleMediator>(kLadderEmbattleView, "asset/ui/LadderEmbattleView.csb");
-  views.add<LadderResultMediator>(kLadderResultView, "asset/ui/LadderResultView.csb",
-                                  {.fightResult = {{{"1_1", {1, 5, 452, 5, 487, 31000, 2}},
-                                                    {"n1_1", {0, 5, 430, 5, 415, 27000, 6}}}},
-                                   .rival = {.rid = "n1_1", .nickname = "MidnightTea", .headImg = "P014"}});
+  views.add<LadderResultMediator>(
+      kLadderResultView, "asset/ui/LadderResultView.csb",
+      {.fightResult = {{{"1_1", {1, 5, 452, 5, 487, 31000, 2}}, {"n1_1", {0, 5, 430, 5, 415, 27000, 6}}}},
+       .rival = {.rid = "n1_1", .nickname = "MidnightTea", .headImg = "P014"}});
   views.add<LadderRuleMediator>(kLadderRuleView, "asset/ui/LadderRuleView.csb");
   views.add<LadderThemeMediator>(kLadderThemeView, "asset/ui/LadderThemeView.csb");
   views.add<LadderRankRewardMediator>(kLadderRankRewardView, "asset/ui/LadderRankRewardView.csb");
@@ -86,9 +86,10 @@ void ladder(Client& client) {
        .rank = [&client, system] { return LadderGrade(client.world(), system().getStanding().grade).getName(); },
        .reward = [&client] { return client.world().config().constant("RTPK_Reward_Show").text(); },
        .desc = "RealTime_EnterDesc",
-       .open = [&client] {
-         if (mayFight(client)) client.open(Route::to(kRTPvpEntranceView));
-       }});
+       .open =
+           [&client] {
+             if (mayFight(client)) client.open(Route::to(kRTPvpEntranceView));
+           }});
 }
 
 }  // namespace qel::features

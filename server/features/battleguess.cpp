@@ -92,6 +92,7 @@ class Guessing {
         std::none_of(stakes.begin(), stakes.end(), [&](const Value& stake) { return stake.integer() == coins; }))
       return Answer::refuse(codes::kBadRequest);
     if (fight->recordTime <= _server.world().serverMillis()) return Answer::refuse(kBetsClosed);
+    if (fight->sideOf(player.roleId()) && rid != player.roleId()) return Answer::refuse(kAgainstYourself);
     const std::string at = path + "bets." + id;
     if (!player.at(at).isNull()) return Answer::refuse(kGuessedAlready);
     if (const int code = spend(player, {{kHunches, coins}})) return Answer::refuse(code);

@@ -144,6 +144,40 @@ Answer cure(SeatVisit& visit) {
 
 // --- seats
 
+ArenaReport reportOf(SeatVisit& visit, const SeatFight& fight) {
+  ArenaReport report = arenaReport(visit.server, fight.fight, "campWar");
+  if (fight.usher)
+    report.defender.nickname =
+        visit.war.keeperName(static_cast<CampPlayerNameType>(fight.usher), visit.hall().placeOf(fight.xy));
+  report.inReach = false;
+  return report;
+}
+
+Value reports(SeatVisit& visit, const std::vector<std::int64_t>& ids) {
+  Value list = Value::list();
+  for (const std::int64_t id : ids)
+    if (const SeatFight* fight = visit.war.fights().find(std::to_string(id))) {
+      Value report = writeFields(reportOf(visit, *fight));
+      report.set("xy", fight->xy);
+      list.push(report);
+    }
+  return list;
+}
+
+/// The latest fights on a seat, as far as any camp still tells of them.
+Value fightsAt(SeatVisit& visit, int place) {
+  constexpr std::size_t kShown = 3;
+  std::set<std::int64_t, std::greater<>> fights;
+  for (int camp = 1; camp <= SeatHall::kCamps; ++camp)
+    for (const std::int64_t id : visit.war.camp(camp).reports)
+      if (const SeatFight* fight = visit.war.fights().find(std::to_string(id));
+          fight && fight->xy == visit.hall().seat(place).key)
+        fights.insert(id);
+  std::vector<std::int64_t> latest(fights.begin(), fights.end());
+  latest.resize(std::min(latest.size(), kShown));
+  return reports(visit, latest);
+}
+
 Answer cellInfo(SeatVisit& visit) {
   const int place = visit.hall().placeOf(visit.params["xy"].integer(-1));
   if (place < 0) return Answer::refuse(codes::kBadRequest);
@@ -162,7 +196,7 @@ Answer cellInfo(SeatVisit& visit) {
                          {"steps", way.size()},
                          {"oil", static_cast<std::int64_t>(way.size()) * visit.rules()["StepOil"].integer()}}));
   }
-  return Value::map({{"cell", visit.war.cell(place)}, {"ways", ways}});
+  return Value::map({{"cell", visit.war.cell(place)}, {"ways", ways}, {"reports", fightsAt(visit, place)}});
 }
 
 Answer someCells(SeatVisit& visit) {
@@ -193,15 +227,11 @@ Answer obtainReward(SeatVisit& visit) {
 
 /// What lay under seats that the camp was first to take; whoever has marched this week has a part in it.
 Answer obtainFound(SeatVisit& visit) {
-  CampWarMember& member = visit.changeMember();
-  std::vector<std::string> found = std::exchange(member.found, {});
-  if (member.marched == visit.week().monday) {
-    const std::vector<SeatWeek::Found>& all = visit.week().found;
-    for (auto i = static_cast<std::size_t>(member.finds); i < all.size(); ++i)
-      if (all[i].camp == member.camp) found.push_back(visit.war.rewardUnder(all[i].place));
-    member.finds = static_cast<int>(all.size());
-  }
+  const std::vector<std::string> found = visit.war.finds(visit.member());
   if (found.empty()) return Answer::refuse(codes::kConditionMissing);
+  CampWarMember& member = visit.changeMember();
+  member.found.clear();
+  if (member.marched == visit.week().monday) member.finds = static_cast<int>(visit.week().found.size());
   Value rewards = Value::list();
   for (const std::string& reward : found) {
     const Value given = give(visit.player, reward);
@@ -212,39 +242,17 @@ Answer obtainFound(SeatVisit& visit) {
 
 // --- reports
 
-ArenaReport reportOf(SeatVisit& visit, const SeatFight& fight) {
-  ArenaReport report = arenaReport(visit.server, fight.fight, "campWar");
-  if (fight.usher)
-    report.defender.nickname =
-        visit.war.keeperName(static_cast<CampPlayerNameType>(fight.usher), visit.hall().placeOf(fight.xy));
-  report.inReach = false;
-  return report;
-}
-
-Answer reports(SeatVisit& visit, const std::vector<std::int64_t>& ids) {
-  Value list = Value::list();
-  for (const std::int64_t id : ids)
-    if (const SeatFight* fight = visit.war.fights().find(std::to_string(id))) {
-      Value report = writeFields(reportOf(visit, *fight));
-      report.set("xy", fight->xy);
-      list.push(report);
-    }
-  return Value::map({{"reports", list}});
-}
-
 Answer ownReports(SeatVisit& visit) {
   const auto unread = static_cast<std::size_t>(visit.member().newReports);
-  Answer answer = reports(visit, visit.member().reports);
+  const Value list = reports(visit, visit.member().reports);
   visit.changeMember().newReports = 0;
   Value marked = Value::list();
-  for (const Value& report : answer.data["reports"].items()) {
+  for (const Value& report : list.items()) {
     Value one = report;
     one.set("isNew", marked.size() < unread);
     marked.push(one);
   }
-  answer.data.set("reports", marked);
-  answer.data.set("newReport", 0);
-  return answer;
+  return Value::map({{"reports", marked}, {"newReport", 0}});
 }
 
 Answer watch(SeatVisit& visit) {
@@ -482,7 +490,9 @@ void campwar(Server& server) {
   });
   handle(kQueryCellInfo, cellInfo);
   handle(kQueryBattleReport, watch);
-  handle(kQueryCampBattleReport, [](SeatVisit& visit) { return reports(visit, visit.camp().reports); });
+  handle(kQueryCampBattleReport, [](SeatVisit& visit) -> Answer {
+    return Value::map({{"reports", reports(visit, visit.camp().reports)}});
+  });
   handle(kQuerySelfBattleReport, ownReports);
   handle(kObtainBattleRewards, obtainFound);
   handle(kQueryTakeAwayTeam, takeAway);

@@ -32,7 +32,7 @@ namespace codes = protocol::develop;
 using protocol::chat::ChatRoomType;
 using protocol::chat::MessageType;
 
-constexpr const char* kAsked = "club.asked";      // {club: server seconds}
+constexpr const char* kAsked = Clubs::kAsked;
 constexpr std::size_t kMostAsked = 5, kMostApplicants = 100;
 constexpr std::size_t kPage = 20;
 constexpr std::size_t kLongestNotice = 50, kLongestLetterBytes = 301;
@@ -95,12 +95,15 @@ Answer clubInfo(Clubs& clubs, PlayerData& player) {
 
 // --- coming in
 
+Answer answerInvite(Server& server, PlayerData& player, const Value& params, bool yes);
+
 Answer apply(Server& server, PlayerData& player, const Value& params) {
   auto& clubs = server.get<Clubs>();
   if (!isOpen(player)) return Answer::refuse(codes::kLocked);
   if (!clubs.clubOf(player).empty()) return Answer::refuse(kHasClub);
   auto club = clubs.read(params["clubId"].view());
   if (!club) return Answer::refuse(kClubGone);
+  if (clubs.isInvited(player, club->id)) return answerInvite(server, player, params, true);
   const std::int64_t level = player.at("player.level").integer();
   if (club->door.type == ClubAuditType::kClose ||
       !club->door.isMetBy(static_cast<int>(level), server.get<Neighbours>().combat(player.roleId())))
@@ -157,9 +160,11 @@ Answer quickJoin(Server& server, PlayerData& player) {
 Answer search(Clubs& clubs, PlayerData& player, const Value& params) {
   const std::string name = cleanText(params["name"].view());
   std::vector<std::string> found = name.empty() ? clubs.withChairs() : clubs.named(name);
-  // Where the player has asked comes first, so that he can take it back.
+  // Where the player is welcome comes first, then where he has asked, so that he can take it back.
   const Value& asked = std::as_const(player).secret(kAsked);
-  std::stable_partition(found.begin(), found.end(), [&](const std::string& id) { return asked.contains(id); });
+  const auto after =
+      std::stable_partition(found.begin(), found.end(), [&](const std::string& id) { return clubs.isInvited(player, id); });
+  std::stable_partition(after, found.end(), [&](const std::string& id) { return asked.contains(id); });
   Value page = clubPage(params, found.size(),
                         [&](std::size_t place) { return clubs.describe(*clubs.read(found[place]), player.roleId()); });
   page.set("total", found.size());
@@ -282,6 +287,8 @@ Answer inviteList(Server& server, PlayerData& player, Club& club, const Value&) 
     Value row = server.get<Friends>().card(free[i]);
     const PlayerData* person = Neighbours::isNeighbour(free[i]) ? nullptr : server.player(free[i]);
     row.set("isInvited", person && clubs.isInvited(*person, club.id));
+    if (const int rank = server.get<Ranks>().rankOf(protocol::rank::listKey(protocol::rank::kCombat), free[i]))
+      row.set("rank", rank);
     rows.push(row);
   }
   return Value::map({{"lb", rows}, {"total", free.size()}});

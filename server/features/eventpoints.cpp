@@ -17,7 +17,9 @@ namespace {
 namespace codes = protocol::develop;
 
 std::string pathOf(const BaseEventPoint& point, std::string_view field) {
-  return "player.eventPoints." + point.getEventPointId() + "." + std::string(field);
+  const bool passes = point.getTimeType() == EventPointTimeType::kTimeLimit;
+  return (passes ? "player.limitEventPoints.timeLimitEventPoints." : "player.eventPoints.") + point.getEventPointId() +
+         "." + std::string(field);
 }
 
 Answer plant(PlayerData& player, const BaseEventPoint& point) {

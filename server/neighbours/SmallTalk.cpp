@@ -193,7 +193,8 @@ std::optional<SmallTalk::Line> SmallTalk::say(const Value& occasion, const std::
   const std::string key = choose(occasion, to, one, facts), id = _town.roleId(one.number());
   if (key.empty()) return std::nullopt;
   _last.insert_or_assign(occasion["Id"].text(), _server.world().serverMillis());
-  if (std::exchange(_day, day()) != _day) _spoken.clear();
+  if (_day != day()) _spoken.clear();
+  _day = day();
   ++_spoken[id];
   _lastSpeakers.push_back(id);
   if (_lastSpeakers.size() > kLastSpeakers) _lastSpeakers.pop_front();

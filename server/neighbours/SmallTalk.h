@@ -45,10 +45,6 @@ class SmallTalk {
   void learn(std::function<void(const Neighbour& one, Value& facts)> facts) { _today.push_back(std::move(facts)); }
 
  private:
-  struct Choice {
-    std::string key;
-    double weight = 0;
-  };
   Value clock() const;
   Value factsOf(const Neighbour& one) const;
   Value today(const Neighbour& one) const;

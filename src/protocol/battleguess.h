@@ -1,7 +1,7 @@
 #pragma once
 
-/// What client and server say to each other about guessing who wins. It is an activity, so requests and data are those of
-/// protocol/activity.h, with the row "Act_Bet":
+/// What client and server say to each other about guessing who wins. It is an activity, so requests and data are those
+/// of protocol/activity.h, with the row "Act_Bet":
 ///
 ///   fights {battle id: BattleGuessRecord}, bets {battle id: BattleGuessBet}
 ///   right: guesses so far, dbCoinTimes: purchases of today
@@ -16,5 +16,6 @@ enum Operation : int {
 
 inline constexpr int kBetsClosed = 20309;
 inline constexpr int kGuessedAlready = 20312;
+inline constexpr int kAgainstYourself = 20313;  // whoever fights could lose on purpose
 
 }  // namespace qel::protocol::battleguess

@@ -18,7 +18,7 @@ enum Opcode : int {
   kSaveGbTeams = 15206,              // {teams: {army: {position: hero}}} -> {gbPlayer}
   kTeamGoMarch = 15207,              // {team, to} -> {gbPlayer, marches}
   kQueryAllMarch = 15208,            // {} -> {marches}
-  kQueryCellInfo = 15209,            // {xy} -> {cell, ways: {army: {chance: 0 for no way, 1 to 4, steps, oil}}}
+  kQueryCellInfo = 15209,            // {xy} -> {cell, ways: {army: {chance: 0 for no way, 1 to 4, steps, oil}}, reports}
   kQueryBattleReport = 15210,        // {id} -> {fight: ArenaFight}
   kQueryCampBattleReport = 15211,    // {} -> {reports: [ArenaReport with `xy`]}
   kQuerySelfBattleReport = 15212,    // {} -> the same of the player; they count as read

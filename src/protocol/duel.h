@@ -2,7 +2,7 @@
 
 /// What client and server say to each other about duels by invitation. The fight itself is live: see protocol/live.h.
 ///
-/// A room, wherever it is told, is {roomId, op, type, playerInfo: [{id, host, nickname, headImg, headFrame, level, combat,
+/// A room, wherever it is told, is {roomId, op, type, fighting, playerInfo: [{id, host, nickname, headImg, headFrame, level, combat,
 /// ready}]}. Rooms live in memory alone.
 namespace qel::protocol::duel {
 

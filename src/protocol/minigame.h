@@ -7,6 +7,7 @@
 ///
 ///   player.playerClub.playerMGsInfo.playerClubMGs {id, a row of "ClubGame":
 ///     used, extraTimes (plays of today, and those bought), dailyReward {code: amount}
+///     nextFree: the last play was cut off, and is begun again for nothing
 ///     dailyHighScore, dailyTotalScore, weeklyHighScore, weeklyTotalScore, historyHighScore, historyHighStage
 ///     everKillBoss, weeklyRewardedScore {score: true}
 ///     club {times, scoreBuff, limit {code: amount}}: what the player's club adds}

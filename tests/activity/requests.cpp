@@ -1,5 +1,7 @@
 #include "protocol/activity.h"
 
+#include "config/ConfigReader.h"
+#include "server/features/activity/Activities.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -7,11 +9,14 @@ namespace {
 
 using namespace protocol::activity;
 
-void prepare(PlayerData& ann) {
-  const std::int64_t later = ann.world().serverMillis() + 1'000'000'000;
-  ann.set("player.activities.activityMap.Act_Task_1",
-          Value::map({{"timeStamp", Value::map({{"openTs", 1}, {"finishTs", later}})},
-                      {"taskList", json(R"({"ActTask_Week_2": {"taskStatus": 1}})")}}));
+/// Everything that has its weeks in the calendar runs at once, so that every screen has something to show.
+void prepare(Server& server) {
+  PlayerData& ann = *server.player("1_1");
+  for (const std::string& id : ann.world().config().getKeysOfTable("Activity"))
+    if (const ActivityWindow turn = activityWindow(ann.world(), id);
+        turn.finish > turn.open && ann.at(kActivityMap + id + ".timeStamp").isNull())
+      server.get<Activities>().beginNow(ann, id);
+  ann.set("player.activities.activityMap.Act_Task_1.taskList.ActTask_Week_2.taskStatus", 1);
 }
 
 const HonestRequests kRequests(
@@ -20,7 +25,7 @@ const HonestRequests kRequests(
          R"({"activityId": "Act_Task_1", "childId": "", "param": {"doActivityType": 101, "taskId": "ActTask_Week_2"}})"},
         {kActivityById, R"({"activityId": "Act_Task_1", "childId": ""})"},
     },
-    {.player = prepare});
+    {.server = prepare});
 
 }  // namespace
 }  // namespace qel

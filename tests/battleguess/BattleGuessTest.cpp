@@ -1,6 +1,6 @@
 #include "protocol/battleguess.h"
 
-#include <cstdlib>
+#include <algorithm>
 #include <set>
 
 #include "common/Number.h"
@@ -12,9 +12,12 @@
 #include "qel/gameplay/battleguess/api.h"
 #include "qel/gameplay/battleguess/model/BattleGuessActivity.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/features/battleguess/GuessBoard.h"
+#include "server/features/ruxfight/TopBilling.h"
 #include "server/neighbours/Neighbours.h"
 #include "support/ActivityPlayer.h"
+#include "support/Look.h"
 
 namespace qel {
 namespace {
@@ -39,9 +42,6 @@ class BattleGuessTest : public testing::Test {
     return static_cast<int>(
         ann.ask(kBet, Value::map({{"betNumId", battle}, {"rid", rid}, {"coins", coins}}))["resCode"].integer());
   }
-  void look(const char* name) {
-    if (const char* folder = std::getenv("QEL_PICTURES")) ann.picture(std::string(folder) + "/" + name + ".png");
-  }
 };
 
 TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
@@ -49,13 +49,13 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   ann.open(kBattleGuessMainView, {ann.id});
   ASSERT_EQ(tonight().size(), 3u);
   const BattleGuessRecord first = *tonight()[0];
-  look("guess-main");
+  look(ann, "guess-main.png");
   const std::int64_t before = ann.held(kHunches);
   ann.tap(first.attBattlePlayer.nickname);
-  look("guess-bet");
+  look(ann, "guess-bet.png");
   ann.tap("100").tap("main.btn_say").run(1);
   EXPECT_EQ(ann.held(kHunches), before - 100);
-  look("guess-chosen");
+  look(ann, "guess-chosen.png");
   ann.tap(first.defBattlePlayer.nickname).run(0.5);
   EXPECT_TRUE(ann.shows("You have said it already."));
 
@@ -67,10 +67,10 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
             before - 100 + (right ? static_cast<std::int64_t>(floorFixed(100 * first.attBattlePlayer.odds)) : 0));
   EXPECT_EQ(guessing().getRightTimes(), right);
   ann.run(2);
-  look("guess-fallen");
+  look(ann, "guess-fallen.png");
 
   ann.tap("The fights").run(1);
-  look("guess-reports");
+  look(ann, "guess-reports.png");
   ann.tap("Watch").run(3);
   EXPECT_EQ(ann.viewName(), "battlePlayer");
   dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();
@@ -115,6 +115,36 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
   const Value mails = ann.server().request(ann.client().roleId(), protocol::mailbox::kAllMails)["data"]["mails"];
   for (const Value& mail : mails.items()) letters += mail["mail"].view() == "Mail_Bet_Left";
   EXPECT_EQ(letters, 1) << "what was left is gold now";
+}
+
+/// The player was among last night's best, and meets one of them once more.
+TEST_F(BattleGuessTest, TopBillingLendsItsBest) {
+  const std::string own = ann.client().roleId(), rival = "n1_5";
+  auto& billing = ann.server().get<TopBilling>();
+  ann.server().get<GuessBoard>().add(
+      GameEnvType::kRux, {.card =
+                              [&] {
+                                return GuessBoard::Scene::Card{.theme = {}, .fighters = {{own, 100}, {rival, 100}}};
+                              },
+                          .fight = [&](const std::string&, const std::string& one,
+                                       const std::string& other) { return billing.exhibition(one, other); },
+                          .punish = std::string(kRuxPunish)});
+  goToHour(4), goToHour(15);
+  const auto fights = tonight();
+  const auto lent = std::find_if(fights.begin(), fights.end(),
+                                 [](const auto* fight) { return fight->sceneType == GameEnvType::kRux; });
+  ASSERT_NE(lent, fights.end());
+  const std::string id = (*lent)->betNumId;
+  EXPECT_EQ(bet(id, rival, 50), kAgainstYourself);
+  EXPECT_EQ(bet(id, own, 50), 0);
+  goToHour(21);
+  EXPECT_FALSE(guessing().getHisBattleTimesById(id)->winRid.empty());
+  ann.open(kBattleGuessMainView, {ann.id}).run(1);
+  ann.tap(guessing().getBattleById(id)->sideOf(rival)->nickname).run(3);
+  EXPECT_EQ(ann.viewName(), "ruxPlayer");
+  dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();
+  ann.run(4);
+  EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
 }
 
 /// Fights are nobody's certain thing, and who always backs one kind of side loses a little.

@@ -5,6 +5,7 @@
 #include "engine/Stage.h"
 #include "qel/gameplay/campwar/view/CampWarHallWidget.h"
 #include "qel/gameplay/campwar/view/map/CampWarCamera.h"
+#include "qel/gameplay/campwar/view/map/CampWarMapContext.h"
 
 namespace qel {
 namespace {
@@ -47,6 +48,21 @@ TEST_F(SeatCamera, StaysOverThePicture) {
   camera.changeInnerScale(0.3f);
   EXPECT_NEAR(camera.eye().x, 1573, 0.1) << "a screen that shows more than all keeps it in the middle";
   EXPECT_NEAR(camera.eye().y, 786.5, 0.1);
+}
+
+TEST_F(SeatCamera, GlidesToASeatFromNear) {
+  const CampWarMapContext context(player.client(), player.client().world().get<CampWarGame>());
+  const int aisle = context.game.getHall().placeOf(3001);
+  const Vec2 before = camera.eye(), seat = context.pixelOf(aisle);
+  hall.lookAt(aisle);
+  player.run(1);
+  EXPECT_NEAR(camera.eye().x, before.x, 0.1) << "from far all can be seen";
+  hall.setNear(true);
+  player.run(1);
+  hall.lookAt(aisle);
+  player.run(1);
+  EXPECT_NEAR(camera.eye().x, seat.x, 1);
+  EXPECT_NEAR(camera.eye().y, seat.y, 1);
 }
 
 TEST_F(SeatCamera, KeepsWhatAFingerHolds) {

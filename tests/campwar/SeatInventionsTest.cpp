@@ -51,6 +51,8 @@ TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
       << "neighbours made the first level, and the next takes no more";
   player.tap("main.slider_panel.minusbtn").tap("main.slider_panel.minusbtn").run(0.5);
   EXPECT_EQ(player.text("main.button_levelup.cost.amount"), "400");
+  player.client().world().dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
+  EXPECT_EQ(player.text("main.button_levelup.cost.amount"), "400") << "what others give doesn't make this gift larger";
   seatWarPicture(player, "seat-war-bunting");
   player.tap("main.button_levelup").run(1);
   EXPECT_EQ(game.getPlayerTech().getExp("GBT_G1_1"), 400);

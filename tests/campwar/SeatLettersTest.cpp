@@ -1,6 +1,8 @@
 // Letters to the whole camp: the camp's own, and those of whoever has a title.
 #include "campwar/SeatWarPlayer.h"
 #include "protocol/campwar.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 
 namespace qel {
 namespace {
@@ -17,6 +19,9 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   player.clock().advance(7 * 24 * 3600);  // honour of last week makes titles
   player.tap("btn_back").run(2);
   enterSeatWar(player);
+  EXPECT_TRUE(player.shows("getRewardView")) << "what the camp found last week has waited";
+  player.client().scene().popups().closeAllPopups();
+  player.run(1);
   ASSERT_EQ(game.getCampTitle().getTitleByRidAndGroupId(player.player().roleId()), "GBC_Title1");
   const int before = campLetters(player);
   player.tap("help.btn_letter").run(1);

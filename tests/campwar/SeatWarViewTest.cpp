@@ -105,6 +105,9 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
 
   player.tap("seat.btn_march").run(1);
   ASSERT_TRUE(game.getTeams().front().onTheWay()) << "the goal is one tap away";
+  player.tap("mine.team2").run(0.5).tap("seat.btn_march").run(1);
+  ASSERT_TRUE(game.getTeams()[1].onTheWay()) << "and another army goes there, too";
+  player.tap("mine.team1").run(0.5).tap("mine.team3").run(0.5);
   seatWarPicture(player, "seat-war-march");
   player.tap("btn_near").run(1);
   seatWarPicture(player, "seat-war-near");
@@ -117,6 +120,12 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   player.tap("mine.team1").run(1);
   player.tap("mine.team1").run(1);
   seatWarPicture(player, "seat-war-seated");
+  player.tap("seat.btn_who").run(1);
+  EXPECT_EQ(player.text("army.name"), "tester");
+  EXPECT_NE(player.text("army.honour").find("Level 60"), std::string::npos);
+  EXPECT_TRUE(player.shows("fight.btn_watch")) << "how it was taken can be watched";
+  seatWarPicture(player, "seat-war-who");
+  player.tap("btn_close").run(1);
   player.tap("scores").run(2);
   EXPECT_EQ(player.text("main.people.own.name"), "tester");
   EXPECT_GT(std::stoi(player.text("main.people.own.rank")), 0) << "an army sits, so there is some honour";

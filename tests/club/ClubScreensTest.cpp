@@ -6,6 +6,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/club.h"
 #include "protocol/develop.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/controller/ClubArenaSystem.h"
@@ -56,10 +57,16 @@ TEST(ClubScreens, OneFoundsAClubAndTheOtherIsLetIn) {
   ann.open("ClubView").run(2);
   ann.look("street");
   ann.tap("btn_found").run(1);
+  ann.tap("main.emblem").run(1);
+  ann.hand().tap(Vec2{465, 640 - 310});  // the key
+  ann.run(0.1);
+  ann.look("emblem");
+  ann.run(1);
   ann.tap("main.name").type("The Wet Umbrellas").run(0.5);
   ann.look("found");
   ann.tap("main.btn_ok").run(3);
   EXPECT_EQ(ann.text("house.name"), "The Wet Umbrellas");
+  EXPECT_EQ(ann.client().get<ClubSystem>().getClubInfoOj().icon, "clubIcon7");
   ann.look("house");
 
   // She wants to be asked first.
@@ -281,6 +288,19 @@ TEST(ClubScreens, TwoFightOneGiant) {
   ann.look("giant");
   ann.tap("btn_members").run(2);
   ann.look("sandbags");
+
+  // After a fight nothing lies below his screen, and Back still leads into the house.
+  ann.client().scene().switchView({"ClubBossView", {}, {}, {}});
+  ann.run(2);
+  ann.tap("btn_back").run(3);
+  EXPECT_EQ(ann.viewName(), "ClubView");
+
+  // He sleeps from midnight to five.
+  const auto& time = ann.client().world().get<TimeUtil>();
+  while (time.remoteDate(time.now()).hour != 2) ann.clock().advance(3600);
+  ann.open("ClubBossView").run(3);
+  ann.look("asleep");
+  EXPECT_TRUE(ann.shows("Asleep until 05:00"));
 }
 
 TEST(ClubScreens, ADayAtTheDerby) {
@@ -316,6 +336,11 @@ TEST(ClubScreens, ADayAtTheDerby) {
   int days = 0;
   for (const std::string& shown : ann.texts()) days += shown.size() == 10 && shown[2] == '.' && shown[5] == '.';
   EXPECT_GE(days, 1) << "between the two";
+
+  // A new week forgets them, while the list is still open.
+  ann.clock().advance(7 * 86400);
+  ann.tap("btn_watch").run(3);
+  EXPECT_FALSE(ann.shows("btn_watch"));
 }
 
 TEST(ClubScreens, AScarfForTheWeek) {

@@ -38,6 +38,7 @@ void prepareServer(Server& server) {
   club.giant.point = "CB01", club.giant.hp = 1e9, club.giant.hpMax = 4e9;
   club.giant.since = server.world().get<TimeUtil>().now();
   clubs.keep(club);
+  server.player("1_1")->push(kPushClubChange, Value::map({{"club", clubs.describe(club, "1_1")}}));
 }
 
 const HonestRequests kRequests(

@@ -203,6 +203,7 @@ constexpr const char* kTexts[] = {
 
 /// Fields that some rows of a table go without. Any other field stands in every row, so that a misspelt one is noticed.
 const std::map<std::string, std::set<std::string>> kOptional = {
+    {"StageEventPoint", {"Duration", "EventType"}},
     {"DrawPool",
      {"Guarantee", "FreeReset", "MemberFreeReset", "First", "DailyFree", "DailyMost", "Unlock", "OfActivity"}},
     {"Guide", {"Needs"}},

@@ -91,6 +91,26 @@ TEST(EventPoints, ComeAndGoWithTheirTime) {
   }
 }
 
+/// The turn of the year hides a match a day, and each can be found until the feast is over.
+TEST(EventPoints, AFeastHidesThingsForAWhile) {
+  Game game{veteran()};
+  const auto goTo = [&game](const DateTime& day) {
+    const auto& time = game.player().world().get<TimeUtil>();
+    game.clock().advance(static_cast<double>(time.remoteTime(day) - time.now()));
+    game.run(2).open("bagView").run(2);
+  };
+  goTo({2026, 12, 25, 12});
+  EXPECT_FALSE(game.shows("LongNight_Day1_Egg1"));
+  goTo({2026, 12, 27, 12});
+  const std::int64_t prisms = game.held("IR_Diamond");
+  game.tap("LongNight_Day1_Egg1").wait(kDescRewardView.name).run(1).tap("btn_get").wait("getRewardView");
+  EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
+  EXPECT_NE(game.ask("LongNight_Day1_Egg1"), 0) << "found already";
+  EXPECT_NE(game.ask("LongNight_Day5_Egg1"), 0) << "not hidden yet";
+  goTo({2027, 1, 6, 12});
+  EXPECT_NE(game.ask("LongNight_Day5_Egg1"), 0) << "over";
+}
+
 /// What a hand does, the server has to believe only once and only when it may be.
 TEST(EventPoints, GiveOnceAndOnlyToWhoMayHaveThem) {
   Game beginner;

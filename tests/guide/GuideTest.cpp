@@ -8,6 +8,7 @@
 #include "common/File.h"
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
+#include "protocol/club.h"
 #include "protocol/stage.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/GuideTargets.h"
@@ -16,6 +17,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/view/BattleMainMediator.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/guide/GuideBookSystem.h"
 #include "qel/gameplay/guide/api.h"
@@ -190,6 +192,22 @@ TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
                   "embattle.backBtn"});
   EXPECT_FALSE(guides(client).isGuiding());
   client.wait("AdventureStageView");
+}
+
+/// The Derby is for clubs: nobody is led to what he can't enter.
+TEST(Guides, LeadToTheDerbyOnceThereIsAClub) {
+  TestClient client(wonUpTo("M02P04").with("player.level", 34), {.stories = true});
+  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
+    if (id != "clubArenaGuide") guides(client).saveGuideStep({id});
+  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty());
+  client.client().get<ClubSystem>().ask(protocol::club::kQuickJoinClub);
+  client.run(1);
+  comeHome(client);
+  EXPECT_EQ(guides(client).getCurrentScriptName(), "clubArenaGuide");
+  follow(client, {"home.arena_btn", "arenaEnter.clubArena_btn"});
+  client.wait("ClubArenaView");
+  follow(client, {"clubarena.guidetouchpanel", "clubarena.reward_btn"});
+  EXPECT_FALSE(guides(client).isGuiding());
 }
 
 /// Past its stories.

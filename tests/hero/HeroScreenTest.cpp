@@ -321,5 +321,20 @@ TEST(LevelupNews, TellsWhatOpenedOrWhatComesNext) {
   EXPECT_FALSE(next.condition.empty());
 }
 
+/// What a new level promises next is what the doors at home promise, too.
+TEST(LevelupNews, PromisesWhatOpensSoonest) {
+  ConfigReader config;
+  std::map<std::int64_t, std::string> order;
+  for (const std::string& key : config.getKeysOfTable("UnlockSystem"))
+    if (const Value& place = config.getRecordById("UnlockSystem", key)["UnlockOrder"]; place.present())
+      EXPECT_TRUE(order.emplace(place.integer(), key).second) << key << " has somebody else's place";
+  std::int64_t before = 0;
+  for (const auto& [place, key] : order) {
+    const std::int64_t level = config.getRecordById("UnlockSystem", key)["Condition"]["LEVEL"].integer();
+    EXPECT_GE(level, before) << key << " opens before what is announced first";
+    before = level;
+  }
+}
+
 }  // namespace
 }  // namespace qel

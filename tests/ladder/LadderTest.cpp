@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "common/Json.h"
+#include "config/Strings.h"
 #include "protocol/chat.h"
+#include "protocol/friends.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleControls.h"
@@ -11,7 +13,7 @@
 #include "qel/gameplay/ladder/controller/LadderController.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
 #include "qel/utils/LocalStorage.h"
-#include "support/TestClient.h"
+#include "support/Look.h"
 
 namespace qel {
 namespace {
@@ -67,6 +69,26 @@ class LadderTest : public testing::Test {
             return client.hand().tap(node->worldBounds().center());
   }
 
+  /// Into one room, as far as the button that begins.
+  void meet() {
+    const std::string a = ann.client().roleId(), b = bob.client().roleId();
+    ann.server().request(a, protocol::friends::kApplyFriend, Value::map({{"rid", b}, {"message", "Hello!"}}));
+    ann.server().request(b, protocol::friends::kAnswerApply, Value::map({{"rid", a}, {"yes", true}}));
+    ann.client().get<FriendPvpSystem>().tryEnter();
+    until([&] { return ann.viewName() == "FriendPvpView"; }, 5, "no room");
+    ann.client().get<FriendPvpSystem>().requestInviteFriend(b);
+    until([&] { return bob.shows("Come in"); }, 5, "no invitation");
+    bob.run(1).tap("Come in");
+    until([&] { return bothAt("FriendPvpView"); }, 5, "nobody comes");
+  }
+  void duel() {
+    bob.run(1).tap("main.btn_fight");
+    until([&] { return ann.shows("main.btn_fight"); }, 5, "he is never ready");
+    ann.tap("main.btn_fight");
+    until([&] { return bothAt("rtpvpBattle"); }, 15, "they never fight");
+    pass(5);
+  }
+
   static NewPlayer grown() {
     return newPlayer()
         .with("player.level", 60)
@@ -85,15 +107,19 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   EXPECT_TRUE(ann.shows("Send 1 home"));
   ann.tap("main.poster." + free(ann));
+  look(ann, "ladder-choosing.png");
   choose();
-  for (TestClient* client : {&ann, &bob}) client->tap("Arrange").tap("Ready");
+  ann.tap("Arrange");
+  look(ann, "ladder-arranging.png");
+  ann.tap("Ready"), bob.tap("Arrange").tap("Ready");
   until([&] { return bothAt("rtpvpBattle"); }, 20, "they never fight");
 
   int frames = 0;
   const auto over = [&] { return ann.shows("edges.btn_exit") && bob.shows("edges.btn_exit"); };
   until(
       [&] {
-        if (++frames == 300) ann.setReachable(false);
+        if (++frames == 200) look(ann, "ladder-fight.png");
+        if (frames == 300) ann.setReachable(false);
         if (frames == 450) ann.setReachable(true);
         if (frames % 20 == 0) play(ann), play(bob);
         return over();
@@ -101,6 +127,8 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
       240, "it never ends");
   EXPECT_EQ(ann.client().storage().text("battle.last"), bob.client().storage().text("battle.last"));
   EXPECT_NE(ann.shows("Applause!"), bob.shows("Applause!"));
+  ann.run(2);
+  look(ann, "ladder-result.png");
   ann.tap("On we go").run(1);
   EXPECT_EQ(ann.viewName(), "RTPvpEntranceView");
   EXPECT_EQ(ann.client().get<LadderMatchSystem>().getStanding().paid, 1);
@@ -120,24 +148,56 @@ TEST_F(LadderTest, WhoeverGivesUpWhileChoosingHasLost) {
 }
 
 TEST_F(LadderTest, ADuelEndsWhereItBegan) {
-  ann.client().get<FriendPvpSystem>().tryEnter();
-  until([&] { return ann.viewName() == "FriendPvpView"; }, 5, "no room");
-  ann.client().get<FriendPvpSystem>().requestInviteFriend(bob.client().roleId());
-  until([&] { return bob.shows("Come in"); }, 5, "no invitation");
-  bob.run(1).tap("Come in");
-  until([&] { return bothAt("FriendPvpView"); }, 5, "nobody comes");
+  meet();
   EXPECT_FALSE(ann.shows("main.btn_fight"));
-  bob.run(1).tap("main.btn_fight");
-  until([&] { return ann.shows("main.btn_fight"); }, 5, "he is never ready");
-  ann.tap("main.btn_fight");
-  until([&] { return bothAt("rtpvpBattle"); }, 15, "they never fight");
-  pass(5);
+  look(ann, "duel-room.png");
+  duel();
   bob.client().scene().topView()->onBack();
   bob.run(1).tap("OK");
   until([&] { return bob.shows("Once more"); }, 15, "it never ends");
   bob.run(1).tap("Once more").run(2);
   EXPECT_EQ(bob.viewName(), "FriendPvpView");
   EXPECT_EQ(bob.client().get<FriendPvpSystem>().room().getHostInfo().id, ann.client().roleId());
+  ann.run(1).tap("Once more").run(2);
+  ann.client().scene().topView()->onBack();
+  ann.run(1), bob.run(1);
+  EXPECT_FALSE(ann.shows(ann.client().world().strings().get("FriendPvp_TIPS08"))) << "it was she who left";
+  EXPECT_NE(bob.viewName(), "FriendPvpView");
+}
+
+/// Whoever has to start his client anew in the middle of a fight is led back into it, and plays on.
+TEST_F(LadderTest, ANewStartLeadsBackIntoADuel) {
+  meet();
+  duel();
+  bob.setReachable(false);
+  TestClient again{{}, {.account = "bob", .beside = &ann}};
+  again.open("homeView");
+  until([&] { return again.follow(), again.viewName() == "rtpvpBattle"; }, 10, "he looks for it in vain");
+  for (int frames = 0; frames < 90; ++frames) frame(), again.follow();
+  again.client().scene().topView()->onBack();
+  again.run(1).tap("OK");
+  until([&] { return again.follow(), again.shows("Once more"); }, 15, "it never ends");
+  again.run(1).tap("Once more").run(2);
+  EXPECT_EQ(again.viewName(), "FriendPvpView");
+}
+
+/// The same on the Ladder, while both still choose.
+TEST_F(LadderTest, ANewStartLeadsBackIntoAMatch) {
+  for (TestClient* client : {&ann, &bob}) {
+    client->open("RTPvpEntranceView");
+    client->client().get<LadderMatchSystem>().requestMatch();
+  }
+  until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
+  bob.setReachable(false);
+  TestClient again{{}, {.account = "bob", .beside = &ann}};
+  again.open("homeView");
+  until([&] { return again.follow(), again.viewName() == "ladderBanpick"; }, 10, "he looks for it in vain");
+  EXPECT_TRUE(again.client().get<LadderMatchSystem>().isEnterPvp());
+  again.client().scene().topView()->onBack();
+  again.run(1).tap("OK");
+  until([&] { return again.follow(), again.shows("edges.btn_exit"); }, 10, "no result");
+  again.run(1);
+  EXPECT_FALSE(again.client().get<LadderMatchSystem>().isEnterPvp()) << "friends may ask again";
 }
 
 /// The battle server does not know the match any more: one goes home, and nobody waits for him.

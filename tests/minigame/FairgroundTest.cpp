@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "config/Strings.h"
 #include "engine/Stage.h"
 #include "protocol/minigame.h"
 #include "qel/gameplay/minigame/api.h"
@@ -58,6 +59,25 @@ TEST(Fairground, PlaysAGameFromTheWheelToItsCardAndOnceMore) {
   EXPECT_EQ(client.text("game.btn_more.left"), "Plays left: 1");
 }
 
+TEST(Fairground, ShowsWhatTheKiteHasCaughtAlsoToWhoThinksOfLeaving) {
+  TestClient client(grown());
+  client.open(kPlaneWarGameView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(1);
+  EXPECT_FALSE(client.shows("found"));
+  bool told = false;
+  for (int i = 0; i < 40 && !client.shows("found"); ++i) {
+    press(client, 0.4, {0, i % 4 < 2 ? 130.0f : -130.0f});
+    told = told || client.shows("game.shots.text");
+  }
+  ASSERT_TRUE(client.shows("found"));
+  EXPECT_TRUE(told) << "a pigeon that comes down says what it was worth";
+  look(client, "kites-caught.png");
+  client.tap("btn_pause").wait("main.cancel_btn");
+  EXPECT_EQ(client.text("main.infotxt"), client.client().world().strings().get("MiniPlaneText8"));
+  client.tap("main.confirm_btn").run(6).wait("main.card.beginbtn");
+  EXPECT_EQ(client.sent(kFinish).size(), 1u);
+  EXPECT_GT(client.sent(kFinish).front()["params"]["rewards"].size(), 0u);
+}
+
 TEST(Fairground, StandsStillWhileSomethingCoversIt) {
   TestClient client(grown());
   client.open(kPlaneWarGameView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(9);
@@ -83,6 +103,18 @@ TEST(Fairground, ReportsAPlayThatOutlivedItsConnection) {
   client.run(20);
   client.wait("main.card.beginbtn");
   EXPECT_EQ(client.player().at(kClubGames + "ClubGame_Jump.used").integer(), 1);
+}
+
+TEST(Fairground, BeginsACutOffPlayAgainAlsoWhenItWasTheLast) {
+  TestClient client(grown().with(kClubGames + "ClubGame_Jump.used", 2));
+  client.open(kJumpView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(1.5);
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)});  // leaves it without a word
+  client.tap("game.btn_play").run(1.5);
+  EXPECT_EQ(client.viewName(), "JumpView") << "nothing to buy";
+  EXPECT_EQ(client.sent(kStart).size(), 2u);
+  EXPECT_EQ(client.player().at(kClubGames + "ClubGame_Jump.used").integer(), 3);
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)});
+  client.tap("game.btn_play").wait("main.btn_buy");
 }
 
 TEST(Fairground, SellsAPlayToWhoHasNoneLeft) {

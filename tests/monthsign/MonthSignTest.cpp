@@ -8,6 +8,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/monthsign/model/MonthSign.h"
+#include "qel/gameplay/recharge/api.h"
 #include "support/ActivityPlayer.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
@@ -57,6 +58,22 @@ TEST(MonthSignIn, ManyEveningsMakeAStep) {
   house.tap("scenery.steps.btn_get").run(1);
   look(house, "house-taken.png");
   EXPECT_EQ(house.sent(protocol::monthsign::kGetAccReward).size(), 1U);
+}
+
+/// Members open some windows twice; the others are shown the way, and nothing is taken from them or given.
+TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
+  House house;
+  for (int i = 1; i <= 8; ++i)  // the till is open
+    house.player().set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+  Value records = Value::map();
+  for (int window = 1; window <= 4; ++window) records.set(std::to_string(window), 2);
+  house.player().set(protocol::monthsign::kCheckin + "month", MonthSign(house.player().world()).getMonthId());
+  house.player().set(protocol::monthsign::kCheckin + "records", records);
+  house.evening();
+  EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 1);
+  house.tap("scenery.house.windows.day5").run(1);
+  EXPECT_EQ(house.viewName(), kRechargeMainView.name);
+  EXPECT_EQ(house.sent(protocol::monthsign::kGetDailyReward).size(), 1U);
 }
 
 TEST(MonthSignIn, TheCardRubsItselfAfterWhateverReward) {

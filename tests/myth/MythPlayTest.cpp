@@ -30,7 +30,8 @@ struct Patron : TestClient {
   void setOut() {
     client().get<MythSystem>().tryEnter();
     run(2);
-    if (viewName() == "mythMapView") tap("bottom.btn_start");
+    if (viewName() == "mythMapView") tap("bottom.btn_start").run(2);
+    while (viewName() == "mythShowDpAchieveView") tap("btn_ok").run(1);  // what floors passed over have taught
     wait("mythMainView").run(3);
     while (viewName() != "mythMainView") finger().step();
   }
@@ -60,6 +61,8 @@ TEST(MothMapPlay, ARunIsLeftGoneOnWithAndWon) {
   for (int floor = 3; floor <= 5; ++floor) finger.climb("mythResultView");
   patron.wait("mythResultView").run(1).tap("main.sheet.sureBtn").wait("mythMapView");
   EXPECT_TRUE(patron.game().isPassed("MM01P01"));
+  const MythDpTask* guards = patron.game().getMythAchieveMent().getTaskById("MM01_DpTask_21");
+  EXPECT_EQ(guards->getCurValue().integer(), 1) << "one stood before the last way out";
 
   patron.clock().advance(86400);
   patron.run(5);

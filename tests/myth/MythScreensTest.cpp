@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdlib>
 
 #include "common/Json.h"
@@ -7,6 +8,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/common/grid/GridDetailView.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
 #include "qel/utils/LocalStorage.h"
 #include "server/core/Goods.h"
@@ -256,6 +258,41 @@ TEST_F(MothMapScreens, WhoeverPaysForIronGoesOn) {
   client.tap("Iron some").wait("mythReviveView").run(1).tap("main.sureBtn").run(1);
   client.tap("main.buttons.sure_btn").wait("mythMainView").run(1);
   EXPECT_FALSE(game().getDie());
+}
+
+TEST_F(MothMapScreens, HeadsThatHaveChangedPlacesStayThere) {
+  setOut();
+  const auto before = game().getMythPlayer().getTeam().getPlaces();
+  const auto middle = [this](const char* slot) { return client.hand().require(slot).worldBounds().center(); };
+  client.drag("info.team.member1.hero_cell.icon_node", middle("info.team.member2") - middle("info.team.member1"))
+      .run(1);
+  touch("grid.ground_1");
+  const auto& after = game().getMythPlayer().getTeam().getPlaces();
+  EXPECT_EQ(after.at(1), before.at(2));
+  EXPECT_EQ(after.at(2), before.at(1));
+}
+
+/// Its patches are twice as large, so the map moves.
+TEST_F(MothMapScreens, TheChampionsStreetsAreWide) {
+  client.player().set("player.level", 55);
+  for (const char* point : {"MM02P01", "MM03P01"}) {
+    MythSystem& system = client.client().get<MythSystem>();
+    client.player().set(mythPath("times"), 1);
+    client.open("mythMapView").run(1);
+    system.requestSetOut(point, [&system] { system.tryEnter(); });
+    client.wait("mythMainView").run(3);
+    look(point);
+    const auto& grids = game().getFloor().getGrids();
+    const auto next = std::find_if(grids.begin(), grids.end(),
+                                   [this](const auto& cell) { return game().getFloor().canOpen(cell->getLogicPos()); });
+    const GridLook wide{.first = {-46, -463}, .factor = 2};
+    const Vec2 place = (point == std::string_view("MM02P01") ? wide : GridLook()).place((*next)->getLogicPos());
+    client.hand().tap(client.hand().require("main.map_node.grid_layer_node").children().front()->toWorld(place));
+    client.run(3);
+    EXPECT_FALSE((*next)->isCovered()) << point;
+    client.wait("mythMainView").tap("btn_accounts").run(1).tap("main.sheet.sure_panel.sureBtn").run(1);
+    client.tap("main.buttons.sure_btn").wait("mythResultView").run(1).tap("main.sheet.sureBtn").wait("mythMapView");
+  }
 }
 
 TEST_F(MothMapScreens, WhatFloorsPassedOverHaveTaughtIsShownFirst) {

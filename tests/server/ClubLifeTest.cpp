@@ -95,6 +95,13 @@ TEST_F(ClubLife, HeFallsOnceAndPaysEverybodyWhoWasThere) {
   EXPECT_TRUE(hit()["data"]["last"].present());
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB02");
 
+  // The town has all that it needs to talk of it, whoever struck last.
+  const auto& news = server->game().get<Neighbours>().news();
+  const auto told = std::ranges::find(news, "ThanksGiant", &Neighbours::News::occasion);
+  ASSERT_NE(told, news.end());
+  for (const Value& fact : testConfig().getDataByNameIdAndKey("ChatOccasion", "Giant", "Facts").items())
+    EXPECT_TRUE(told->facts.contains(fact.view())) << fact.text();
+
   // Bob fights on, but somebody was faster: his try comes back.
   EXPECT_TRUE(leave(late["data"], kBob)["data"]["killedByOther"].present());
   EXPECT_EQ(giant(kBob)["challengeTimes"]["value"].integer(), 2);

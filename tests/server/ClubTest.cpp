@@ -216,6 +216,11 @@ TEST_F(ClubTest, AnInvitationOpensAClosedDoor) {
   EXPECT_EQ(code(kInviteOne, Value::map({{"rid", kBob}})), kAskedAlready);
   EXPECT_EQ(code(kAgreeInvite, clubId, kBob), 0);
   EXPECT_EQ(info(kBob)["clubId"].text(), id);
+  EXPECT_EQ(code(kQuitClub, "{}", kBob), 0);
+  EXPECT_EQ(join(id, kBob), kDoorClosed);
+  EXPECT_EQ(code(kInviteOne, Value::map({{"rid", kBob}})), 0);
+  EXPECT_TRUE(ask(kTargetClubInfo, clubId, kBob)["data"]["club"]["invited"].present());
+  EXPECT_EQ(join(id, kBob), 0) << "whoever was invited may also knock later";
 }
 
 /// What makers do at once takes players weeks.

@@ -32,6 +32,11 @@ class LadderTest : public TestServer {
   void join(const std::string& who = kAnn) {
     ASSERT_EQ(code(live::kJoin, Value::map({{"battleData", Value::map({{"ticket", season(who)["ticket"]}})}}), who), 0);
   }
+  void befriend(const std::string& other) {
+    change(kAnn, [&](PlayerData& data) {
+      data.secret("friends") = Value::map({{"friends", Value::map({{other, Value::map({{"close", 0}})}})}});
+    });
+  }
 };
 
 TEST_F(LadderTest, PointsLeadUpAndDown) {
@@ -141,6 +146,25 @@ TEST_F(LadderTest, PeopleMeetFirstAndWhoGivesUpLosesRungs) {
   EXPECT_EQ(standing(kBob).score, 285);
 }
 
+TEST_F(LadderTest, AmongTheBestAVictoryLeadsToABetterPlace) {
+  for (const char* who : {kAnn, kBob})
+    change(who, [](PlayerData& data) { data.set(kInfo + ".grade", 8), data.set(kInfo + ".score", 900); });
+  const auto before = season()["rank"].integer();
+  EXPECT_EQ(code(kMatch, "{}"), 0);
+  EXPECT_EQ(code(kMatch, "{}", kBob), 0);
+  pass(0.2);
+  const Value ticket = season()["ticket"];
+  join(), join(kBob);
+  pass(0.2);
+  EXPECT_EQ(code(live::kLeave, "{}", kBob), 0);
+  const auto rankOf = [&](const char* who) {
+    return ask(kBattleResult, Value::map({{"ticket", ticket}}), who)["data"]["rank"].integer();
+  };
+  EXPECT_GE(before, rankOf(kAnn));
+  EXPECT_EQ(rankOf(kAnn), season()["rank"].integer());
+  EXPECT_GT(rankOf(kBob), rankOf(kAnn));
+}
+
 TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   change(kAnn, [](PlayerData& data) {
     const std::pair<const char*, int> fields[] = {
@@ -189,6 +213,8 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   for (int number = 1; number <= Neighbours::kTown && guest.empty(); ++number)
     if (town.online(town.roleId(number))) guest = town.roleId(number);
   ASSERT_FALSE(guest.empty()) << "nobody is here";
+  EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", guest}})), duel::kTheyAreBusy) << "a stranger";
+  befriend(guest);
   EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", guest}})), 0);
   EXPECT_EQ(code(duel::kBattleStart, "{}"), duel::kNotReady);
   pass(6);
@@ -207,6 +233,7 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
 
 TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
   ask(kRequestPlayerInfo, "{}", kBob);
+  befriend(kBob);
   EXPECT_EQ(code(duel::kCreateRoom, "{}"), 0);
   EXPECT_EQ(code(kMatch, "{}", kBob), 0);
   EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", kBob}})), duel::kTheyAreBusy);

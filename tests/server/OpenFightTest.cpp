@@ -101,6 +101,16 @@ TEST_F(Fights, AResultCountsForItsOwnFightAndNoOther) {
   }
 }
 
+TEST_F(Fights, AnEncoreMayEndWhileSomebodyStillPlays) {
+  begin();
+  const Mode& encore = kModes[std::size(kModes) - 1];
+  const Value begun = ask(encore.enter, encore.request(true, json(encore.params)));
+  ASSERT_EQ(begun["resCode"].integer(), 0);
+  change(kAnn, [](PlayerData& data) { data.remove("player.activities.activityMap.Act_Encore"); });
+  EXPECT_EQ(code(encore.finish, encore.request(false, defeat(begun))), 0) << "what was begun in time counts";
+  EXPECT_NE(code(encore.enter, encore.request(true, json(encore.params))), 0);
+}
+
 TEST(FightModes, AreAllAskedForOldResults) {
   std::set<std::string> asked;
   for (const Mode& mode : kModes) asked.insert(mode.name);

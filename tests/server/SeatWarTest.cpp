@@ -323,7 +323,10 @@ TEST_F(SeatWarTest, WhatLiesUnderASeatIsForWhoMarched) {
   EXPECT_EQ(code(kObtainBattleRewards, "{}"), protocol::develop::kConditionMissing);
   take(kAnn, 1, 3001);
   EXPECT_EQ(look()["found"].size(), 1u);
+  EXPECT_EQ(ask(kQueryCellInfo, R"({"xy": 3001})")["data"]["reports"].at(0)["xy"].integer(), 3001) << "there was a fight";
+  EXPECT_EQ(look("3_1")["gbPlayer"]["waiting"].integer(), 0);
   for (const char* who : {kAnn, kBob}) {
+    EXPECT_EQ(look(who)["gbPlayer"]["waiting"].integer(), 1) << "also for who was not there";
     EXPECT_EQ(code(kObtainBattleRewards, "{}", who), 0) << who;
     EXPECT_EQ(code(kObtainBattleRewards, "{}", who), protocol::develop::kConditionMissing) << "once";
   }

@@ -36,8 +36,7 @@ class HatboxTower : public TestServer {
   }
   Value act(const char* type, GridPos pos, Value params = Value::map()) {
     const Value action = Value::map({{"type", type}, {"pos", pos.code()}, {"params", std::move(params)}});
-    const Value answer =
-        ask(kSyncActions, Value::map({{"actions", Value::list({action})}, {"number", number + 1}}));
+    const Value answer = ask(kSyncActions, Value::map({{"actions", Value::list({action})}, {"number", number + 1}}));
     if (answer["resCode"].integer() != 0) return answer;
     ++number;
     floor->sync(answer["data"]["d"]["floor"]);
@@ -78,7 +77,8 @@ class HatboxTower : public TestServer {
           const char* here = floor->actionAt(cell.getLogicPos());
           if (!here || std::string_view(here) != action) return false;
           const GridElement* element = cell.getElement();
-          if (element && element->getType() == ElementType::kElementHPRecovery && tower().getFoldedCount() == 0) return false;
+          if (element && element->getType() == ElementType::kElementHPRecovery && tower().getFoldedCount() == 0)
+            return false;
           return !element || element->getType() != ElementType::kElementDoor || !beaten || tower().getKeys() > 0;
         });
       };
@@ -220,7 +220,7 @@ TEST_F(HatboxTower, TheSchoolOfTheFloorMakesATeamStronger) {
   EXPECT_DOUBLE_EQ(tower().getTeamBuffNum(team), favoured * restrain.at(1).number());
   const Value own = battlePlayerData(world(), team, GameEnvType::kInfiniteTower);
   const auto hurt = [&](int level) {
-    return towerBattle(world(), level, "IT_S1", own).playerA.waves[0].formation[0].fighter.values.hurtrate;
+    return towerBattle(world(), level, "IT_Enemy_1", own).playerA.waves[0].formation[0].fighter.values.hurtrate;
   };
   EXPECT_NEAR(hurt(3) - hurt(2), favoured * restrain.at(1).number(), 1e-9);
 }

@@ -54,11 +54,22 @@ struct Said {
   }
 };
 
+void tap(TestClient& client, Vec2 at) {
+  for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended})
+    client.client().stage().touch({.id = 7, .phase = phase, .at = at});
+}
+
 void tap(TestClient& client) {
-  Stage& stage = client.client().stage();
-  const Vec2 middle{stage.size().width / 2, stage.size().height / 2};
-  stage.touch({.id = 7, .phase = Touch::Phase::Began, .at = middle});
-  stage.touch({.id = 7, .phase = Touch::Phase::Ended, .at = middle});
+  const Size screen = client.client().stage().size();
+  tap(client, {screen.width / 2, screen.height / 2});
+}
+
+/// Answers come down and are pulled up again: a finger takes whichever it meets.
+void answer(TestClient& client) {
+  auto* scene = dynamic_cast<RootNode*>(client.client().stage().root().find("story"));
+  if (!scene || !client.shows("btn_option")) return;
+  for (const auto& holder : scene->getChildById("option")->child("options").children())
+    tap(client, holder->child("stick.btn_option").worldBounds().center());
 }
 
 TEST(Stories, AreFreeOfFaults) {
@@ -164,7 +175,7 @@ TEST(Stories, PlayToTheirEnds) {
       if (const char* folder = std::getenv("QEL_PICTURES"); folder && read == before)  // the words are complete
         client.picture(folder + ("/" + name) + "-" + std::to_string(1000 + frame) + ".png");
       for (const std::string& signal : said.signals) client.client().guideTargets().notifyWaiting(signal);
-      if (client.shows("btn_option")) client.tap("btn_option");
+      answer(client);
       tap(client);
     }
     EXPECT_EQ(ends, 1) << name << " does not end";
@@ -189,7 +200,7 @@ TEST(Stories, EndOnceWhenSkipped) {
     for (int frame = 0; frame < 30 * 240 && ends == 0; ++frame) {
       client.step();
       if (frame % 3 == 0) tap(client);
-      if (client.shows("btn_option")) client.tap("btn_option");
+      answer(client);
       if (frame < patience) continue;
       stage.key(Key::Back);
       if (RootNode* scene = dynamic_cast<RootNode*>(stage.root().find("story")))

@@ -189,6 +189,15 @@ TEST(HatboxTowerScreens, ATeamIsPutInOrder) {
   player.tap("Save").run(1);
   EXPECT_EQ(player.viewName(), "InfiniteTowerView");
   EXPECT_FALSE(player.tower().getTeam().isInTeam(first));
+
+  const Team::Places places = player.tower().getTeam().getWaves()[0];
+  const auto [from, hero] = *places.begin();
+  const auto slot = [&player](int place) {
+    return player.hand().require("team.slots.slot" + std::to_string(place)).worldBounds().center();
+  };
+  const int to = from % 6 + 1;
+  player.drag("team.slots.slot" + std::to_string(from), slot(to) - slot(from)).run(1);
+  EXPECT_EQ(player.tower().getTeam().getMemberHeroId(to, 1), hero);
 }
 
 }  // namespace

@@ -24,6 +24,12 @@ const char* setting(const char* name) {
   return value && *value ? value : nullptr;
 }
 
+/// QEL_VIEW may name several: "bagView,shopView".
+bool isWanted(const std::string& view) {
+  const char* only = setting("QEL_VIEW");
+  return !only || ("," + std::string(only) + ",").find("," + view + ",") != std::string::npos;
+}
+
 struct Screen {
   const char* name;
   Size size;
@@ -36,7 +42,7 @@ void PrintTo(const Screen& screen, std::ostream* out) { *out << screen.name; }
 /// Opens every view with its sample data, on a small and on a wide screen, and with long texts. A warning in the log is
 /// a fault, and so are a text without a wording, a text that is cut off, a button outside the screen.
 ///
-/// QEL_PICTURES=folder writes what they look like, QEL_VIEW=name opens one alone.
+/// QEL_PICTURES=folder writes what they look like, QEL_VIEW=name,name only those.
 class EveryView : public testing::TestWithParam<Screen> {
  protected:
   void lookAt(const Node& node, const std::string& view) {
@@ -72,11 +78,10 @@ TEST_P(EveryView, OpensWithItsSample) {
   Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {
     if (level >= LogLevel::Warn) ADD_FAILURE() << current << ": " << line;
   });
-  const char* only = setting("QEL_VIEW");
   QelSceneMediator& scene = player.client().scene();
   for (const ViewInfo* info : player.client().views().all()) {
     // Pages are seen inside their hosts.
-    if (info->kind == ViewKind::Scene || info->kind == ViewKind::Page || (only && info->name != only)) continue;
+    if (info->kind == ViewKind::Scene || info->kind == ViewKind::Page || !isWanted(info->name)) continue;
     current = info->name;
     const std::size_t before = scene.getViewStackSize();
     try {
@@ -95,10 +100,9 @@ TEST_P(EveryView, OpensWithItsSample) {
 }
 
 TEST(EveryViewAlone, SurvivesRandomTapsALostConnectionAndAReboot) {
-  const char* only = setting("QEL_VIEW");
   std::vector<std::string> names;
   for (TestClient first; const ViewInfo* info : first.client().views().all())
-    if ((info->kind == ViewKind::Area || info->kind == ViewKind::Popup) && (!only || info->name == only))
+    if ((info->kind == ViewKind::Area || info->kind == ViewKind::Popup) && isWanted(info->name))
       names.push_back(info->name);
   std::uint64_t seed = 0;
   for (const std::string& name : names) {

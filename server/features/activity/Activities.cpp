@@ -105,6 +105,15 @@ void Activities::beginAnew(PlayerData& player) const {
   settle(player);
 }
 
+void Activities::beginNow(PlayerData& player, const std::string& id) const {
+  const ActivityWindow turn = activityWindow(player.world(), id);
+  const std::int64_t now = player.world().get<TimeUtil>().now();
+  player.remove(kActivityMap + id);
+  open(player, kActivityMap + id + ".", player.world().config().requireRecordById("Activity", id),
+       {now, now + turn.finish - turn.open});
+  settle(player);
+}
+
 void Activities::open(PlayerData& player, const std::string& path, const Value& row,
                       const ActivityWindow& window) const {
   player.set(path + "timeStamp", Value::map({{"openTs", window.open * 1000},

@@ -52,6 +52,8 @@ class Activities {
   void settle(PlayerData& player) const;
   /// For makers: all that runs for the player begins anew.
   void beginAnew(PlayerData& player) const;
+  /// For makers: it runs from now on, for as long as it always does, whenever its turn would be.
+  void beginNow(PlayerData& player, const std::string& id) const;
   /// `childId` names a part of that activity, or is "" for itself.
   Answer act(PlayerData& player, const std::string& id, const std::string& childId, const Value& param) const;
   /// Brings up to date what the player sees of it; false when it doesn't run.

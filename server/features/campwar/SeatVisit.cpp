@@ -140,6 +140,7 @@ Value SeatVisit::own() const {
   war.payBox(changeMember());
   Value data = writeFields(member());
   data.set("teams", teams);
+  data.set("waiting", war.finds(member()).size());
   data.set("teamCount", techs().getTeamCount());
   data.set("matrix", techs().getMatrixId());
   data.set("playerInherit", Value::map({{"campId", SeatHall::groupOf(member().camp)}}));

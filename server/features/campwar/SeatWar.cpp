@@ -195,8 +195,7 @@ void SeatWar::closeDoors() {
   for (const std::string& rid : _members.ids()) {
     CampWarMember& member = _members.edit(rid);
     payBox(member);
-    for (std::size_t i = static_cast<std::size_t>(member.finds); i < week.found.size(); ++i)
-      if (member.marched == week.monday && week.found[i].camp == member.camp) member.found.push_back(rewardUnder(week.found[i].place));
+    member.found = finds(member);
     member.finds = 0, member.honour = 0;
     member.fighters.clear();
   }
@@ -354,7 +353,7 @@ CampWarTechnology SeatWar::techs(const CampWarMember& member) const {
           current ? member.base : 0,
           current ? member.techs : CampWarTechnology::Levels(),
           member.camp ? camp(member.camp).techs : CampWarTechnology::SharedLevels(),
-          week.week};
+          week.week - week.dark};
 }
 
 double SeatWar::banner(int camp) const {
@@ -381,6 +380,14 @@ std::string SeatWar::rewardUnder(int place) const {
   const Value& items = config.getDataByNameIdAndKey("GBCMap", week().mapId, "Items");
   const std::string item = items[std::to_string(hall().seat(place).key)].text();
   return item.empty() ? item : config.getDataByNameIdAndKey("CampWarDynamic", item, "Reward").text();
+}
+
+std::vector<std::string> SeatWar::finds(const CampWarMember& member) const {
+  std::vector<std::string> finds = member.found;
+  const std::vector<SeatWeek::Found>& all = week().found;
+  for (auto i = static_cast<std::size_t>(member.finds); i < all.size(); ++i)
+    if (member.marched == week().monday && all[i].camp == member.camp) finds.push_back(rewardUnder(all[i].place));
+  return finds;
 }
 
 void SeatWar::countPoints() {

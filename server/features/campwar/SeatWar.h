@@ -52,6 +52,8 @@ class SeatWar {
   double points(int camp) const;
   /// The row of "Reward" that lies under a seat; "" for none.
   std::string rewardUnder(int place) const;
+  /// Rows of "Reward" for what the camp has found and the member has yet to take: this week's are for who marched.
+  std::vector<std::string> finds(const CampWarMember& member) const;
 
   // --- armies
   /// Heals until now, and is home when its ironing is over.

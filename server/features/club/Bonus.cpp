@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
+#include "protocol/rank.h"
 #include "qel/gameplay/club/model/ClubBonusActivity.h"
 #include "server/features/activity/Activities.h"
 #include "server/features/club/ClubRequests.h"
@@ -16,17 +17,23 @@ namespace {
 
 TaskBook bookAt(const std::string& path) { return {"ActivityClubTask", path + "taskList."}; }
 
-/// What the player's club has done in the week of this activity; null for who is in none.
-const ClubWeek* weekOf(Server& server, const std::optional<Club>& club, std::int64_t startTime) {
-  if (!club) return nullptr;
+/// What the player's club has done in the week of this activity, and the stars that its members have; nothing for who is
+/// in none.
+std::optional<ClubWeek> weekOf(Server& server, const std::optional<Club>& club, std::int64_t startTime) {
   const auto& time = server.world().get<TimeUtil>();
   const std::int64_t ago = time.daysBetween(startTime / 1000, time.now()) / 7;
-  return ago == 0 ? &club->week : ago == 1 ? &club->weekBefore : nullptr;
+  if (!club || ago > 1) return {};
+  ClubWeek week = ago == 0 ? club->week : club->weekBefore;
+  const std::string stars = protocol::rank::listKey(protocol::rank::kBlockStar);
+  for (const auto& [rid, member] : club->members)
+    if (const auto count = static_cast<int>(server.get<Ranks>().valueOf(stars, rid)); count > 0)
+      week[ClubDeed::kStars][rid] = count;
+  return week;
 }
 
 void look(Server& server, PlayerData& player, const std::string& path, const Value& row) {
   const auto club = server.get<Clubs>().of(player);
-  const ClubWeek* week = weekOf(server, club, player.at(path + "timeStamp.openTs").integer());
+  const auto week = weekOf(server, club, player.at(path + "timeStamp.openTs").integer());
   if (!week) return;
   const auto& town = server.get<Neighbours>();
   const TaskBook book = bookAt(path);

@@ -91,6 +91,7 @@ struct ClubGiant {
 struct ClubDeed {
   static constexpr const char *kDonate = "clubDonate", *kOrange = "tolvekOrange", *kFight = "clubBossFight",
                               *kPass = "clubBossPass";
+  static constexpr const char* kStars = "totalStageStar";  // no deed: what the members have now
 };
 /// What the members have done in a week, people and neighbours: times by deed and role id.
 using ClubWeek = std::map<std::string, std::map<std::string, int>>;

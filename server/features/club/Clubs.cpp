@@ -244,7 +244,10 @@ Club Clubs::found(PlayerData& player, std::string_view name, std::string_view ic
 void Clubs::close(const Club& club) {
   const Value about = Value::map({{"clubName", club.name}});
   for (const auto& [rid, since] : club.asking)
-    if (PlayerData* person = _server.player(rid)) sendMail(*person, "Mail_Club_Closed", about);
+    if (PlayerData* person = _server.player(rid)) {
+      person->secret(kAsked).erase(club.id);
+      sendMail(*person, "Mail_Club_Closed", about);
+    }
   _kept.erase(club.id);
   _server.secret(kIndex).edit("cards").erase(club.id);
 }
@@ -346,7 +349,7 @@ int Clubs::join(PlayerData& player, Club& club) {
   player.set("player.playerClub.lastJoinTime", now);
   player.add("player.playerClub.joinedClubCount", 1);
   for (const auto& begin : _joined) begin(player, club);
-  player.secret("club.asked") = {};
+  player.secret(kAsked) = {};
   player.secret(kInvited) = {};
   if (club.members.size() > 1) {
     note(club, "Club_News_Join", Value::map({{"name", player.at("player.nickname")}}));
@@ -626,6 +629,8 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.recruitTime = club.recruitTime, info.recommend = club.recommend;
   info.expToday = club.expToday, info.expLimit = points.getDailyExpLimit();
   info.asked = club.asking.contains(rid);
+  if (const PlayerData* guest = info.position == ClubPosition::kNone ? _server.player(rid) : nullptr)
+    info.invited = isInvited(*guest, club.id);
   Value described = writeFields(info);
   if (info.position == ClubPosition::kNone) return described;
   described.set("techs", points.progress());

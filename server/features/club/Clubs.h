@@ -52,7 +52,8 @@ class Clubs {
 
   // --- coming and going. They keep the club; 0, or the ResultCode to refuse with.
   int join(PlayerData& player, Club& club);
-  static constexpr const char* kInvited = "club.invited";  // a player's secret, {club: server seconds}
+  // Secrets of players, {club: server seconds}.
+  static constexpr const char *kAsked = "club.asked", *kInvited = "club.invited";
   /// For a week.
   bool isInvited(const PlayerData& player, std::string_view clubId) const;
   /// A neighbour changes clubs.

@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
+#include "protocol/arena.h"
 #include "protocol/club.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/arena/model/ArenaSeason.h"
@@ -108,7 +109,7 @@ Derby::Derby(Server& server) : _server(server) {
     if (!isTheme(_server, theme)) return Answer::refuse(codes::kBadRequest);
     Contest& order = this->order(leagueOf(clubOf(player)), theme);
     const auto fight = findReport(_server, order, player, id);
-    if (!fight) return Answer::refuse(codes::kBadRequest);
+    if (!fight) return Answer::refuse(protocol::arena::kFightForgotten);  // the list was opened last week
     const Value records = order.replay(*fight)["records"];
     return Value::map(
         {{"fight", writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})}});

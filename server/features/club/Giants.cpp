@@ -56,6 +56,13 @@ void playByItself(BattleSimulator& battle, const std::string& rid) {
   battle.run();
 }
 
+/// The Giant is the first of his army; the town says "he" or "she" of him.
+bool isShe(World& world, std::string_view point) {
+  const Value& army =
+      world.config().getRecordById("StageArmy", ClubBossRules(world).getPoint(point)["StageArmy"].at(0).view());
+  return world.config().getDataByNameIdAndKey("StageEnemy", army["enemies"].at(0)["id"].view(), "Sex").integer(1) == 0;
+}
+
 std::string nameOf(World& world, std::string_view point) {
   return world.strings().get(ClubBossRules(world).getPoint(point)["EnemyName"].view());
 }
@@ -186,6 +193,7 @@ void Giants::come(Club& club, const std::string& point) {
 
 void Giants::settlePaper(Club& club) {
   ClubGiant& giant = club.giant;
+  if (giant.paper <= 0) return;  // nobody but people comes to him
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now();
   // He sleeps from midnight to five.
@@ -230,7 +238,8 @@ void Giants::fall(Club& club, const std::string& last) {
   giant.fallen[point] = {_server.world().get<TimeUtil>().now(), giant.hpMax, giant.paperTaken, giant.damage};
   std::string hero = last;  // of the last blow; a neighbour's is the keenest one's
   const std::string giantName = nameOf(_server.world(), point);
-  const Value facts = Value::map({{"giant", giantName}, {"giantId", point}, {"club", club.name}});
+  const Value facts = Value::map(
+      {{"giant", giantName}, {"giantId", point}, {"club", club.name}, {"she", isShe(_server.world(), point) ? 1 : 0}});
   for (const auto& [rid, member] : club.members)
     if (last.empty() && isPaper(rid) && (hero.empty() || town.neighbour(rid)->stay() > town.neighbour(hero)->stay()))
       hero = rid;

@@ -1,6 +1,7 @@
 #include "server/features/club/Trunk.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "common/Tree.h"
@@ -58,6 +59,8 @@ Trunk::Trunk(Server& server) : _server(server) {
     player.remove(kToday);
     return {};
   });
+  constexpr int kRanking = 31;
+  debug.add(413, kRanking, [this](PlayerData&, const Value& values) { return fillRanking(values); });
   debug.add(286, [this](PlayerData& player, const Value&) -> std::string {
     allowReopening(player);
     return {};
@@ -94,10 +97,31 @@ void Trunk::store(PlayerData& player, const std::vector<TolvekPack>& packs) {
     return worth(a) < worth(b);
   });
   player.set(kToday + ".bigPrize", writeFields(*best));
+  scoresToday().set(player.roleId(), ClubTolvek(player.world()).getScore(packs));
+}
+
+Value& Trunk::scoresToday() {
   Value& scores = _server.secret(kScores);
   const std::int64_t today = _server.get<Clubs>().today();
   if (scores["day"].integer() != today) scores = Value::map({{"day", today}, {"scores", Value::map()}});
-  scores.edit("scores").set(player.roleId(), ClubTolvek(player.world()).getScore(packs));
+  return scores.edit("scores");
+}
+
+std::string Trunk::fillRanking(const Value& values) {
+  const std::int64_t least = std::max<std::int64_t>(values["min"].integer(), 0);
+  const std::int64_t span = std::clamp<std::int64_t>(values["max"].integer() - least, 0, 1 << 30);
+  const std::string club = values["subId"].text();
+  std::set<std::string> found;
+  for (const Find& find : paperFinds()) found.insert(find.rid);
+  Value& scores = scoresToday();
+  std::int64_t left = values["count"].integer();
+  for (int number = 1; number <= Neighbours::kTown && left > 0; ++number) {
+    const std::string rid = _server.get<Neighbours>().roleId(number);
+    if (found.contains(rid) || (!club.empty() && _server.get<Clubs>().clubOf(rid) != club)) continue;
+    scores.set(rid, least + _server.world().random().random(0, static_cast<int>(span)));
+    --left;
+  }
+  return left > 0 ? "All others have opened packs today." : "";
 }
 
 Answer Trunk::open(PlayerData& player) {

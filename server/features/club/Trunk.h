@@ -43,6 +43,10 @@ class Trunk {
   void tell(PlayerData& player, int orange);
   Answer announces(const Value& params);
   Answer rank(PlayerData& player, const Value& params);
+  /// Of this day, by role id.
+  Value& scoresToday();
+  /// Neighbours who have found nothing today get scores, for makers who need a long list.
+  std::string fillRanking(const Value& values);
 
   Server& _server;
   std::vector<Find> _paper;

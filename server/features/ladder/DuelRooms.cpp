@@ -103,6 +103,7 @@ Value DuelRooms::describe(const Room& room, State op) const {
   return Value::map({{"roomId", room.id},
                      {"op", static_cast<int>(op)},
                      {"type", room.called ? live::kDateBattle : live::kFriendPvp},
+                     {"fighting", room.fighting},
                      {"playerInfo", people}});
 }
 
@@ -142,12 +143,19 @@ void DuelRooms::part(Room& room) {
   if (const Fought fought = std::exchange(room.fought, {})) fought(nullptr, {});
 }
 
+/// Friends and people of the own club: nobody else is to be disturbed.
+bool DuelRooms::mayInvite(const PlayerData& player, const std::string& guest) const {
+  if (guest == player.roleId()) return false;
+  const auto club = _server.get<Clubs>().of(player);
+  return _server.get<Friends>().areFriends(player, guest) || (club && club->members.contains(guest));
+}
+
 Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
   const Room* room = find(player.roleId());
   if (!room || room->host != player.roleId() || !room->guest.empty()) return Answer::refuse(kRoomGone);
   const auto& town = _server.get<Neighbours>();
   const bool neighbour = Neighbours::isNeighbour(guest);
-  if (guest == player.roleId() || !town.online(guest) || isBusy(guest) || (!neighbour && !_server.player(guest)))
+  if (!mayInvite(player, guest) || !town.online(guest) || isBusy(guest) || (!neighbour && !_server.player(guest)))
     return Answer::refuse(kTheyAreBusy);
   std::erase_if(_invitations, [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; });
   const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
@@ -247,8 +255,9 @@ void DuelRooms::close(Room& room) {
 void DuelRooms::leave(std::string_view rid) {
   Room* room = find(rid);
   if (!room) return;
-  if (room->host == rid) return close(*room);
-  removeGuest(*room, State::kGuestLeave);
+  if (room->host != rid) return removeGuest(*room, State::kGuestLeave);
+  room->host.clear();  // he knows that he goes
+  close(*room);
 }
 
 Answer DuelRooms::refresh(PlayerData& player) {

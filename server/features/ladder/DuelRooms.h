@@ -65,6 +65,7 @@ class DuelRooms {
   void fight(Room& room);
   void fail(Room& room);
 
+  bool mayInvite(const PlayerData& player, const std::string& guest) const;
   Answer create(PlayerData& player);
   Answer invite(PlayerData& player, const std::string& guest);
   Answer list(PlayerData& player, const Value& params);

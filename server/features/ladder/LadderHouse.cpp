@@ -618,6 +618,9 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
                              {"status", static_cast<int>(match.sides[i].standing.status)},
                              {"rival", match.sides[1 - i].info}});
     if (!rewards[i].isNull()) data.set("reward", rewards[i]);
+    const LadderStanding now = standingOf(match.sides[i].rid);
+    if (LadderGrade(_server.world(), now.grade).isScoreTypeGrade())
+      data.set("rank", placeOf(match.sides[i].rid, now.score, now.season));
     _server.player(match.sides[i].rid)->secret(kLastResult) = Value::map({{"ticket", match.ticket}, {"data", data}});
   }
 }

@@ -28,6 +28,8 @@ namespace {
 constexpr const char* kSecret = "minigame";
 /// Seconds into a new day, or after a visit, in which a play that was under way still counts.
 constexpr std::int64_t kGrace = 600;
+/// The player's screens have to know, or whoever lost the last play of a day would be sold another one.
+constexpr const char* kNextFree = "nextFree";
 
 std::string pathOf(const MiniGameStall& stall) {
   return (stall.visits ? protocol::activity::kActivityMap : kClubGames) + stall.id + ".";
@@ -123,6 +125,9 @@ Answer MiniGames::start(PlayerData& player, const std::string& id) {
     if (stall->left <= 0) return Answer::refuse(kNoPlaysLeft);
     usePlay(player, *stall);
   }
+  if (before && before->game != id)
+    if (const auto other = miniGameStall(player.world(), before->game)) player.set(pathOf(*other) + kNextFree, false);
+  player.set(pathOf(*stall) + kNextFree, !secret["again"].has(id));
   secret.set("open", writeFields(play));
   return Value::map({{"seed", play.seed}, {"free", free}});
 }
@@ -165,7 +170,10 @@ Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value&
   }
 
   score = static_cast<int>(floorFixed(*score * (1 + stall.scoreBuff)));
-  if (here) count(player, stall, *score, report.seconds);
+  if (here) {
+    count(player, stall, *score, report.seconds);
+    player.set(report.path + kNextFree, false);
+  }
   if (here && game.counted) game.counted(report, *score);
   Value rewards = pay(player, stall, game.picks ? game.picks(report) : Amounts{}, *score);
   // Whether it was paid before is known only while the visit lasts.

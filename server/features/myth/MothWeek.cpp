@@ -27,7 +27,7 @@ constexpr std::int64_t kWeek = 7 * TimeUtil::kDaySeconds * 1000;
 constexpr std::size_t kShelves = 50;  // clubs that the screen shows: as far as there are prizes
 
 /// What one run of a neighbour adds to the tasks.
-const Deed kRun[] = {{"Condi_mythFight", 9}, {"Condi_mythFight", 1, {"BOSS"}}, {"Condi_mythOpen", 100}};
+const Deed kRun[] = {{"Condi_mythFight", 10}, {"Condi_mythBoss", 1}, {"Condi_mythOpen", 100}};
 
 void bestFirst(std::vector<std::pair<std::string, double>>& table) {
   std::stable_sort(table.begin(), table.end(), [](const auto& a, const auto& b) { return a.second > b.second; });

@@ -430,8 +430,8 @@ void MythMode::fought(GridPlay&, GridElement& enemy, int index, const GridFight&
     give(reward);
     const Value& stage = config.getRecordById("MythStage", stageAt(enemy, index));
     run.score += stage["Score"].number() * run.floor * (1 + company().perk("score"));
-    did("Condi_mythFight", 1,
-        enemy.getIsBoss() ? std::vector<std::string_view>{"BOSS"} : std::vector<std::string_view>{});
+    did("Condi_mythFight");
+    if (enemy.getIsBoss()) did("Condi_mythBoss");
     return;
   }
   // Who is left may try again, and both sides keep their wounds.

@@ -169,6 +169,12 @@ int Ranks::rankOf(std::string_view key, std::string_view roleId) {
   return list ? placeIn(key, *list, &List::now, roleId) : 0;
 }
 
+double Ranks::valueOf(std::string_view key, std::string_view roleId) {
+  const List* list = sorted(key);
+  const int place = list ? placeIn(key, *list, &List::now, roleId) : 0;
+  return place > 0 ? list->now.all[static_cast<std::size_t>(place) - 1].value : 0;
+}
+
 std::string Ranks::head(std::string_view key) {
   if (const auto order = _orders.find(key); order != _orders.end()) {
     const std::vector<std::string> first = order->second.places(1, 1);

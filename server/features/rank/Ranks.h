@@ -55,6 +55,8 @@ class Ranks {
   Value page(PlayerData& asking, std::string_view key, int from, int to);
   /// From 1; 0 for who is not in it.
   int rankOf(std::string_view key, std::string_view roleId);
+  /// What somebody is ranked by; 0 for who is not in it, and in orders that others keep.
+  double valueOf(std::string_view key, std::string_view roleId);
   /// "" when nobody is in it.
   std::string head(std::string_view key);
 

@@ -149,6 +149,7 @@ void Client::switchScene(std::string_view name, Route first) {
 
 void Client::enterScene(const Route& first, std::string_view name) {
   const ViewInfo& info = _game->views.require(name);
+  if (info.kind != ViewKind::Scene) throw std::logic_error(info.name + " is no scene: a link can open it in one");
   std::vector<ViewWish> wishes;
   if (_game->scene) {
     wishes = _game->scene->takeWishes();

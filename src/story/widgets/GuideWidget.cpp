@@ -37,9 +37,9 @@ void GuideWidget::updateView(std::string_view style, int arrowPos, Vec2 offset, 
   placeHand(arrowPos, offset);
   Node &ring = child("circle.ring"), &hand = child("circle.hand");
   if (style == "big") {
-    child("block").setVisible(true);
+    child("block").setVisible(!shown || shown->hasEffect);
     ring.setVisible(false);
-    hand.setVisible(true);
+    hand.setVisible(!shown || shown->hasHand);
   } else if (style == "embattle") {
     ring.setVisible(false);
     hand.setVisible(false);

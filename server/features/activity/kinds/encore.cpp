@@ -21,6 +21,8 @@ namespace codes = protocol::develop;
 
 const OpenFight kFight("encore");  // keeps {pointId, choose}
 
+enum { kEnter = 101, kFinish = 102, kTakeBox = 103 };  // "doActivityType"
+
 bool chosen(const Value& choose, std::size_t rule) { return choose.at(rule).integer() == 1; }
 
 /// The scenes that the player has won last in The Play.
@@ -93,7 +95,8 @@ Answer enter(PlayerData& player, const std::string& path, const StageActivity& e
                       Value::map({{"pointId", pointId}, {"choose", choose}}));
 }
 
-/// What the popup after a win tells: {rewards, winExtra, addScoreNum, mvpHero}.
+/// What the popup after a win tells: {rewards, winExtra, addScoreNum, mvpHero}. A fight that outlasts the encore, when
+/// `path` is "", still pays; its score has nowhere to go.
 Answer finish(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
   const Value settings = row["ActivityConfig"];
   return kFight.finish(
@@ -117,7 +120,10 @@ Answer finish(PlayerData& player, const std::string& path, const Value& row, con
           if (set && kept) score += settings["extraScore"].number();
           extras.push(extra);
         }
-        player.add(path + "score", score);
+        if (path.empty())
+          score = 0;
+        else
+          player.add(path + "score", score);
         fought.data.set("rewards", give(player, settings["winReward"].text()));
         fought.data.set("winExtra", extras);
         fought.data.set("addScoreNum", score);
@@ -128,7 +134,6 @@ Answer finish(PlayerData& player, const std::string& path, const Value& row, con
 
 /// 101 enters a scene, 102 reports its result {battle, resultData}, 103 takes the box of a {score}.
 Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
-  enum { kEnter = 101, kFinish = 102, kTakeBox = 103 };
   const auto& encore = modelOf<StageActivity>(player, row);
   const auto operation = param["doActivityType"].integer();
   if (operation == kEnter) return enter(player, path, encore, param);
@@ -166,6 +171,10 @@ void encore(Server& server) {
                         .newDay = [](PlayerData& player, const std::string& path,
                                      const Value& row) { player.set(path + "times", row["ActivityConfig"]["times"]); },
                         .act = act,
+                        .late = [](PlayerData& player, const Value& row, const Value& param) -> Answer {
+                          if (param["doActivityType"].integer() != kFinish) return Answer::refuse(codes::kLocked);
+                          return finish(player, "", row, param);
+                        },
                         .end = end});
 }
 

@@ -347,6 +347,7 @@ void BattleMainMediator::pause() {
   _clock->setPaused(true);
   _ground->setPaused(true);
   _screen->setPaused(true);
+  if (_scripted) child("buttons.btn_skip").setVisible(false);  // who is asked for something has to do that first
 }
 
 void BattleMainMediator::resume() {
@@ -354,6 +355,7 @@ void BattleMainMediator::resume() {
   _clock->setPaused(false);
   _ground->setPaused(false);
   _screen->setPaused(false);
+  if (_scripted) child("buttons.btn_skip").setVisible(true);
 }
 
 void BattleMainMediator::setTouchEnabled(bool enabled) {

@@ -92,6 +92,8 @@ inline constexpr View<EditDeclaration, DeclarationEdited> kArenaManifestoTipView
 /// What the server said is no longer so: screens and popups of the arena close.
 inline constexpr Event<> EVT_ARENA_REFRESHARENABYERROR{"EVT_ARENA_REFRESHARENABYERROR"};
 inline constexpr Event<> EVT_ARENA_GETDATACLOSEVIEW{"EVT_ARENA_GETDATACLOSEVIEW"};
+/// A new week of the Derby has deleted reports that a list still shows.
+inline constexpr Event<> EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME{"EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME"};
 inline constexpr Event<> EVT_ARENA_CHOOSE_HEAD_SUCC{"EVT_ARENA_CHOOSE_HEAD_SUCC"};
 
 // All arenas tell of these, too.

@@ -7,6 +7,7 @@
 #include "qel/gameplay/campwar/view/CampWarPopups.h"
 #include "qel/gameplay/campwar/view/CampWarRankMediator.h"
 #include "qel/gameplay/campwar/view/CampWarSceneMediator.h"
+#include "qel/gameplay/campwar/view/CampWarSeatMediator.h"
 #include "qel/gameplay/campwar/view/CampWarSingleMainMediator.h"
 #include "qel/gameplay/campwar/view/CampWarTeamMediator.h"
 #include "qel/gameplay/campwar/view/CampWarTechGroupMediator.h"
@@ -41,6 +42,7 @@ void campwar(Client& client) {
   client.views().add<CampWarNoticeEditMediator>(kCampWarNoticeEditView, "asset/ui/CampWarNoticeEditView.csb");
   client.views().add<CampWarGuideMediator>(kCampWarGuideView, "asset/ui/CampWarGuideView.csb");
   client.views().add<CampWarRankRewardMediator>(kCampWarRankRewardView, "asset/ui/CampWarRankRewardView.csb");
+  client.views().add<CampWarSeatMediator>(kCampWarSeatView, "asset/ui/CampWarSeatView.csb", {.place = 24});
   client.views().add<CampWarReportMediator>(kCampWarReportView, "asset/ui/CampWarReportView.csb");
   client.views().add<CampWarTechPersonMediator>(kCampWarTechPersonView, "asset/ui/CampWarTechPersonView.csb");
   client.views().add<CampWarTechGroupMediator>(kCampWarTechGroupView, "asset/ui/CampWarTechGroupView.csb");

@@ -112,6 +112,13 @@ void club(Client& client) {
              return arena.state == ClubArenaSeasonType::kFight ? std::to_string(arena.challengeTimes)
                                                                : derby().text("ClubArenaTheme_UI52");
            },
+       .rank =
+           [derby] {
+             int best = 0;
+             for (const ClubArenaThemeRecord& theme : derby().getClubArena().themes)
+               if (theme.rank > 0 && (best == 0 || theme.rank < best)) best = theme.rank;
+             return best ? derby().text("ArenaCurRank_Text", Value::map({{"rank", best}})) : std::string();
+           },
        .ask =
            [derby, &client](std::function<void()> done) {
              if (client.get<ClubSystem>().getHasJoinClub())

@@ -1,7 +1,10 @@
 #include "config/ConfigReader.h"
+#include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/controller/LadderController.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
@@ -18,6 +21,27 @@
 
 namespace qel::features {
 
+namespace {
+
+/// The server goes on without a client that was torn out of a match or a duel. Started anew, it looks for the way back
+/// as soon as the player is at home.
+class LiveReturn : public Actor {
+ public:
+  explicit LiveReturn(Client& client) : Actor(client) {
+    mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
+      if (shown.view != kHomeView.name || std::exchange(_looked, true)) return;
+      get<FriendPvpSystem>().comeBack();
+      auto& ladder = get<LadderMatchSystem>();
+      if (SystemKeeper(world()).isUnlock("RTPK_System")) ladder.refreshSeasonInfo([&ladder] { ladder.comeBack(); });
+    });
+  }
+
+ private:
+  bool _looked = false;
+};
+
+}  // namespace
+
 void ladder(Client& client) {
   constexpr const char* kFunction = "RTPK_System";
   const auto system = [&client]() -> LadderMatchSystem& { return client.get<LadderMatchSystem>(); };
@@ -25,6 +49,7 @@ void ladder(Client& client) {
   client.startWith<RTPVPController>();
   client.startWith<LadderController>();  // the server says when a step of a match begins
   client.startWith<FriendPvpSystem>();   // and when somebody wants a duel
+  client.startWith<LiveReturn>();
 
   ViewRegistry& views = client.views();
   views.add<LadderMainMediator>(kRTPvpEntranceView, "asset/ui/RTPvpEntranceView.csb").unlock = kFunction;
@@ -32,10 +57,10 @@ void ladder(Client& client) {
   views.add<LadderBanpickMediator>(kLadderBanpickView, "asset/ui/LadderBanpickView.csb");
   views.add<LadderLoadingMediator>(kLadderLoadingView, "asset/ui/LadderLoadingView.csb");
   views.add<LadderEmbattleMediator>(kLadderEmbattleView, "asset/ui/LadderEmbattleView.csb");
-  views.add<LadderResultMediator>(kLadderResultView, "asset/ui/LadderResultView.csb",
-                                  {.fightResult = {{{"1_1", {1, 5, 452, 5, 487, 31000, 2}},
-                                                    {"n1_1", {0, 5, 430, 5, 415, 27000, 6}}}},
-                                   .rival = {.rid = "n1_1", .nickname = "MidnightTea", .headImg = "P014"}});
+  views.add<LadderResultMediator>(
+      kLadderResultView, "asset/ui/LadderResultView.csb",
+      {.fightResult = {{{"1_1", {1, 5, 452, 5, 487, 31000, 2}}, {"n1_1", {0, 5, 430, 5, 415, 27000, 6}}}},
+       .rival = {.rid = "n1_1", .nickname = "MidnightTea", .headImg = "P014"}});
   views.add<LadderRuleMediator>(kLadderRuleView, "asset/ui/LadderRuleView.csb");
   views.add<LadderThemeMediator>(kLadderThemeView, "asset/ui/LadderThemeView.csb");
   views.add<LadderRankRewardMediator>(kLadderRankRewardView, "asset/ui/LadderRankRewardView.csb");
@@ -61,9 +86,10 @@ void ladder(Client& client) {
        .rank = [&client, system] { return LadderGrade(client.world(), system().getStanding().grade).getName(); },
        .reward = [&client] { return client.world().config().constant("RTPK_Reward_Show").text(); },
        .desc = "RealTime_EnterDesc",
-       .open = [&client] {
-         if (mayFight(client)) client.open(Route::to(kRTPvpEntranceView));
-       }});
+       .open =
+           [&client] {
+             if (mayFight(client)) client.open(Route::to(kRTPvpEntranceView));
+           }});
 }
 
 }  // namespace qel::features

@@ -2,6 +2,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
@@ -36,6 +37,9 @@ class ExchangeActivityMediator : public ActivityScreen {
 void ExchangeActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kActivity, CurrencyIdKind::kDiamond});
+  const auto day = [](std::int64_t ms) { return TimeUtil::localDate("%d.%m. %H:%M", ms / 1000); };
+  setText("panel_desc.desc", activity()->getDesc());
+  setText("panel_desc.when", day(activity()->getStartTime()) + " - " + day(activity()->getEndTime()));
   for (const ExchangeActivity::Exchange* exchange : mirrors().getSortExchangeList()) addRow(*exchange);
   refresh();
 }

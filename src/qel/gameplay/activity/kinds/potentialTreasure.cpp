@@ -54,8 +54,7 @@ class PotentialTreasureMediator : public BaseViewMediator {
   const PotentialTreasureActivity* stones() const;
   void showTime();
   void breakFree();
-  /// `sure` when the button that names the price was tapped.
-  void breakLarge(bool sure);
+  void breakLarge();
   void draw(int type);
   /// Breaks it before the player's eyes, unless they have seen enough of that.
   void reveal();
@@ -93,8 +92,7 @@ void PotentialTreasureMediator::setupView() {
   _large = &bindWidget<CostWidget>("main.pay.btn_break.cost");
   for (const char* path : {"main.free.stone", "main.free.btn_break", "main.free.btn_soon"})
     onTap(path, &PotentialTreasureMediator::breakFree);
-  onTap("main.pay.stone", [this] { breakLarge(false); });
-  onTap("main.pay.btn_break", [this] { breakLarge(true); });
+  for (const char* path : {"main.pay.stone", "main.pay.btn_break"}) onTap(path, &PotentialTreasureMediator::breakLarge);
   setClickEnv("potentialTreasure.lowSton_btn", "main.free.stone");
   auto& skip = view().child<CheckBox>("main.skip");
   skip.setOn(client().storage().boolean(key(kSkipAnim, client())));
@@ -170,21 +168,20 @@ void PotentialTreasureMediator::breakFree() {
         });
 }
 
-void PotentialTreasureMediator::breakLarge(bool sure) {
+void PotentialTreasureMediator::breakLarge() {
   if (_busy || !stones()) return;
   child("main.pay.hint").setVisible(false);
   if (!stones()->hasPayDraw()) return showTip(text("DrawPotential_Exhaustion"));
   const int price = stones()->getPayCostDiamond();
   if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;
-  // The button names its price; until somebody has agreed once, it is asked for besides.
-  const std::string agreed = key(kWasAsked, client());
-  if (sure && client().storage().boolean(agreed)) return draw(1);
+  // Asked once; from then on everybody knows what a large stone costs.
+  const std::string asked = key(kWasAsked, client());
+  if (client().storage().boolean(asked)) return draw(1);
+  client().storage().set(asked, true);
   popup(kAlertView,
         {.content = text("DrawPotential_Sure", Value::map({{"num", price}})), .sureBtn = true, .cancelBtn = true},
-        [this, agreed](const AlertAnswer& answer) {
-          if (answer.response != AlertResponse::kOK) return;
-          client().storage().set(agreed, true);
-          draw(1);
+        [this](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) draw(1);
         });
 }
 

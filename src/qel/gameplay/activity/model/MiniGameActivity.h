@@ -20,6 +20,8 @@ class MiniGameActivity : public TaskActivity {
 
   /// Plays that are left today.
   int getCurTimes() const { return _curTimes; }
+  /// The last play was cut off, and the next one costs nothing.
+  bool isNextFree() const { return _nextFree; }
   /// All plays of today, with those that were bought.
   int getAllTimes() const { return number("maxTimes") + _buyTimes; }
   int getBuyTimes() const { return _buyTimes; }
@@ -58,7 +60,7 @@ class MiniGameActivity : public TaskActivity {
   std::vector<const ActivityTask*> tasksOf(const char* setting) const;
 
   int _curTimes = 0, _buyTimes = 0, _highestScore = 0, _totalScore = 0, _step = 1;
-  bool _isLimitReward = false;
+  bool _isLimitReward = false, _nextFree = false;
   Value _dailyReward;
 };
 

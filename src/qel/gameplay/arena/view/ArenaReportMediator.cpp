@@ -36,17 +36,22 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
   });
   onTap("main.btn_bow", [this] { placesArena(client(), _type).requestOnekeyWorship({}); });
   child("main.empty").setVisible(false);
+  ask();
+  bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{text("Arena_Mine")}, {text("Arena_Great")}},
+                                    .onClickTab = [this](int tab) { showTab(tab); },
+                                    .selected = std::exchange(arena().reportTab, 1)});
+  mapEvent(EVT_ARENA_GETDATACLOSEVIEW, [this](const None&) { close(); });
+  mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { close(); });
+  mapEvent(EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME, [this](const None&) { ask(); });
+}
+
+void ArenaReportMediator::ask() {
   arena().requestArenaReport(bind([this](std::vector<ArenaReport> own, std::vector<ArenaReport> great) {
     _lists[0] = std::move(own);
     _lists[1] = std::move(great);
     child("tabs").setVisible(!_lists[1].empty());  // the Derby keeps no others
     showTab(_tab);
   }));
-  bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{text("Arena_Mine")}, {text("Arena_Great")}},
-                                    .onClickTab = [this](int tab) { showTab(tab); },
-                                    .selected = std::exchange(arena().reportTab, 1)});
-  mapEvent(EVT_ARENA_GETDATACLOSEVIEW, [this](const None&) { close(); });
-  mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { close(); });
 }
 
 void ArenaReportMediator::showTab(int tab) {

@@ -46,6 +46,7 @@ class ArenaReportMediator : public QelPopupViewMediator {
   void enterWithData(const OfArena& data);
 
  private:
+  void ask();
   void showTab(int tab);
   void fillCell(Node& cell, int row);
   AnyArena& arena() const { return arenaOf(client(), _type); }

@@ -124,7 +124,8 @@ void AutoChessComposeMediator::showCompose(const ChessCard& card) {
     line.child<Label>("old").setText(now[i].number);
     line.child<Label>("new").setText(then[i].number);
   }
-  setText("main.press.compose.effect", text("AutoChessUI65") + ": " + _cards.getTrick(card.id, better.quality));
+  const std::string trick = _cards.getTrick(card.id, card.quality), next = _cards.getTrick(card.id, better.quality);
+  setText("main.press.compose.effect", text("AutoChessUI65") + ": " + trick + (next == trick ? "" : " \u2192 " + next));
 }
 
 void AutoChessComposeMediator::showMaterials(const ChessCard& card) {
@@ -144,13 +145,13 @@ void AutoChessComposeMediator::showSlot(ComposeMaterialType type, const ChessCar
   slot.child("plus").setVisible(!filled);
   slot.child("card").setVisible(filled || !anyCard);
   slot.child("card").setOpacity(filled ? 255 : 130);
-  showChessCard(slot.child("card"), _cards, filled ? chosen->second : ChessCard{card.id, _cards.getMaterialQuality(type, card)},
+  showChessCard(slot.child("card"), _cards,
+                filled ? chosen->second : ChessCard{card.id, _cards.getMaterialQuality(type, card)},
                 filled ? "1/1" : "0/1");
   if (!anyCard) return;
   slot.child("empty").setVisible(!filled);
   slot.child("hint").setVisible(!filled);
-  slot.child<Label>("hint").setText(
-      text("AutoChessUI63", Value::map({{"num", _cards.getConfig(card.id)["Star"]}})));
+  slot.child<Label>("hint").setText(text("AutoChessUI63", Value::map({{"num", _cards.getConfig(card.id)["Star"]}})));
 }
 
 void AutoChessComposeMediator::onClickFilter() {
@@ -184,10 +185,10 @@ void AutoChessComposeMediator::onComposed(const ChessCard& card) {
       .run(sequence({moveBy(kDown, {0, -70}).eased(Ease::inCubic), delay(kPressed), moveBy(0.4f, {0, 70})}));
   Clip& light = child("main.press.compose.flash").make<Clip>("compose_quanhunmanxing");
   light.atFrame(38.0f, bind([this, card, &light] {
-    light.remove();
-    _pressing = false;
-    refreshEntries(&card);
-  }));
+                  light.remove();
+                  _pressing = false;
+                  refreshEntries(&card);
+                }));
   light.playOnce();
 }
 

@@ -20,7 +20,9 @@ void BattleGuessMainMediator::enterWithData(const OpenActivity& data) {
   onTap("edges.btn_buy", [this] { popup(kBattleGuessBuyView, {_id}); });
   onTap("edges.prizes", [this] { popup(kBattleGuessRewardView, {_id}); });
   onTap("edges.btn_report", [this] { push(kBattleGuessReportView, {_id}); });
+  constexpr std::size_t kRoom = 3;
   for (const BattleGuessRecord* battle : guessing().getFightsOfDay()) {
+    if (_scales.size() == kRoom) break;
     Node& scale = child("main").add(child("scale").clone()).setVisible(true);
     constexpr float kApart = 344, kFirst = 224;
     placeAt(scale, {kFirst + kApart * static_cast<float>(_scales.size()), 320});
@@ -39,7 +41,6 @@ void BattleGuessMainMediator::enterWithData(const OpenActivity& data) {
 void BattleGuessMainMediator::refresh() {
   const auto tonight = guessing().getFightsOfDay();
   for (std::size_t i = 0; i < std::min(_scales.size(), tonight.size()); ++i) showScale(*_scales[i], *tonight[i]);
-  _running = std::any_of(tonight.begin(), tonight.end(), [](const auto* battle) { return battle->winRid.empty(); });
   const auto rewards = guessing().getRewardInfo();
   const int most = rewards.empty() ? 1 : std::max(rewards.front().times, 1);
   view()

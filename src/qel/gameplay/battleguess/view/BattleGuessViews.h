@@ -54,7 +54,6 @@ class BattleGuessMainMediator : public ActivityScreen {
   void onClickSide(const std::string& battleId, bool attacker);
   const BattleGuessActivity& guessing() const { return activityAs<BattleGuessActivity>(); }
   std::vector<Node*> _scales;
-  bool _running = false;  // tonight's fights were still to come when they were last shown
 };
 
 class BattleGuessReportMediator : public ActivityScreen {

@@ -54,7 +54,8 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   listen(kGroupFirstBoxReward, [this](const Value& data) {
     CampWarGame& game = getCurrentCampWarGame();
     game.noteFound(static_cast<int>(data["xy"].integer()));
-    if (data["campId"].view() == game.getMyCampId() && game.getMember().marched) requestObtainBattleRewards();
+    if (data["campId"].view() == game.getMyCampId())
+      request(kHeartbeat, Value::map(), [this](const Value&) { takeFinds(); }, true);  // was there a part in it?
   });
 }
 
@@ -88,6 +89,7 @@ bool CampWarSystem::hasRedPoint() const {
 }
 
 void CampWarSystem::heartbeat() { request(kHeartbeat, Value::map(), {}, true); }
+void CampWarSystem::lookAgain() { request(kQueryMapInfo, Value::map(), {}, true); }
 
 void CampWarSystem::requestTeamGoMarch(int team, int place, Done done) {
   const int to = getCurrentCampWarGame().getHall().seat(place).key;
@@ -104,13 +106,27 @@ void CampWarSystem::requestSaveGbTeams(int team, const std::map<int, std::string
 }
 void CampWarSystem::requestAutoGBTeamup() { request(kAutoGBTeamup, Value::map()); }
 
-void CampWarSystem::requestQueryCellInfo(int place, std::function<void(std::map<std::string, CampWarWay> ways)> done) {
+void CampWarSystem::look(Opcode opcode, Value params, Done done) {
+  const auto answered = [done = std::move(done)](const Value& answer) {
+    if (Service::succeeded(answer)) done(answer["data"]);
+  };
+  get<CampWarService>().request(opcode, std::move(params), bind(answered), true);
+}
+
+void CampWarSystem::requestQueryCellInfo(int place, std::function<void(CampWarCellInfo info)> done) {
   const int xy = getCurrentCampWarGame().getHall().seat(place).key;
-  get<CampWarService>().request(kQueryCellInfo, Value::map({{"xy", xy}}), bind([done = std::move(done)](const Value& answer) {
-                                  if (Service::succeeded(answer))
-                                    done(readFields<std::map<std::string, CampWarWay>>(answer["data"]["ways"]));
-                                }),
-                                true);
+  look(kQueryCellInfo, Value::map({{"xy", xy}}),
+       [done = std::move(done)](const Value& data) { done(readFields<CampWarCellInfo>(data)); });
+}
+void CampWarSystem::requestGetGBTeamInfo(const std::string& key,
+                                         std::function<void(const std::vector<ArenaReport::Hero>&)> done) {
+  const std::size_t colon = key.rfind(':');
+  look(kGetGBTeamInfo, Value::map({{"rid", key.substr(0, colon)}, {"team", std::stoi(key.substr(colon + 1))}}),
+       [done = std::move(done)](const Value& data) { done(readFields<std::vector<ArenaReport::Hero>>(data["heroes"])); });
+}
+void CampWarSystem::requestGetGBRankPlayerInfo(const std::string& rid, std::function<void(const CampWarPerson&)> done) {
+  look(kGetGBRankPlayerInfo, Value::map({{"rid", rid}}),
+       [done = std::move(done)](const Value& data) { done(readFields<CampWarPerson>(data)); });
 }
 
 void CampWarSystem::requestQueryCellSimpleInfo() {
@@ -125,7 +141,8 @@ void CampWarSystem::requestObtainReward() {
     popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
   });
 }
-void CampWarSystem::requestObtainBattleRewards() {
+void CampWarSystem::takeFinds() {
+  if (getCurrentCampWarGame().getWaiting() < 1) return;
   request(kObtainBattleRewards, Value::map(), [this](const Value& data) {
     popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
   });

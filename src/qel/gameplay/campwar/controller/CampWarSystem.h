@@ -58,6 +58,16 @@ struct CampWarHonourPage {
     f("ranks", ranks), f("own", own);
   }
 };
+/// Somebody as the hall knows them.
+struct CampWarPerson {
+  std::string nickname, headImg, campId;
+  int level = 1;
+  std::int64_t honour = 0;  // of this week
+  template <class F>
+  void fields(F& f) {
+    f("nickname", nickname), f("headImg", headImg), f("campId", campId), f("level", level), f("honour", honour);
+  }
+};
 /// A fight on a seat, and which.
 struct CampWarReport {
   ArenaReport fight;
@@ -65,6 +75,16 @@ struct CampWarReport {
   template <class F>
   void fields(F& f) {
     f("xy", xy), fight.fields(f);
+  }
+};
+
+/// What one learns by a look at a seat.
+struct CampWarCellInfo {
+  std::map<std::string, CampWarWay> ways;  // of the own armies
+  std::vector<CampWarReport> reports;      // the latest fights there
+  template <class F>
+  void fields(F& f) {
+    f("ways", ways), f("reports", reports);
   }
 };
 
@@ -80,6 +100,8 @@ class CampWarSystem : public Actor {
   /// The can is full, or there was a fight: as far as this client has heard since it started.
   bool hasRedPoint() const;
   void heartbeat();
+  /// The whole hall: whatever was told while the line was broken is lost.
+  void lookAgain();
 
   void requestTeamGoMarch(int team, int place, Done done = {});
   void requestQueryTakeAwayTeam(int team, bool now);
@@ -87,11 +109,15 @@ class CampWarSystem : public Actor {
   /// Lines up one army that is at home.
   void requestSaveGbTeams(int team, const std::map<int, std::string>& heroes);
   void requestAutoGBTeamup();
-  void requestQueryCellInfo(int place, std::function<void(std::map<std::string, CampWarWay> ways)> done);
+  void requestQueryCellInfo(int place, std::function<void(CampWarCellInfo info)> done);
+  /// Who marches in an army that sits or is on its way; its key is that of the hall's record.
+  void requestGetGBTeamInfo(const std::string& key, std::function<void(const std::vector<ArenaReport::Hero>& heroes)> done);
+  void requestGetGBRankPlayerInfo(const std::string& rid, std::function<void(const CampWarPerson& person)> done);
   /// Who sits where, and how they are by now: health grows without anybody telling.
   void requestQueryCellSimpleInfo();
   void requestObtainReward();
-  void requestObtainBattleRewards();
+  /// What lay under seats, if there is a part of it for the player.
+  void takeFinds();
   void requestBaseTechUnlock(const std::string& id, Done done = {});
   void requestPlayerTechLevelUp(const std::string& id, Done done = {});
   void requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done = {});
@@ -116,6 +142,8 @@ class CampWarSystem : public Actor {
   void requestUpdateGroupNotice(const std::string& notice, std::int64_t createTime, std::function<void(bool written)> done);
 
  private:
+  /// Asks for something that leaves the hall as it is.
+  void look(protocol::campwar::Opcode opcode, Value params, Done done);
   void onTryEnterMiniMap();
   /// `Xy` is a seat as the player sees the hall, or -1.
   void requestSendMail(const std::string& title, const std::string& words, int Xy, std::function<void()> sent);

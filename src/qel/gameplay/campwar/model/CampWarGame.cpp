@@ -21,6 +21,7 @@ void CampWarGame::sync(const Value& data, bool entering) {
   if (const Value& player = data["gbPlayer"]; player.isMap()) {
     _member = readFields<CampWarMember>(player);
     _campId = player["playerInherit"]["campId"].text();
+    _waiting = static_cast<int>(player["waiting"].integer());
     _teams.clear();
     for (const auto& [number, army] : player["teams"].members()) _teams.push_back(readFields<CampWarArmy>(army));
   }
@@ -99,7 +100,14 @@ double CampWarGame::getStored() const {
 }
 
 CampWarTechnology CampWarGame::getPlayerTech() const {
-  return {_world.config(), _map.getMapId(), _member.base, _member.techs, _shared, _season.week};
+  return {_world.config(), _map.getMapId(), _member.base, _member.techs, _shared, _season.week - _season.dark};
+}
+
+std::string CampWarGame::getKeeperName(int place) const {
+  const CampWarMapGrid& cell = getMapGrid(place);
+  if (!cell.armies.empty()) return cell.armies.front().nickname;
+  return _world.strings().get(cell.campId.empty() ? "GB_Robot_NormalName" : "GB_Robot_GroupName",
+                              Value::map({{"number", place + 1}}));
 }
 
 std::string CampWarGame::getGridNameByPos(int place) const {

@@ -62,6 +62,8 @@ class CampWarGame {
   /// What still lies under a seat, a row of "CampWarDynamic"; "" for nothing.
   std::string getItem(int place) const;
   int getNewReport() const { return _newReport; }
+  /// How many things that lay under seats are there for the player to take.
+  int getWaiting() const { return _waiting; }
   const Value& getGroupNotice() const { return _notice; }
 
   const CampWarMember& getMember() const { return _member; }
@@ -78,6 +80,8 @@ class CampWarGame {
   CampWarTechnology getPlayerTech() const;
   /// The camp's invention that the marshal wants to see raised; "" for none.
   const std::string& getRecommended() const { return _recommended; }
+  /// Who sits there first, or whoever keeps the seat for somebody: "Usher 12".
+  std::string getKeeperName(int place) const;
   /// "Moth aisle"
   std::string getGridNameByPos(int place) const;
 
@@ -94,7 +98,7 @@ class CampWarGame {
   std::string _recommended;
   std::set<int> _found;
   Value _notice;
-  int _newReport = 0;
+  int _newReport = 0, _waiting = 0;
 };
 
 }  // namespace qel

@@ -43,7 +43,7 @@ std::string CampWarTechnology::getMissing(const std::string& id) const {
 
 bool CampWarTechnology::isTechPointCanUnlock(const std::string& id) const {
   if (getPoint(id).isNull() || getLevel(id) >= getMaxLevel(id)) return false;
-  return isShared(id) ? getWeek(id) <= _week : getMissing(id).empty();
+  return isShared(id) ? isOpen(getWeek(id)) : getMissing(id).empty();
 }
 
 int CampWarTechnology::getWeek(std::string_view id) const {

@@ -25,7 +25,7 @@ class CampWarTechnology {
   using Levels = std::map<std::string, int>;
   using SharedLevels = std::map<std::string, Shared>;
 
-  /// `week` of the season, from 1: each opens a line of the camp's inventions.
+  /// `week` is the last one of the season that has opened its doors, from 1, and with them a line of the camp's inventions.
   CampWarTechnology(ConfigReader& config, std::string_view mapId, int base, Levels own, SharedLevels camp, int week);
 
   const Value& getPoint(std::string_view id) const { return _config.getRecordById("GBCTechMain", id); }
@@ -41,6 +41,8 @@ class CampWarTechnology {
   /// What an own one waits for: a level of the box ("GBMap6_6_Base_3"), another one ("GBT_P_Hat"); "" for nothing.
   std::string getMissing(const std::string& id) const;
 
+  /// The lines of this week can be raised.
+  bool isOpen(int week) const { return week <= _week; }
   /// The week of the season that opens one of the camp's, from 1.
   int getWeek(std::string_view id) const;
 

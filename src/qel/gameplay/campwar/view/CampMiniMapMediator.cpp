@@ -9,6 +9,8 @@
 namespace qel {
 namespace {
 
+constexpr float kCell = 66;  // as the layout draws it, with the gap to the next one
+
 std::string replaced(std::string words, std::string_view what, std::string_view by) {
   for (std::size_t at = 0; !what.empty() && (at = words.find(what, at)) != std::string::npos; at += by.size())
     words.replace(at, what.size(), by);
@@ -30,7 +32,13 @@ void CampMiniMapMediator::enterWithData() {
 void CampMiniMapMediator::addCell(int place, int Xy) {
   const SeatHall::Seat& seat = _game.getHall().seat(place);
   const std::string camp = std::to_string(SeatHall::campOf(_game.getMapGrid(place).campId));
-  Node& cell = child("main.grideNode").add(child("cell").clone());
+  // However many seats a hall has, the board stays as large.
+  Node& board = child("main.grideNode");
+  const float each = board.size().width / static_cast<float>(_game.getHall().dimension());
+  const float across = static_cast<float>(Xy % 1000) + 0.5f, down = static_cast<float>(Xy / 1000) + 0.5f;
+  Node& spot = board.make<Node>();
+  spot.setScale(each / kCell).setPosition(across * each, board.size().height - down * each);
+  Node& cell = spot.add(child("cell").clone()).setPosition(0, 0);
   cell.setName("cell" + std::to_string(seat.key));
   cell.child<Sprite>("camp").setPicture(Pictures::icon("seatSquare" + camp, 58));
   const bool home = seat.type == "BASE", best = seat.type == "KING";

@@ -129,8 +129,15 @@ void CampWarHallWidget::enter() {
   });
 }
 
-Node& CampWarHallWidget::getGridView(int place) {
-  return layer<CampWarGridLayer>("CampWar_GridLayer").getGridView(place);
+void CampWarHallWidget::lookAt(int place) {
+  if (isNear()) getCamera().moveTo(_context.pixelOf(place), getCamera().scale(), CampWarCamera::kMoveTime);
+}
+
+Node& CampWarHallWidget::addMark(int place) {
+  const Rect furniture = furnitureAreaOf(_data.game->getHall().seat(place));
+  Node& mark = _scroll->getInnerLayer().make<Node>();
+  mark.setSize({furniture.width, furniture.height}).setScale(_context.viewScale).setTouchable(false);
+  return mark.setPosition(_context.pixelOf(place) + furniture.center() * _context.viewScale);
 }
 CampWarCamera& CampWarHallWidget::getCamera() { return _scroll->getCamera(); }
 

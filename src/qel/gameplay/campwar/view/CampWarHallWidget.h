@@ -39,8 +39,11 @@ class CampWarHallWidget : public BaseWidget {
   /// The way in: past the own seats, then back until all can be seen.
   void enter();
 
-  /// For lessons: the node of a seat, and the camera.
-  Node& getGridView(int place);
+  /// From near the camera glides to a seat; from far it is seen anyway.
+  void lookAt(int place);
+
+  /// For lessons: a node as large as what stands on a seat, and the camera.
+  Node& addMark(int place);
   CampWarCamera& getCamera();
 
  private:

@@ -11,14 +11,15 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/view/CampWarHallWidget.h"
 #include "qel/gameplay/campwar/view/CampWarPopups.h"
+#include "qel/gameplay/campwar/view/CampWarSeatMediator.h"
 #include "qel/gameplay/campwar/view/CampWarStartOffArmyInfItem.h"
 #include "qel/gameplay/campwar/view/CampWarViews.h"
 #include "qel/gameplay/campwar/view/map/CampWarCamera.h"
 #include "qel/gameplay/club/api.h"
-#include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -44,10 +45,7 @@ void CampWarSingleMainMediator::enterWithData() {
   onTap("help.btn_letter", [this] { _system.writeMail(); });
   onTap("help.btn_rules", [this] { popup(kClubCampRuleView); });
   onTap("seat.btn_march", &CampWarSingleMainMediator::onClickMarch);
-  onTap("seat.btn_who", [this] {
-    const auto& armies = _game.getMapGrid(_hall->getChosen()).armies;
-    if (!armies.empty()) dispatch(EVT_SHOW_PLAYER_INFO, {.rid = armies.front().rid, .showType = {}, .extraData = {}});
-  });
+  onTap("seat.btn_who", [this] { popup(kCampWarSeatView, {.place = _hall->getChosen(), .reports = _seat.reports}); });
   onTap("seat.btn_item", &CampWarSingleMainMediator::onClickItem);
   redPoint("btn_take", [this] { return _game.getStored() >= kWorthTaking; });
   redPoint("tools.btn_reports", [this] { return _game.getNewReport() > 0; });
@@ -66,11 +64,13 @@ void CampWarSingleMainMediator::enterWithData() {
   _armies = &bindWidget<CampWarStartOffArmyList>("mine", {.handler = [this](int number) { chooseArmy(number); }});
   _tickets = &bindWidget<CampWarArmyInfoWidget>("armyInfo", {.game = &_game, .handlers = ticketHandlers()});
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarSingleMainMediator::refresh);
+  mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _system.lookAgain(); });
   every(1, [this] { tick(); });
   every(kHeartbeat, [this] { _system.heartbeat(); });
   refresh();
   setMarks();
   if (_game.isOpen()) choose(firstChoice());
+  _system.takeFinds();  // the camp may have found something while nobody was here
   notifyWaiting("enter_campwar_main_view");
 }
 
@@ -91,9 +91,9 @@ void CampWarSingleMainMediator::setMarks() {
   int others = 1;
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp)
     setClickEnv("campwar_main.base_camp_" + std::to_string(camp == _game.getMyCamp() ? 1 : ++others),
-                _hall->getGridView(hall.homeOf(camp)));
+                _hall->addMark(hall.homeOf(camp)));
   for (int place = 0; place < static_cast<int>(hall.seats().size()); ++place)
-    if (hall.seat(place).type == "KING") setClickEnv("campwar_main.base_camp_center", _hall->getGridView(place));
+    if (hall.seat(place).type == "KING") setClickEnv("campwar_main.base_camp_center", _hall->addMark(place));
 }
 
 CampWarCamera& CampWarSingleMainMediator::camera() const { return _hall->getCamera(); }
@@ -123,6 +123,7 @@ void CampWarSingleMainMediator::refresh() {
   _armies->refresh(_game, _army);
   _tickets->refresh();
   showSeat();
+  if (const std::string seen = outlook(); _seen != seen) askSeat();
   refreshRedPoints();
 }
 
@@ -160,7 +161,11 @@ CampWarArmyHandlers CampWarSingleMainMediator::ticketHandlers() {
               },
           .rightNow = [this](int team) { _system.requestQueryTakeAwayTeam(team, true); },
           .mend = [this](int team) { _system.requestHpCure(team); },
-          .toPos = [this](int place) { choose(place); }};
+          .toPos =
+              [this](int place) {
+                choose(place);
+                _hall->lookAt(place);
+              }};
 }
 
 int CampWarSingleMainMediator::firstChoice() const {
@@ -180,11 +185,28 @@ int CampWarSingleMainMediator::firstChoice() const {
 void CampWarSingleMainMediator::choose(int place) {
   if (!_game.isOpen()) return;
   _hall->choose(place);
-  _ways.clear();
+  _seat = {};
   showSeat();
-  _system.requestQueryCellInfo(place, bind([this, place](std::map<std::string, CampWarWay> ways) {
+  askSeat();
+}
+
+/// What a march there would be like hangs on who sits there, and on where the armies are.
+std::string CampWarSingleMainMediator::outlook() const {
+  const int place = _hall->getChosen();
+  if (place < 0) return {};
+  std::string seen = _game.getKeeperName(place);
+  for (const CampWarArmy& army : _game.getTeams())
+    seen += " " + std::to_string(static_cast<int>(army.state)) + std::to_string(army.at);
+  return seen;
+}
+
+void CampWarSingleMainMediator::askSeat() {
+  const int place = _hall->getChosen();
+  _seen = outlook();
+  if (place < 0) return;
+  _system.requestQueryCellInfo(place, bind([this, place](CampWarCellInfo info) {
                                  if (_hall->getChosen() != place) return;
-                                 _ways = std::move(ways);
+                                 _seat = std::move(info);
                                  showSeat();
                                }));
 }
@@ -202,16 +224,16 @@ void CampWarSingleMainMediator::showSeat() {
   if (!cell.campId.empty()) view().child<Sprite>("seat.crest").setPicture(Pictures::icon("camp" + camp, 28));
   setText("seat.owner", text(cell.campId.empty() ? std::string("CampWar_Free")
                                                  : campWarCampName(_game.getCampWarGameModeType(), cell.campId)));
-  child("seat.btn_who").setVisible(!cell.armies.empty());
-  if (!cell.armies.empty()) setText("seat.btn_who", cell.armies.front().nickname);
+  child("seat.btn_who").setVisible(!seat.home);
+  setText("seat.btn_who", _game.getKeeperName(place));
   child("seat.shows").setVisible(!seat.shows.empty());
   child("seat.pays").setVisible(!seat.shows.empty());
   if (!seat.shows.empty()) {
     view().child<Sprite>("seat.shows").setPicture(Pictures::icon(seat.shows, 26));
     setText("seat.pays", text("CampWar_PerHour", Value::map({{"num", seat.amount}})));
   }
-  const auto found = _ways.find(std::to_string(_army));
-  const CampWarWay way = found == _ways.end() ? CampWarWay{} : found->second;
+  const auto found = _seat.ways.find(std::to_string(_army));
+  const CampWarWay way = found == _seat.ways.end() ? CampWarWay{} : found->second;
   const bool own = cell.campId == _game.getMyCampId();
   const bool mayGo = way.chance > 0 && !seat.home && !_game.getCampSeason().dark;
   child("seat.shield").setVisible(mayGo && !own);
@@ -239,15 +261,12 @@ void CampWarSingleMainMediator::onClickItem() {
 
 void CampWarSingleMainMediator::onClickMarch() {
   if (_hall->getChosen() < 0) return;
-  const auto way = _ways.find(std::to_string(_army));
+  const auto way = _seat.ways.find(std::to_string(_army));
   if (_game.getCampSeason().dark) return showTip(text("CampWar_Dark"));
   const int place = _hall->getChosen();
-  if (way == _ways.end() || !way->second.chance || _game.getHall().seat(place).home) return showTip(text("15251"));
+  if (way == _seat.ways.end() || !way->second.chance || _game.getHall().seat(place).home) return showTip(text("15251"));
   get<Audio>().play("Se_Click_VS");
-  _system.requestTeamGoMarch(_army, place, bind([this](const Value&) {
-                               _ways.clear();
-                               notifyWaiting("campwar_march");
-                             }));
+  _system.requestTeamGoMarch(_army, place, bind([this](const Value&) { notifyWaiting("campwar_march"); }));
 }
 
 }  // namespace qel

@@ -33,6 +33,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void tick();
   void showSeat();
   void choose(int place);
+  void askSeat();
+  std::string outlook() const;
   /// The camp's goal, or the nearest foreign seat when somebody has cut the way there.
   int firstChoice() const;
   void chooseArmy(int number);
@@ -43,7 +45,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   CampWarSystem& _system = get<CampWarSystem>();
   const CampWarGame& _game = _system.getCurrentCampWarGame();
   CampWarHallWidget* _hall = nullptr;
-  std::map<std::string, CampWarWay> _ways;  // to the chosen seat
+  CampWarCellInfo _seat;  // what is known of the chosen one
+  std::string _seen;      // the outlook when that was asked
   CampWarStartOffArmyList* _armies = nullptr;
   CampWarArmyInfoWidget* _tickets = nullptr;
   int _army = 1;  // the one that marches

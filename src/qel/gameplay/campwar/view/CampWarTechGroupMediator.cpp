@@ -34,7 +34,7 @@ void CampWarTechGroupMediator::showWeeks() {
 
 void CampWarTechGroupMediator::updateCell(Node& line, int week, const Value& techs) {
   const CampWarTechnology technology = _game.getPlayerTech();
-  const bool open = week <= _game.getCampSeason().week;
+  const bool open = technology.isOpen(week);
   line.setName("week" + std::to_string(week));
   showTechLine(line, week, open);
   line.child("lock_panel").setVisible(!open);

@@ -39,7 +39,14 @@ void CampWarTechPopMediator::enterWithData(const CampWarTechPop& data) {
     close();
   });
   refresh();
-  mapEvent(EVT_CAMPWAR_TECH_LEVEL_UP, &CampWarTechPopMediator::refresh);  // others give to the camp's, too
+  mapEvent(EVT_CAMPWAR_TECH_LEVEL_UP, [this, given](const None&) {  // others give to the camp's, too
+    const std::int64_t chosen = _amount->choice().count;
+    refresh();
+    CountChoice choice = _amount->choice();
+    choice.count = std::clamp(chosen, choice.least, choice.most);
+    _amount->setChoice(choice);
+    if (child("main.slider_panel").visible()) given();
+  });
   setClickEnv("camp_tech_pop.levelUp_btn", "main.button_levelup");
   setClickEnv("camp_tech_pop.back_btn", "main.button_close");
   notifyWaiting("enter_campwar_tech_pop_view");

@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
+#include "protocol/arena.h"
 #include "protocol/club.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/club/service/ClubService.h"
@@ -32,7 +33,10 @@ bool ClubArenaSystem::hasRedPoint() const {
 
 void ClubArenaSystem::ask(int opcode, Value params, Told done) {
   get<ClubService>().request(opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
-                               if (answer["resCode"].integer() == kRivalMoved) return requestGetMainInfo();
+                               const std::int64_t code = answer["resCode"].integer();
+                               if (code == kRivalMoved) return requestGetMainInfo();
+                               if (code == protocol::arena::kFightForgotten)
+                                 dispatch(EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME);
                                if (!Service::succeeded(answer)) return;
                                if (answer["data"].has("main")) {
                                  _arena = readFields<ClubArena>(answer["data"]["main"]);
@@ -52,10 +56,15 @@ void ClubArenaSystem::requestGetMainInfo(Done done) {
 void ClubArenaSystem::tryEnter() {
   if (const auto open = SystemKeeper(world()).isUnlock("ClubArena"); !open) return showTip(open.tip);
   if (!get<ClubSystem>().getHasJoinClub()) return push(kClubView);
-  requestGetMainInfo([this] {
-    if (_arena.takesPart) return push(kClubArenaView);
-    showTip(text("ClubArena_Few", Value::map({{"num", _arena.members}})));
-  });
+  requestGetMainInfo([this] { push(kClubArenaView); });
+}
+
+std::string ClubArenaSystem::getWhyNot() const {
+  if (_arena.takesPart) return {};
+  // A club that has grown since Monday is only late.
+  if (_arena.members >= world().config().constant("ClubArena_League")["members"].integer())
+    return text("ClubArena_FromMonday");
+  return text("ClubArena_Few", Value::map({{"num", _arena.members}}));
 }
 
 void ClubArenaSystem::requestRivals(const std::string& themeId) {

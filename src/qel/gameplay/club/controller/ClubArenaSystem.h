@@ -23,8 +23,10 @@ class ClubArenaSystem : public AnyArena {
   const Value& getThemeConfig(std::string_view themeId) const;
   bool hasRedPoint() const;
 
-  /// Opens the Derby, or says why not.
+  /// Opens the Derby. Whoever is in no club is led to the doors first.
   void tryEnter();
+  /// Why the club takes no part in this week; "" when it does.
+  std::string getWhyNot() const;
   void requestGetMainInfo(Done done = {});
   /// Others to fight with in a theme.
   void requestRivals(const std::string& themeId);

@@ -26,12 +26,6 @@ namespace {
 
 Value point(const std::string& id) { return Value::map({{"pointId", id}}); }
 
-/// Our wordings for the Giant were made for printf.
-std::string filled(std::string wording, const std::string& with) {
-  if (const std::size_t at = wording.find("%s"); at != std::string::npos) wording.replace(at, 2, with);
-  return wording;
-}
-
 }  // namespace
 
 ClubBossSystem::ClubBossSystem(Client& client)
@@ -59,6 +53,11 @@ ClubBossSystem::ClubBossSystem(Client& client)
     if (isUiLock()) requestEnter({}, false);
   };
   mapEvent<None>(EVT_CLUB_ENTER_SUCC, look);
+}
+
+std::string ClubBossSystem::filled(std::string wording, int with) {
+  if (const std::size_t at = wording.find("%s"); at != std::string::npos) wording.replace(at, 2, std::to_string(with));
+  return wording;
 }
 
 // --- who may come
@@ -97,7 +96,7 @@ bool ClubBossSystem::getTimeOpenSta() const {
 
 void ClubBossSystem::tryEnter() {
   if (const auto open = SystemKeeper(world()).isUnlock("ClubStage_System"); !open) return showTip(open.tip);
-  if (!getLevelOpenSta()) return showTip(filled(text("Club_Boss_UI52"), std::to_string(_rules.getOpenLevel())));
+  if (!getLevelOpenSta()) return showTip(filled(text("Club_Boss_UI52"), _rules.getOpenLevel()));
   if (!getOverTimeSta()) return showTip(text("Club_Boss_UI54"));
   requestEnter([this] {
     push(kClubBossView);

@@ -35,6 +35,8 @@ class ClubBossSystem : public Actor {
   bool openCondition() const { return getLevelOpenSta() && getOverTimeSta() && getChallengeOpenState(); }
   /// A time of the server's day as the clock in the player's room shows it.
   std::string getRealShowTimeStr(std::string_view time) const;
+  /// Wordings for the Giant were made for printf.
+  static std::string filled(std::string wording, int with);
 
   // --- what there is to do
   int getChallengeTimes() const { return _boss.challengeTimes.value; }

@@ -146,8 +146,9 @@ void ClubSystem::requestMemberList(int first, int last, std::function<void(bool)
 void ClubSystem::requestAuditList(int first, int last, bool blockUI, std::function<void(bool)> done) {
   send(
       kAuditList, ranks(first, last),
-      [this, first, done](const Value& data) {
-        const std::int64_t before = _audit.getLastSyncTime();
+      [this, first, blockUI, done](const Value& data) {
+        // The marks of who is new stay while somebody looks at the list.
+        const std::int64_t before = blockUI ? _audit.getLastSyncTime() : _audit.lastQueryApplyTs;
         if (first == 1) _audit.cleanUp(), _audit.lastQueryApplyTs = before ? before : -1;
         _audit.synchronize(data, world().get<TimeUtil>().now());
         dispatch(EVT_CLUBAUDIT_REFRESH_SUCC);

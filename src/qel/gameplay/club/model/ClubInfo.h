@@ -41,7 +41,8 @@ struct ClubInfo {
   std::int64_t recruitTime = 0;  // server seconds of the last call for members
   std::string recommend;         // the point for which the owner asks gifts
   std::int64_t expToday = 0, expLimit = 0;
-  bool asked = false;  // the player stands at its door
+  bool asked = false;    // the player stands at its door
+  bool invited = false;  // and comes in, however the door stands
 
   // The player's own.
   std::int64_t lastQuitTime = 0, lastJoinTime = 0;  // server seconds
@@ -66,6 +67,7 @@ struct ClubInfo {
     f("paperCount", paperCount), f("memberLimit", memberLimit), f("eliteLimit", eliteLimit);
     f("recruitTime", recruitTime);
     f("recommend", recommend), f("expToday", expToday), f("expLimit", expLimit), f("asked", asked);
+    f("invited", invited);
   }
 };
 

@@ -51,6 +51,8 @@ void ClubArenaMediator::enterWithData() {
   every(60, [this] { showTime(); });
 }
 
+void ClubArenaMediator::onBack() { get<ContestDoors>().leave(*this); }
+
 void ClubArenaMediator::refresh() {
   const ClubArena& arena = _system.getClubArena();
   if (!arena.getThemeById(_chosen)) _chosen = arena.best() ? arena.best()->id : "";
@@ -58,6 +60,8 @@ void ClubArenaMediator::refresh() {
   child("themes").removeChildren();
   for (const ClubArenaThemeRecord& theme : arena.themes) addTheme(theme);
   showTime();
+  child("alone").setVisible(!arena.takesPart);
+  setText("alone.text", _system.getWhyNot());
   setText("reward_btn.points", text("ClubArena_Points", Value::map({{"num", arena.totalScore}})));
   const Value& steps = _system.getSeasonConfig()["StageNeedScore"];
   double next = 1;
@@ -213,6 +217,7 @@ void ClubArenaRuleMediator::addTitle(const char* key) {
 void ClubArenaRuleMediator::addText(const std::string& markup) {
   Node& row = rows().add(child("desc_panel").clone());
   row.setVisible(true).setName("desc");
+  static_cast<RichText&>(row).setStyle(Skin::text("text left", Surface::Lit));
   static_cast<RichText&>(row).setText(markup);
 }
 

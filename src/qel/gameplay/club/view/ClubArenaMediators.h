@@ -17,6 +17,7 @@ class ClubArenaMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
   void resumeWithData(const Payload&) override { _system.requestGetMainInfo(); }
+  void onBack() override;
   std::string getBackdrop() const override { return {}; }
 
  private:

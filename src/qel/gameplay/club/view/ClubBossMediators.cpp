@@ -23,6 +23,7 @@
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/common/WayBack.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/team/api.h"
@@ -66,6 +67,7 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   });
   mapEvent(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC, [this](const None&) { openTeam(); });
   refresh({});
+  every(60, [this] { refresh({}); });  // he falls asleep, and wakes
   // Whoever comes by a link sees him as he is.
   _system.requestEnter(bind([this, fought = data.pointId] {
                          if (!fought.empty() && _system.getChallengeTimes() > 0) openPoint(fought);
@@ -74,6 +76,8 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
 }
 
 void ClubBossMediator::resumeWithData(const Payload&) { _system.requestEnter({}, false); }
+
+void ClubBossMediator::onBack() { goBack(*this, Route::to(kClubView)); }
 
 void ClubBossMediator::openPoint(const std::string& id) {
   _system.requestPointInfo(id, bind([this, id](const Value& data) { popup(kClubBossPointDetailView, {data, id}); }));
@@ -97,9 +101,11 @@ void ClubBossMediator::refresh(const ClubBossNews& news) {
   const std::string name = text(_system.rules().getPoint(boss().currPoint.id)["EnemyName"].view());
   setText("round.text",
           name + ", " + text("ClubBoss_Round", Value::map({{"num", place}, {"max", points.size()}})));
-  showTickets(child("btn_fight"), _system.getChallengeTimes());
-  setText("btn_fight.what", text(_system.getChallengeTimes() > 0 ? "ClubBoss_Fight" : "Club_DoneToday"));
-  child("btn_quick").setVisible(_system.getChallengeTimes() > 0);
+  const bool asleep = !_system.getChallengeOpenState();
+  const int times = asleep ? 0 : _system.getChallengeTimes();
+  showTickets(child("btn_fight"), times);
+  setText("btn_fight.what", text(asleep ? "ClubBoss_Asleep" : times > 0 ? "ClubBoss_Fight" : "Club_DoneToday"));
+  child("btn_quick").setVisible(times > 0);
   const ClubBossPkClubInfo& own = boss().pkInfo.selfPkInfo;
   setText("btn_members.came",
           text("ClubBoss_CameShort", Value::map({{"num", own.attendMemberCount}, {"max", own.allMemberCount}})));
@@ -129,16 +135,20 @@ void ClubBossMediator::showGiant() {
   sink(false);
 }
 
-/// As tall as he is healthy: whoever looks needs to read no bar.
+/// As tall as he is healthy: whoever looks needs to read no bar. Asleep he shows his hat alone, which breathes.
 void ClubBossMediator::sink(bool animated) {
-  constexpr float kChartLow = 141, kChartHigh = 571, kHoleLow = 142;
+  constexpr float kChartLow = 141, kChartHigh = 571, kHoleLow = 142, kHat = 84;
+  const bool asleep = !_system.getChallengeOpenState();
   const int hpPct = std::max(boss().currPoint.hpPct, 0);
   const float top = kChartLow + (kChartHigh - kChartLow) * static_cast<float>(hpPct) / 10000;
   Node& stand = child("stage.hole.boss");
   const auto& giant = static_cast<Figure&>(*stand.children().front());
-  const Vec2 feet{stand.position().x, top - kHoleLow - giant.height()};
+  const Vec2 feet{stand.position().x, (asleep ? kHat : top - kHoleLow) - giant.height()};
   stand.stopActions();
-  if (animated)
+  if (asleep)
+    stand.setPosition(feet).run(repeatForever(
+        sequence({moveBy(1.6f, {0, 10}).eased(Ease::sine), moveBy(1.6f, {0, -10}).eased(Ease::sine)})));
+  else if (animated)
     stand.run(moveTo(1.2f, feet));
   else
     stand.setPosition(feet);
@@ -274,7 +284,7 @@ void ClubBossPointDetailMediator::showBags() {
   for (std::size_t i = 0; i < shown.size(); ++i) {
     const auto weight = static_cast<float>(0.55 + 0.45 * std::sqrt(shown[i]["dps"].number() / most));
     Node& bag = looseIn(child("main.shaft.bags")).add(child("bag").clone());
-    bag.setVisible(true).setAnchor({0.5f, 0}).setPosition(kPlaces[i], 68 + 290 * (1 - weight) * 0.9f);
+    bag.setVisible(true).setAnchor({0.5f, 0}).setPosition(kPlaces[i], 82 + 290 * (1 - weight) * 0.9f);
     const float line = 358 - bag.position().y;
     bag.child<PaperString>("line").setPoints({{65, line}, {65, 100 + 60 * weight}});
     bag.child("sack").setScale(weight);
@@ -354,7 +364,7 @@ void ClubBossRankMediator::fill(Node& row, const Value& entry) {
         .setPosition(head.size().width / 2, head.size().height / 2);
     const std::int64_t when = entry["ts"].integer() / 1000;
     row.child<Label>("Text_name").setText(entry["clubName"].text());
-    row.child<Label>("Text_out").setText(when > 0 ? TimeUtil::localDate("%d.%m. %H:%M", when) : "");
+    row.child<Label>("Text_out").setText(when > 0 ? TimeUtil::localDate("%d.%m. %H:%M", when) : text("ClubBoss_NotFallen"));
   } else {
     get<IconFactory>().showPlayer(head, entry["headImg"].view(), entry["headFrame"].view());
     row.child<Label>("Text_name").setText(entry["nickname"].text());
@@ -375,9 +385,7 @@ void ClubBossGetRewardMediator::refresh() {
   child("main.Button_get").setVisible(!_rewards.empty());
   view().child<TableView>("main.rows").show(_rewards.size(), [this](Node& row, int place) {
     const ClubBossReward& reward = _rewards[static_cast<std::size_t>(place) - 1];
-    std::string level = text("Club_Boss_UI46");
-    if (const std::size_t at = level.find("%s"); at != std::string::npos) level.replace(at, 2, std::to_string(reward.level));
-    row.child<Label>("Text_level").setText(level);
+    row.child<Label>("Text_level").setText(ClubBossSystem::filled(text("Club_Boss_UI46"), reward.level));
     row.child<Label>("Text_name").setText(text(reward.enemyName));
     row.child<Label>("Text_des_1").setText(reward.rewardDesT);
     row.child<Label>("Text_des_2").setText(reward.rewardDesB);

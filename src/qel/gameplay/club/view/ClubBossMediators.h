@@ -19,6 +19,7 @@ class ClubBossMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const ShowClubBoss& data);
   void resumeWithData(const Payload&) override;
+  void onBack() override;
   std::string getBackdrop() const override { return {}; }
 
  private:

@@ -88,10 +88,11 @@ void ClubListMediator::fill(Node& cell, int row) {
     const std::string hero = club.proprieterHero.starts_with("Model_") ? club.proprieterHero.substr(6) : "H001";
     leader.add(std::make_unique<Figure>(hero, 0.86f)).setScale({-1, 1});
   }
-  const bool closed = club.auditCondition.type == ClubAuditType::kClose;
+  const bool closed = club.auditCondition.type == ClubAuditType::kClose && !club.invited;
   cell.child("btn_join").setVisible(!full && !closed);
   cell.child<Label>("btn_join.name")
-      .setText(text(club.asked                                                     ? "Club_TakeBack"
+      .setText(text(club.invited                                                   ? "Club_Join"
+                    : club.asked                                                   ? "Club_TakeBack"
                     : club.auditCondition.type == ClubAuditType::kLimitCondition ? "Club_Ask"
                                                                                    : "Club_Join"));
   cell.child("note").setVisible(full || closed);
@@ -101,7 +102,7 @@ void ClubListMediator::fill(Node& cell, int row) {
 void ClubListMediator::onClickJoin(int row) {
   ClubInfo& club = _found[static_cast<std::size_t>(row) - 1];
   const Value id = Value::map({{"clubId", club.clubId}});
-  _clubs.ask(club.asked ? kCancelJoinApply : kApplyEnterClub, id, bind([this, row](const Value&) {
+  _clubs.ask(club.asked && !club.invited ? kCancelJoinApply : kApplyEnterClub, id, bind([this, row](const Value&) {
                if (_clubs.getHasJoinClub() || row > static_cast<int>(_found.size())) return;
                ClubInfo& one = _found[static_cast<std::size_t>(row) - 1];
                one.asked = !one.asked;

@@ -1,6 +1,7 @@
 #include "qel/gameplay/club/view/ClubPopups.h"
 
 #include "config/ConfigReader.h"
+#include "engine/Clip.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Label.h"
@@ -123,7 +124,15 @@ void ClubWelcomeMediator::choose(Value params) {
 void ClubIconSelectTipMediator::enterWithData() {
   const Value& icons = world().config().constant("Club_Icon");
   auto& table = view().child<TableView>("main.icons");
-  table.onTap("", [this](int row) { close({row}); });
+  table.onTap("", [this, &table](int row) {
+    // It shines up, and the card closes while it still does.
+    constexpr float kSeen = 6;
+    table.setTouchable(false);
+    Clip& light = table.cell(row)->add(std::make_unique<Clip>("zhongk_shengji"));
+    light.setScale(1.02f).setZ(-1).setPosition(table.cell(row)->size().width / 2, table.cell(row)->size().height / 2);
+    light.atFrame(kSeen, [this, row] { close({row}); });
+    light.playOnce();
+  });
   table.show(icons.size(), [&icons](Node& cell, int row) {
     cell.child<Sprite>("picture")
         .setPicture(Pictures::icon(icons.at(static_cast<std::size_t>(row) - 1)["id"].view(), 78));
@@ -142,8 +151,10 @@ void ClubCampRuleMediator::leave() {
 // --- what has happened
 
 void ClubLogMediator::enterWithData() {
+  child("empty").setVisible(false);
   get<ClubSystem>().ask(kLogList, Value::map(), bind([this](const Value& data) {
                           _lines = data["lb"];
+                          child("empty").setVisible(_lines.empty());
                           view().child<TableView>("main.lines").show(_lines.size(), [this](Node& cell, int row) {
                             const Value& line = _lines.at(static_cast<std::size_t>(row) - 1);
                             const std::int64_t ago = world().get<TimeUtil>().now() - line["time"].integer();

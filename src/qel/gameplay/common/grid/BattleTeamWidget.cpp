@@ -25,6 +25,12 @@ constexpr float kSteep = 0.577f;  // flatter ways scroll the list
 
 }  // namespace
 
+double healthOf(const Value& units) {
+  double hp = 0, all = 0;
+  for (const Value& unit : units.items()) hp += unit["hp"].number(), all += unit["hpMax"].number();
+  return all > 0 ? hp / all : 1;
+}
+
 Bar::Kind healthKind(World& world, double share) {
   const Value& limits = world.config().constant("Myth_HeroHpShow");
   return share >= limits.at(1).number(0.6)   ? Bar::Kind::Health
@@ -50,7 +56,7 @@ void showFace(World& world, Node& node, const BattleFace& face, bool withHp) {
 }
 
 BattleTeamWidget::BattleTeamWidget(Client& client, Node& view, Data data)
-    : BaseWidget(client, view), _data(std::move(data)) {
+    : BaseWidget(client, view), _data(std::move(data)), _listed(_data.heroes) {
   showMembers();
   showList();
   constexpr float kTurned = 6;
@@ -60,6 +66,13 @@ BattleTeamWidget::BattleTeamWidget(Client& client, Node& view, Data data)
 void BattleTeamWidget::setTeam(const Team& team) {
   _team = team;
   refresh();
+}
+
+void BattleTeamWidget::sortList() {
+  _listed = _data.heroes;
+  std::stable_partition(_listed.begin(), _listed.end(),
+                        [this](const std::string& hero) { return _team.isInTeam(hero); });
+  view().child<TableView>("hero_list.list").reload();
 }
 
 void BattleTeamWidget::showWave(int wave) {
@@ -123,8 +136,8 @@ void BattleTeamWidget::showEnemies(const std::map<int, BattleFace>& enemies) {
 }
 
 void BattleTeamWidget::showList() {
-  view().child<TableView>("hero_list.list").show(_data.heroes.size(), [this](Node& cell, int row) {
-    const std::string& hero = _data.heroes[static_cast<std::size_t>(row) - 1];
+  view().child<TableView>("hero_list.list").show(_listed.size(), [this](Node& cell, int row) {
+    const std::string& hero = _listed[static_cast<std::size_t>(row) - 1];
     const BattleFace face = _data.face(hero);
     Node& head = cell.child("hero");
     showFace(world(), head, face, _data.showHp);

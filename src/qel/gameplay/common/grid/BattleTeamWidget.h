@@ -22,6 +22,8 @@ struct BattleFace {
   bool leads = false;  // has a star, and can't be left out
 };
 void showFace(World& world, Node& cell, const BattleFace& face, bool withHp);
+/// What is left of all their health together, as a result tells it: {hp, hpMax} each. Nobody counts as whole.
+double healthOf(const Value& units);
 /// The colour of a fighter's health, by the share that is left.
 Bar::Kind healthKind(World& world, double share);
 
@@ -37,7 +39,7 @@ Bar::Kind healthKind(World& world, double share);
 class BattleTeamWidget : public BaseWidget {
  public:
   struct Data {
-    std::vector<std::string> heroes;  // the company, in the order of the list
+    std::vector<std::string> heroes;  // the company, the best first
     std::function<BattleFace(const std::string& hero)> face;
     std::function<void()> changed;  // by the player
     /// How a screen of its own shows a place, where "" is nobody; otherwise it has a cell. Returns what can be dragged.
@@ -54,6 +56,8 @@ class BattleTeamWidget : public BaseWidget {
   const Team& team() const { return _team; }
   /// Somebody else has chosen: nobody hears of it.
   void setTeam(const Team& team);
+  /// Whoever is on stage leads the list. Dragging never moves anybody there under the player's finger.
+  void sortList();
   int wave() const { return _wave; }
   void showWave(int wave);
   /// By place, from 1 to 6.
@@ -82,6 +86,7 @@ class BattleTeamWidget : public BaseWidget {
   void edit(const std::function<void(Team::Places& places)>& change);
 
   const Data _data;
+  std::vector<std::string> _listed;  // the company, as the list shows it
   Team _team;
   int _wave = 1;
   Node* _carried = nullptr;

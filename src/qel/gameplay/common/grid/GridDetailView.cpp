@@ -9,6 +9,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
 
 namespace qel {
 
@@ -26,6 +27,14 @@ std::unique_ptr<Node> thing(const std::string& picture) {
   auto sprite = std::make_unique<Sprite>(Pictures::icon(picture, kThing));
   sprite->setSize({kThing, kThing});
   return sprite;
+}
+
+/// For a number below whoever or whatever stands there.
+Node& addTag(Node& on, float height) {
+  Node& tag = on.add(loadLayout("asset/ui/GridTag.csb"), kTagZ);
+  tag.setAnchor({0.5f, 0.5f}).setPosition(0, height);
+  tag.setTouchable(false);
+  return tag;
 }
 
 /// What lies there colours its patch, where the mode has such colours.
@@ -61,8 +70,7 @@ GridDoorView::GridDoorView(Client& client, Node& view, const Data& data)
 
 void GridDoorView::refreshView(int curKeys, int needKeys) {
   if (needKeys > 1 && !_count) {
-    _count = &view().add(loadLayout("asset/ui/GridTag.csb"));
-    _count->setPosition(0, -46);
+    _count = &addTag(view(), -46);
   }
   if (_count) {
     _count->child<Label>("text").setText(text("MYTH_KEY_COUNT", Value::map({{"cur", curKeys}, {"max", needKeys}})));
@@ -135,6 +143,7 @@ void GridDetailView::showGround(const std::string& picture, bool lid) {
     if (!_patch) _patch = &view().add(std::make_unique<Sprite>(), kPatchZ);
     _patch->setPicture(Pictures::icon(_look.patch + picture, _look.size));
     _patch->setSize({_look.size, _look.size}).setPosition(middle);
+    _patch->setColor(_grid.isCovered() ? _look.covers : Color::hex(0xFFFFFF));
     if (opened) {  // sewn on
       _patch->setScale(0.7f);
       _patch->run(scaleTo(0.24f, 1).eased(Ease::outBack));
@@ -169,7 +178,9 @@ void GridDetailView::showElement(int keys) {
     const auto* one = dynamic_cast<const GridEnemy*>(element);
     const auto* choice = dynamic_cast<const GridEnemyChoice*>(element);
     const EnemyLook look = one ? one->getShowEnemyAnim() : choice ? choice->getShowEnemyAnim() : EnemyLook();
-    return addFigure(element->getModelId(), look.animation, look.heroScale, look.animationScale);
+    addFigure(element->getModelId(), look.animation, look.heroScale, look.animationScale);
+    if (one && _look.combat) addCombat(one->getRobotPlayer()["combat"].number());
+    return;
   }
   const bool figure = element->getType() == ElementType::KElementNpcGroupSel ||
                       (element->getType() == ElementType::kElementInteractive && element->getModelType() == "HERO");
@@ -198,6 +209,10 @@ void GridDetailView::addFigure(const std::string& model, const std::string& clip
   _role = &holder.make<Figure>(model, kFigure * heroScale);
   _role->setScale({-1, 1});
   _role->play("stand", true);
+}
+
+void GridDetailView::addCombat(double combat) {
+  addTag(*_element, -4).child<Label>("text").setText(GameStyle::amountText(static_cast<std::int64_t>(combat)));
 }
 
 void GridDetailView::removeElement(bool taken) {

@@ -17,10 +17,12 @@ class Sprite;
 struct GridLook {
   std::string patch = "mothCell";
   float size = 136;
-  std::string lid = "mothResting";  // lies on what can be opened; "" when the patch shows it by itself
-  bool holes = true;                // show as fog; otherwise nothing is there
-  Vec2 first{-50, -208};            // where (1, 1) stands, from the middle of the layer
-  float factor = 1;                 // such maps are larger than the screen
+  Color covers = Color::hex(0xFFFFFF);  // dyes what is not open yet
+  std::string lid = "mothResting";      // lies on what can be opened; "" when the patch shows it by itself
+  bool holes = true;                    // show as fog; otherwise nothing is there
+  bool combat = true;                   // whoever blocks the way wears his strength
+  Vec2 first{-50, -208};                // where (1, 1) stands, from the middle of the layer
+  float factor = 1;                     // such maps are larger than the screen
 
   Vec2 place(GridPos pos) const {
     const auto x = static_cast<float>(pos.x - 1), y = static_cast<float>(pos.y - 1);
@@ -82,6 +84,7 @@ class GridDetailView : public BaseWidget {
   void showElement(int keys);
   void removeElement(bool taken);
   void addFigure(const std::string& model, const std::string& clip, float heroScale, float clipScale);
+  void addCombat(double combat);
 
   const GridCell& _grid;
   const GridLook& _look;

@@ -10,6 +10,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -62,7 +63,8 @@ bool GuideSystem::isDue(const Value& guide) const {
   });
   return reachable && (view.empty() || client().views().find(view)) &&
          SystemKeeper(world()).isUnlock(guide["Unlock"].view()) && canPay(guide["Needs"]) &&
-         (!guide["Camp"].boolean() || !world().get<Player>().getGroupId().empty()) &&  // nobody is hurried into one
+         (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&  // nobody is hurried into one
+         (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
          !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text());
 }
 

@@ -62,8 +62,7 @@ std::vector<NewFunction> NewFunctions::notesFor(const std::vector<std::string>& 
   std::vector<NewFunction> notes;
   std::optional<std::size_t> shared;
   for (const std::string& function : functions) {
-    const Value& row = world().config().getRecordById("UnlockSystem", function);
-    const bool leadsOn = row.has("UnlockOrder") || !row["Link"].text().empty();
+    const bool leadsOn = !world().config().getDataByNameIdAndKey("UnlockSystem", function, "Link").text().empty();
     if (!leadsOn && shared) {
       notes[*shared].others.push_back(function);
       continue;

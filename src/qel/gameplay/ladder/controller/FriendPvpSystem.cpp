@@ -137,6 +137,17 @@ void FriendPvpSystem::requestRefreshRoom() {
       {}, Service::Waiting::Hidden);
 }
 
+void FriendPvpSystem::comeBack() {
+  _service.ask(
+      kRefreshRoom, {},
+      [this](const Value& room) {
+        if (room["op"].integer() == -1 || !_room.getRoomId().empty()) return;
+        _room.synchronize(room);
+        room["fighting"].boolean() ? get<RTPVPController>().comeBack({}) : push(kFriendPvpView);
+      },
+      {}, Service::Waiting::Hidden);
+}
+
 void FriendPvpSystem::gotoFriendPvpView() {
   if (!_room.getRoomId().empty()) return leaveBattle(client(), Route::to(kFriendPvpView));
   leaveBattle(client(), SystemKeeper(world()).isUnlock("RTPK_System") ? Route::to(kRTPvpEntranceView) : Route());

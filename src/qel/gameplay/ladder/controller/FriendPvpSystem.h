@@ -77,6 +77,8 @@ class FriendPvpSystem : public Actor {
   void requestHeartBeat();
   /// After a lost line: what has become of the room.
   void requestRefreshRoom();
+  /// Back into the room, or the fight, that a restart has torn the player out of.
+  void comeBack();
   /// Back to the room, or to wherever duels begin when there is none any more.
   void gotoFriendPvpView();
 

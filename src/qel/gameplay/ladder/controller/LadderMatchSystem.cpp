@@ -25,6 +25,7 @@ LadderMatchSystem::LadderMatchSystem(Client& client) : Actor(client) {
     _season.state = LadderPlayerStatus::kIdle;
     dispatch(EVT_LADDER_MATCH_FAIL);
   });
+  mapEvent(EVT_RTPVP_CONN_ERROR, [this](const None&) { _season.state = LadderPlayerStatus::kIdle; });
 }
 
 LadderStanding LadderMatchSystem::getStanding() const {
@@ -49,17 +50,19 @@ LadderMatchSystem::Map LadderMatchSystem::getMapInfo() const {
 }
 
 void LadderMatchSystem::refreshSeasonInfo(std::function<void()> done) {
-  _service.ask(kSeason, {}, [this, done = std::move(done)](const Value& told) {
-    _season = readFields<LadderSeason>(told);
-    if (done) done();
-  });
+  _service.ask(
+      kSeason, {},
+      [this, done = std::move(done)](const Value& told) {
+        _season = readFields<LadderSeason>(told);
+        if (done) done();
+      },
+      {}, Service::Waiting::Hidden);
 }
 
 void LadderMatchSystem::requestMatch() {
   _season.rival = {};
   _service.ask(kMatch, {}, [this](const Value&) {
     _season.state = LadderPlayerStatus::kMatching;
-    _isEnterPvp = true;
     push(kLadderMatchView);
   });
 }
@@ -67,7 +70,6 @@ void LadderMatchSystem::requestMatch() {
 void LadderMatchSystem::requestCancelMatch() {
   _service.ask(kCancelMatch, {}, [this](const Value&) {
     _season.state = LadderPlayerStatus::kIdle;
-    _isEnterPvp = false;
     dispatch(EVT_LADDER_CANCELMATCH_SUCC);
   });
 }
@@ -99,15 +101,15 @@ void LadderMatchSystem::requestTaskReward(const std::string& task) {
 }
 
 void LadderMatchSystem::enterLadderMainView(const std::string& tips) {
-  _isEnterPvp = false;
+  _season.state = LadderPlayerStatus::kIdle;
   leaveBattle(client(), Route::to(kRTPvpEntranceView, {tips}));
 }
 
 void LadderMatchSystem::comeBack() {
-  _isEnterPvp = true;
+  if (!isEnterPvp()) return;
   if (_season.state == LadderPlayerStatus::kFighting) return get<RTPVPController>().comeBack({});
-  if (_season.state == LadderPlayerStatus::kMatched) return push(kLadderMatchView);
-  if (_season.state >= LadderPlayerStatus::kPicking) get<LadderController>().requestPickStatus();
+  if (_season.state <= LadderPlayerStatus::kMatched) return push(kLadderMatchView);
+  get<LadderController>().requestPickStatus();
 }
 
 }  // namespace qel

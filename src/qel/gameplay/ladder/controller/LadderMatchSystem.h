@@ -40,7 +40,7 @@ class LadderMatchSystem : public Actor {
   };
   Map getMapInfo() const;
   /// From the search on until the result was seen: nobody else may want something of the player meanwhile.
-  bool isEnterPvp() const { return _isEnterPvp; }
+  bool isEnterPvp() const { return _season.state != LadderPlayerStatus::kIdle; }
 
   void refreshSeasonInfo(std::function<void()> done);
   void requestMatch();
@@ -53,13 +53,12 @@ class LadderMatchSystem : public Actor {
   void requestBattleResult();
   void requestTaskReward(const std::string& task);
   void enterLadderMainView(const std::string& tips = {});
-  /// Back into a match that was left behind by a restart.
+  /// Back into the match, or the search, that a restart has torn the player out of.
   void comeBack();
 
  private:
   LadderService& _service = get<LadderService>();
   LadderSeason _season;
-  bool _isEnterPvp = false;
 };
 
 }  // namespace qel

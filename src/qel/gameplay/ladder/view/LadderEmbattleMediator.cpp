@@ -12,6 +12,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/common/HeroTouch.h"
 #include "qel/gameplay/ladder/controller/RTPVPController.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
@@ -23,7 +24,7 @@ namespace {
 
 constexpr float kFigure = 0.76f;
 constexpr Size kBody{100, 140};
-constexpr float kDragStart = 12, kReach = 90;
+constexpr float kReach = 90;
 constexpr int kHurry = 5;  // seconds in which the number shakes
 
 }  // namespace
@@ -68,7 +69,7 @@ void LadderEmbattleMediator::showConnectErrorAlert() {
 
 void LadderEmbattleMediator::tick(int left) {
   constexpr int kPatience = 14;  // seconds after the last one, until the fight should have begun
-  if (left == -kPatience) showConnectErrorAlert();
+  if (left == -kPatience) dispatch(EVT_RTPVP_CONN_ERROR);
   if (left < 0) return;
   setText("main.time.count", std::to_string(left));
   if (left <= kHurry) child("main.time").run(rock());
@@ -135,17 +136,14 @@ void LadderEmbattleMediator::showShadows() {
 
 void LadderEmbattleMediator::onTouchHero(const std::string& hero, Node& node, const Touch& touch) {
   if (_ready) return;
-  const Vec2 way = touch.at - touch.start;
-  if (touch.phase == Touch::Phase::Canceled) return putDown();
-  if (touch.phase == Touch::Phase::Moved) {
-    if (!_carried.empty()) return carry(_carried, touch.at);
-    if (way.length() < kDragStart) return;
-    node.spendTap();
-    return carry(hero, touch.at);
+  constexpr bool kFromBench = false;  // this one holds all, and never moves along
+  switch (heroTouch(node, touch, !_carried.empty(), kFromBench)) {
+    case HeroTouch::None: break;
+    case HeroTouch::Tap: return toggle(hero);
+    case HeroTouch::Carry: return carry(_carried.empty() ? hero : std::string(_carried), touch.at);
+    case HeroTouch::Drop: return drop(touch.at);
+    case HeroTouch::Cancel: return putDown();
   }
-  if (touch.phase != Touch::Phase::Ended) return;
-  if (!_carried.empty()) return drop(touch.at);
-  if (way.length() < kDragStart) toggle(hero);
 }
 
 void LadderEmbattleMediator::carry(const std::string& hero, Vec2 at) {

@@ -40,7 +40,7 @@ void LadderMainMediator::enterWithData(const ShowLadder& data) {
   if (!data.tips.empty()) showTip(data.tips);
   _system.refreshSeasonInfo(bind([this, duel = data.tabType == 2] {
     refresh();
-    if (_system.getLadderSeason().state > LadderPlayerStatus::kMatching) return _system.comeBack();
+    if (_system.isEnterPvp()) return _system.comeBack();
     if (duel) get<FriendPvpSystem>().tryEnter();
   }));
   refresh();

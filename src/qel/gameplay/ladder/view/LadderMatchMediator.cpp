@@ -92,6 +92,7 @@ void LadderMatchMediator::tick() {
   if (_seconds % kHeartbeat == 0) _system.refreshMatchingHeartbeat();
   if (!_matched || _started || ++_waited != kPatience) return;
   get<RTPVPController>().leave();
+  dispatch(EVT_RTPVP_CONN_ERROR);
   showTip(text("RTPK_UI_65"));
   leaveBattle(client());
 }

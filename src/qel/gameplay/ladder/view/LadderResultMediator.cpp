@@ -99,8 +99,7 @@ void LadderResultMediator::showScore() {
   if (change > 0) GameStyle::setTrendText(label("main.prog.score_value"), true);
   if (grade.isScoreTypeGrade()) {
     child("main.prog.bar1").setVisible(false);
-    const int rank = std::max(1, _system.getLadderSeason().rank);
-    return setText("main.prog.Text_totalscore", text("Ladder_Place", Value::map({{"rank", rank}})));
+    return setText("main.prog.Text_totalscore", text("Ladder_Place", Value::map({{"rank", std::max(1, _data.rank)}})));
   }
   setText("main.prog.Text_totalscore",
           std::to_string(std::min(side.newScore - grade.low(), range)) + "/" + std::to_string(range));

@@ -14,20 +14,23 @@
 
 namespace qel {
 
-void LadderRuleMediator::enterWithData() {
-  const LadderMatchSystem& system = get<LadderMatchSystem>();
+void LadderSeasonPopup::enterWithData() {
+  auto& system = get<LadderMatchSystem>();
+  if (!system.getLadderSeason().rule.empty()) return showSeason(system);
+  system.refreshSeasonInfo(bind([this, &system] { showSeason(system); }));
+}
+
+void LadderRuleMediator::showSeason(const LadderMatchSystem& system) {
   const LadderSeason& season = system.getLadderSeason();
   const auto day = [this](std::int64_t time) { return world().get<TimeUtil>().remoteDate("%Y-%m-%d", time); };
   setText("main.season", text("Ladder_SeasonDesc", Value::map({{"SeasonOrder", season.order},
                                                                {"StartDate", day(season.begins)},
                                                                {"EndDate", day(season.ends)}})));
-  setText("main.desc", season.rule.empty() ? std::string() : system.getRuleDesc());
+  setText("main.desc", system.getRuleDesc());
   onTap("main.btn_reward", [this] { popup(kLadderRankRewardView, {.tabType = 1}); });
 }
 
-void LadderThemeMediator::enterWithData() {
-  const LadderMatchSystem& system = get<LadderMatchSystem>();
-  if (system.getLadderSeason().rule.empty()) return;
+void LadderThemeMediator::showSeason(const LadderMatchSystem& system) {
   setText("main.title", system.getRuleName());
   setRichText("main.desc", "RTPKRule_DescForm", Value::map({{"Desc", system.getRuleDesc()}}));
 }

@@ -8,18 +8,32 @@ namespace qel {
 
 class Node;
 
-/// When this season began and ends, how it is played, and the way to what it pays.
-class LadderRuleMediator : public QelPopupViewMediator {
+/// Tells of the season. Links lead here, too, so it may have to ask the server first.
+class LadderSeasonPopup : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
+
+ private:
+  virtual void showSeason(const LadderMatchSystem& system) = 0;
+};
+
+/// When this season began and ends, how it is played, and the way to what it pays.
+class LadderRuleMediator : public LadderSeasonPopup {
+ public:
+  using LadderSeasonPopup::LadderSeasonPopup;
+
+ private:
+  void showSeason(const LadderMatchSystem& system) override;
 };
 
 /// What is different this season.
-class LadderThemeMediator : public QelPopupViewMediator {
+class LadderThemeMediator : public LadderSeasonPopup {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
+  using LadderSeasonPopup::LadderSeasonPopup;
+
+ private:
+  void showSeason(const LadderMatchSystem& system) override;
 };
 
 /// A row for each grade, or for each place among the best.

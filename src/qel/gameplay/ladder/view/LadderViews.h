@@ -44,9 +44,10 @@ struct LadderResult {
   Rewards reward;
   LadderChallengeStatus status = LadderChallengeStatus::kNormal;  // before
   LadderRival rival;
+  int rank = 0;  // among the best, after it
   template <class F>
   void fields(F& f) {
-    f("fightResult", fightResult), f("reward", reward), f("status", status), f("rival", rival);
+    f("rank", rank), f("fightResult", fightResult), f("reward", reward), f("status", status), f("rival", rival);
   }
 };
 inline constexpr View<LadderResult> kLadderResultView{"ladderResultView"};

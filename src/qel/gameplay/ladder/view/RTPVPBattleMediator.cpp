@@ -100,6 +100,7 @@ void RTPVPBattleMediator::watchLines() {
   }
   if (_silent > kLost && !std::exchange(_asked, true))
     _controller.comeBack(bind([this] {
+      dispatch(EVT_RTPVP_CONN_ERROR);
       showTip(text("RTPK_UI_58"));
       leaveBattle(client());
     }));

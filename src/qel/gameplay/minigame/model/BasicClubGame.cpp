@@ -17,13 +17,15 @@ void BasicClubGame::synchronize(const Value& data) {
                                    {&_historyHighScore, "historyHighScore"},
                                    {&_historyHighStage, "historyHighStage"}})
     if (data.contains(key)) *field = static_cast<int>(data[key].integer());
+  if (data.contains("nextFree")) _nextFree = data["nextFree"].boolean();
   for (const auto& [name, effect] : data["club"].members()) _club.set(name, effect);
   for (const auto& [code, amount] : data["dailyReward"].members())
     _dailyReward.insert_or_assign(std::string(code), amount.number());
 }
 
 void BasicClubGame::del(const Value& deleted) {
-  for (const auto& [field, key] : {std::pair(&_used, "used"), {&_extraTimes, "extraTimes"}, {&_historyHighScore, "historyHighScore"}})
+  for (const auto& [field, key] :
+       {std::pair(&_used, "used"), {&_extraTimes, "extraTimes"}, {&_historyHighScore, "historyHighScore"}})
     if (deleted.contains(key)) *field = 0;
   const Value& paid = deleted["dailyReward"];
   if (deleted.contains("dailyReward") && !paid.isMap()) _dailyReward.clear();

@@ -31,6 +31,8 @@ class BasicClubGame {
   /// Plays that are left today, and those that a day has without bought ones.
   int getTimes() const { return std::max(getTimesMax() + _extraTimes - _used, 0); }
   int getTimesMax() const;
+  /// The last play was cut off, and the next one costs nothing.
+  bool isNextFree() const { return _nextFree; }
   /// Bought today, the most that can be, and how many still can.
   int getExtraTimes() const { return _extraTimes; }
   int getMaxBuyCostTimes() const { return static_cast<int>(_config["MaxBuyTimes"].integer()); }
@@ -58,6 +60,7 @@ class BasicClubGame {
   const std::string _id;
   const Value& _config;
   int _used = 0, _extraTimes = 0, _historyHighScore = 0, _historyHighStage = 0;
+  bool _nextFree = false;
   std::map<std::string, double, std::less<>> _dailyReward;
   Value _club;  // {times, scoreBuff, limit {code: amount}}
 };

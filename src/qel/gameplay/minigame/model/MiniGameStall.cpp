@@ -55,6 +55,7 @@ std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
   MiniGameStall stall = aboutMiniGame(world, id);
   if (const BasicClubGame* game = world.get<ClubMiniGameList>().getGameById(id)) {
     stall.left = game->getTimes();
+    stall.nextFree = game->isNextFree();
     stall.allowed = game->getTimesMax();
     stall.bought = game->getExtraTimes();
     stall.mayBuy = game->getBuyTimes();
@@ -68,6 +69,7 @@ std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
   const auto* visit = dynamic_cast<const MiniGameActivity*>(world.get<ActivityList>().getActivityById(id));
   if (!visit || !visit->isOpen()) return std::nullopt;
   stall.left = visit->getCurTimes();
+  stall.nextFree = visit->isNextFree();
   stall.bought = visit->getBuyTimes();
   stall.mayBuy = std::max(visit->getLimitBuyTimes() - stall.bought, 0);
   stall.price = visit->getCost();

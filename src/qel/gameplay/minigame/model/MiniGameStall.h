@@ -21,7 +21,9 @@ struct MiniGameStall {
   std::vector<Rule> rules;
   bool visits = false;
 
-  int left = 0, allowed = 0;   // plays of today, bought ones apart
+  int left = 0, allowed = 0;  // plays of today, bought ones apart
+  bool nextFree = false;      // the last play was cut off, and is begun again for nothing
+  bool canPlay() const { return left > 0 || nextFree; }
   int bought = 0, mayBuy = 0;  // today, and how many still
   Amount price;                // of the next one
   int best = 0;

@@ -48,22 +48,21 @@ void DartsMediator::enterWithData(const OpenMiniGame& data) {
   }
   _dartsSystem.syncData();
   setupStart();
-  _host = &bindWidget<MiniGameHost>(
-      view(),
-      {.game = _activityId,
-       .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
-       .show = [this](float seconds) { show(seconds); },
-       .photo = {.place = "fairNight", .hero = "H011"},
-       .finale = [this](std::function<void()> then) { finale(std::move(then)); },
-       .interval =
-           [this] {
-             const Amounts won = sumOf(_dartsSystem.getDartsData().getRules(), _play->picked());
-             return MiniGameInterval{.title = "MiniGame_Pass_Title",
-                                     .caption = "Jump_UI12",
-                                     .reward = _dartsSystem.withinLimits(won)};
-           },
-       .idle = [this] { refreshStartView(); },
-       .pauseButton = "batback_btn"});
+  _host = &bindWidget<MiniGameHost>(view(), {.game = _activityId,
+                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .show = [this](float seconds) { show(seconds); },
+                                             .photo = {.place = "fairNight", .hero = "H011"},
+                                             .finale = [this](std::function<void()> then) { finale(std::move(then)); },
+                                             .interval =
+                                                 [this] {
+                                                   const Amounts won =
+                                                       sumOf(_dartsSystem.getDartsData().getRules(), _play->picked());
+                                                   return MiniGameInterval{.title = "MiniGame_Pass_Title",
+                                                                           .caption = "Jump_UI12",
+                                                                           .reward = _dartsSystem.withinLimits(won)};
+                                                 },
+                                             .idle = [this] { refreshStartView(); },
+                                             .pauseButton = "batback_btn"});
   Node& field = child("main_play.Panel_playtouch");
   field.keep(field.touched().connect(bind([this](Node&, const Touch& touch) {
     if (touch.phase != Touch::Phase::Began || !_host->isPlaying()) return;
@@ -99,8 +98,8 @@ void DartsMediator::setupStart() {
   _timer.start(
       client().stage().scheduler(),
       [this] { return static_cast<double>(get<ActivitySystem>().getActivityRemainTime(_activityId)) / 1000; },
-      [this](double left) {
-        setText("start_panel.Text_activity_last", TimeUtil::formatTime(world().strings().get("GrowthFund_Text1"), left));
+      [this, pattern = world().strings().find("GrowthFund_Text1").value_or("")](double left) {
+        setText("start_panel.Text_activity_last", TimeUtil::formatTime(pattern, left));
       });
 }
 
@@ -124,7 +123,7 @@ void DartsMediator::refreshTimesView() {
   setText("start_panel.card.times_panel.today_times", std::to_string(stall->left));
   setText("start_panel.card.times_panel.all_times", "/ " + std::to_string(stall->allowed));
   child("start_panel.card.limitRewardLable").setVisible(stall->limitReached);
-  child("start_panel.card.beginbtn").setGray(stall->left <= 0);
+  child("start_panel.card.beginbtn").setGray(!stall->canPlay());
   for (int place = 1; place <= 3; ++place)
     view()
         .child<Sprite>("start_panel.card.rosettes." + std::to_string(place))
@@ -134,7 +133,7 @@ void DartsMediator::refreshTimesView() {
 
 void DartsMediator::onClickBegin() {
   const auto stall = miniGameStall(world(), _activityId);
-  if (stall && stall->left <= 0) return get<MiniGameSystem>().tryBuyTimes(_activityId);
+  if (stall && !stall->canPlay()) return get<MiniGameSystem>().tryBuyTimes(_activityId);
   _host->begin();
 }
 

@@ -226,6 +226,7 @@ void JumpMediator::showNumbers() {
 // --- straight to a roof where the player has been
 
 void JumpMediator::askSweep(int floor, int price, std::function<void()> sweep) {
+  if (game().getTimes() <= 0) return get<MiniGameSystem>().tryBuyTimes(game().getId());
   const Value words = Value::map({{"num", floor}, {"amount", price}});
   popup(kAlertView,
         {.content = text(price > 0 ? "ClubGame_Jump_SweepAsk" : "ClubGame_Jump_SweepFree", words),

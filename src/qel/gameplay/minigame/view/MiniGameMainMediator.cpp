@@ -206,7 +206,7 @@ void MiniGameMainMediator::onClickPlay() {
   auto& games = get<MiniGameSystem>();
   const Car& car = chosen();
   const auto stall = games.stallOf(car.type);
-  if (stall && stall->allowed > 0 && stall->left <= 0) return games.tryBuyTimes(car.id);
+  if (stall && stall->allowed > 0 && !stall->canPlay()) return games.tryBuyTimes(car.id);
   if (stall && stall->visits) return games.tryEnterByActivity(car.id, true);
   games.tryEnterByClub(car.type, true);
 }
@@ -221,7 +221,7 @@ void MiniGameMainMediator::onClickBest() {
 void MiniGameMainMediator::onClickPrizes() {
   if (chosen().type == MiniGameType::kPlaneWar && !get<ClubSystem>().getHasJoinClub())
     return showTip(text("MiniGame_NoClub"));
-  if (chosen().type != MiniGameType::kJump) popup(kMiniGameRewardListView, {chosen().id});
+  if (chosen().type != MiniGameType::kJump && !chosen().id.empty()) popup(kMiniGameRewardListView, {chosen().id});
 }
 
 }  // namespace qel

@@ -1,5 +1,7 @@
 #include "qel/gameplay/minigame/view/PlaneWarBgFactory.h"
 
+#include <cmath>
+
 #include "common/Random.h"
 #include "engine/widgets/Cutout.h"
 
@@ -9,22 +11,51 @@ namespace {
 constexpr float kGap = 8;
 constexpr float kLongestWay = 20, kShortestWay = 10;  // seconds from edge to edge
 constexpr Size kCloud{170, 66};
+constexpr float kRows[] = {14, 30, 56, 110};  // pixels a second, from the farthest
+constexpr int kLeaves = 7;
 
 }  // namespace
 
-PlaneWarBgFactory::PlaneWarBgFactory(Client& client, Node& view) : BaseWidget(client, view) {}
+PlaneWarBgFactory::PlaneWarBgFactory(Client& client, Node& view) : BaseWidget(client, view) {
+  for (std::size_t row = 1; row <= std::size(kRows); ++row) _rows.emplace_back(child("row_" + std::to_string(row)));
+  addLeaves();
+}
 
 void PlaneWarBgFactory::move(float seconds, float width) {
+  for (std::size_t row = 0; row < _rows.size(); ++row) _rows[row].run(-kRows[row] * seconds);
+  moveLeaves(seconds, width);
   if (_clouds.empty()) addClouds(width, true);
   _waits += seconds;
   if (_waits >= kGap) addClouds(width, false);
-  for (Cloud& cloud : _clouds)
+  for (const Drifting& cloud : _clouds)
     cloud.node->setPosition(cloud.node->position().x - cloud.speed * seconds, cloud.node->position().y);
-  std::erase_if(_clouds, [](const Cloud& cloud) {
+  std::erase_if(_clouds, [](const Drifting& cloud) {
     if (cloud.node->position().x > -kCloud.width) return false;
     cloud.node->remove();
     return true;
   });
+}
+
+void PlaneWarBgFactory::addLeaves() {
+  for (int i = 0; i < kLeaves; ++i) {
+    Node& leaf = view().add(std::make_unique<Cutout>("kiteLeaf"), 10);
+    leaf.setSize({30, 16}).setScale(0.7f + 0.1f * static_cast<float>(i % 4)).setOpacity(190);
+    leaf.setPosition(170.0f * static_cast<float>(i), 0);
+    _leaves.push_back({&leaf, 130 + 22 * static_cast<float>(i * 3 % kLeaves)});
+  }
+}
+
+/// Each sinks and rises on its way, and comes again from the right.
+void PlaneWarBgFactory::moveLeaves(float seconds, float width) {
+  constexpr float kEdge = 40;
+  _time += seconds;
+  for (std::size_t i = 0; i < _leaves.size(); ++i) {
+    Node& leaf = *_leaves[i].node;
+    const float swing = std::sin(_time * 1.7f + static_cast<float>(i) * 1.9f);
+    const float x = leaf.position().x - _leaves[i].speed * seconds;
+    leaf.setPosition(x < -kEdge ? width + kEdge : x, 120 + 66 * static_cast<float>(i) + 34 * swing);
+    leaf.setRotation(50 * swing);
+  }
 }
 
 void PlaneWarBgFactory::addClouds(float width, bool everywhere) {
@@ -36,7 +67,7 @@ void PlaneWarBgFactory::addClouds(float width, bool everywhere) {
   for (int count = everywhere ? 6 : random.random(1, 4); count > 0; --count) {
     Node& cloud = view().add(std::make_unique<Cutout>("kiteCloud"));
     const float way = between(kShortestWay, kLongestWay), near = kShortestWay / way;  // the quicker, the nearer
-    cloud.setSize(kCloud).setScale(0.6f + 0.7f * near).setOpacity(90 + 110 * near);
+    cloud.setSize(kCloud).setScale(0.6f + 0.7f * near).setOpacity(20 + 100 * near);
     cloud.setPosition(everywhere ? between(0, width) : width + kCloud.width, between(60, 560));
     _clouds.push_back({&cloud, (width + 2 * kCloud.width) / way});
   }

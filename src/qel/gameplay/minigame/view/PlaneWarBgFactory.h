@@ -3,10 +3,12 @@
 #include <vector>
 
 #include "qel/base/BaseWidget.h"
+#include "qel/gameplay/minigame/view/FieldThings.h"
 
 namespace qel {
 
-/// What drifts past behind a kite fight: clouds, near ones faster. It moves with the game and stands still with it.
+/// What runs past behind a kite fight: four rows of houses, clouds and leaves, near ones faster. It moves with the game
+/// and stands still with it.
 class PlaneWarBgFactory : public BaseWidget {
  public:
   PlaneWarBgFactory(Client& client, Node& view);
@@ -14,15 +16,18 @@ class PlaneWarBgFactory : public BaseWidget {
   void move(float seconds, float width);
 
  private:
-  struct Cloud {
+  struct Drifting {
     Node* node;
     float speed;
   };
+  void addLeaves();
+  void moveLeaves(float seconds, float width);
   /// One to four of them, every eight seconds.
   void addClouds(float width, bool everywhere);
 
-  std::vector<Cloud> _clouds;
-  float _waits = 0;
+  std::vector<RunningStrip> _rows;
+  std::vector<Drifting> _clouds, _leaves;
+  float _waits = 0, _time = 0;
 };
 
 }  // namespace qel

@@ -25,6 +25,7 @@ namespace qel {
 namespace {
 
 constexpr float kButton = 26, kShot = 20;
+constexpr float kBursts = 1.1f;  // seconds that the big kite takes to come apart
 
 /// How large each kind is drawn; its shadow in the rules is a little smaller.
 float pictureSize(const BasicsPlaneEnemy& enemy) {
@@ -51,7 +52,7 @@ Vec2 at(PlanePlace place) { return {static_cast<float>(place.x), static_cast<flo
 }  // namespace
 
 void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
-  _background = &bindWidget<PlaneWarBgFactory>("game.clouds");
+  _background = &bindWidget<PlaneWarBgFactory>("backgroundBG.sky");
   _host = &bindWidget<MiniGameHost>(
       view(), {.game = data.pointId.empty() ? get<PlaneWarSystem>().getClubGamePlaneData()->getId() : "",
                .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
@@ -87,6 +88,7 @@ MiniGamePlay& PlaneWarGameMediator::build(int seed) {
   child("game.shots").removeChildren();
   _enemies.clear();
   _bullets.clear();
+  _boss = nullptr;
   _score = -1;
   _found = 0;
   child("game.flyer").stopActions();
@@ -100,9 +102,9 @@ MiniGamePlay& PlaneWarGameMediator::build(int seed) {
 void PlaneWarGameMediator::show(float seconds) {
   _background->move(seconds, width());
   showFlyer(seconds);
+  showMoments();  // whoever came down leaves in a way of its own, before the others are counted
   showEnemies();
   showBullets();
-  showMoments();
   refreshScorePanel();
 }
 
@@ -140,6 +142,7 @@ Node& PlaneWarGameMediator::addEnemy(const BasicsPlaneEnemy& enemy) {
   thread.setVisible(kite);
   thread.setPoints({{size / 2, size / 2}, {size / 2 + 66, -800}});
   node.child("health").setPosition(size / 2, size + 10);
+  if (enemy.isGameOverEnemy()) _boss = &node;
   return node;
 }
 
@@ -193,14 +196,23 @@ void PlaneWarGameMediator::dropEnemy(int number, int score) {
   if (found == _enemies.end()) return;
   Node& node = *found->second;
   _enemies.erase(found);
-  Node& points = child("game.shots").add(child("points").clone());
-  points.setVisible(true).setPosition(node.position()).setScale(0.4f);
-  points.child<Label>("num").setText("+" + std::to_string(score));
-  points.run(sequence({scaleTo(0.15f, 1).eased(Ease::outBack), delay(0.25f), scaleTo(0.12f, 0.01f), removeSelf()}));
+  node.setLayoutRules(nullptr);  // or the next that flies in would put it back
+  popScore(child("game.shots"), node.position(), "+" + std::to_string(score));
   node.child("health").setVisible(false);
   node.child("thread").setVisible(false);  // cut
+  if (&node == _boss) return breakBoss();
   node.run(sequence({together({moveBy(0.7f, {60, -420}).eased(Ease::inQuad), rotateBy(0.7f, 220), scaleTo(0.7f, 0.5f)}),
                      removeSelf()}));
+}
+
+/// The big one does not simply fall: it bursts here and there before it is gone.
+void PlaneWarGameMediator::breakBoss() {
+  constexpr Vec2 kPlaces[] = {{0, 0}, {-70, 70}, {70, 70}, {-70, -70}, {70, -70}};
+  float wait = 0;
+  for (const Vec2 place : kPlaces)
+    after(wait += kBursts / 6, [this, at = _boss->position() + place] { popScore(child("game.shots"), at, ""); });
+  _boss->run(sequence({rock(12, 8), delay(kBursts / 3), together({fadeOut(0.1f), scaleTo(0.1f, 0.6f)}), removeSelf()}));
+  _boss = nullptr;
 }
 
 void PlaneWarGameMediator::showMoments() {
@@ -225,6 +237,7 @@ void PlaneWarGameMediator::showMoments() {
         if (const auto found = _enemies.find(moment.enemy); found != _enemies.end()) {
           Node& node = *found->second;
           _enemies.erase(found);
+          node.setLayoutRules(nullptr);
           node.run(sequence({together({moveBy(0.25f, {-20, 60}), scaleTo(0.25f, 0.1f)}), removeSelf()}));
         }
         refreshRewardPanel();
@@ -279,6 +292,7 @@ void PlaneWarGameMediator::refreshRewardPanel() {
   row.removeChildren();
   const Amounts all = found();
   row.setVisible(!all.empty());
+  row.add(child("caught").clone()).setVisible(true);
   for (const Amount& one : all) {
     Node& entry = row.add(view().child<Node>("templates_found").clone());
     entry.setVisible(true);
@@ -291,7 +305,8 @@ void PlaneWarGameMediator::refreshRewardPanel() {
 void PlaneWarGameMediator::finale(std::function<void()> then) {
   if (_flight->isWin()) {
     get<Audio>().play("Mus_Dafeiji_End");
-    return popup(kMiniGamePassGameView, {}, [then = std::move(then)](const None&) { then(); });
+    return after(kBursts,
+                 [this, then = std::move(then)] { popup(kMiniGamePassGameView, {}, [then](const None&) { then(); }); });
   }
   Node& flyer = child("game.flyer");
   flyer.setOpacity(255);

@@ -30,6 +30,7 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   Node& addEnemy(const BasicsPlaneEnemy& enemy);
   /// It folds and falls, and says what it was worth.
   void dropEnemy(int number, int score);
+  void breakBoss();
   void tellNews(std::string_view key);
   void finale(std::function<void()> then);
   Amounts found() const;
@@ -39,6 +40,7 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   PlaneWarBgFactory* _background = nullptr;
   std::unique_ptr<PlaneWarController> _flight;
   std::map<int, Node*> _enemies, _bullets;  // by their numbers
+  Node* _boss = nullptr;                    // while it is up
   std::string _point;                       // a row of "MiniPlanePoint"
   int _score = -1;
   std::size_t _found = 0;

@@ -126,7 +126,8 @@ void ProposalGameMediator::showPlaying(bool playing) {
 }
 
 void ProposalGameMediator::onClickStart() {
-  if (activity() && activity()->getCurTimes() == 0) return get<MiniGameSystem>().tryBuyTimes(_activityId);
+  if (const auto stall = miniGameStall(world(), _activityId); stall && !stall->canPlay())
+    return get<MiniGameSystem>().tryBuyTimes(_activityId);
   _host->begin();
 }
 

@@ -59,7 +59,7 @@ void VisitMediator::refreshTimesView() {
   const int left = visit ? visit->getCurTimes() : 0, all = visit ? visit->getSarvikAllTimes() : 0;
   setText("gameTimesLab", std::to_string(left) + "/" + std::to_string(all));
   GameStyle::setCostText(label("gameTimesLab"), left > 0);
-  child("beginbtn").setGray(left == 0);
+  child("beginbtn").setGray(left == 0 && !(visit && visit->isNextFree()));
   child("addbtn").setVisible(left == 0);
   child("addbtn").setGray(!visit || !visit->canBuyTimesSarvik());
   child("limitRewardLable").setVisible(visit && visit->isLimitReward());
@@ -68,7 +68,8 @@ void VisitMediator::refreshTimesView() {
 void VisitMediator::tryBeginGame() {
   auto& games = get<MiniGameSystem>();
   if (games.isForbidden()) return;
-  if (!activity() || activity()->getCurTimes() == 0) return onClickAdd();
+  const auto stall = miniGameStall(world(), _activityId);
+  if (!stall || !stall->canPlay()) return onClickAdd();
   push(isSarvik() ? kSarvikGameView : kPlumberGameView, {.activityId = _activityId, .begin = true});
 }
 

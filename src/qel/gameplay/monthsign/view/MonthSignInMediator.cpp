@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/Hold.h"
 #include "engine/LayoutRules.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -32,7 +33,9 @@ void MonthSignInMediator::enterWithData(const OpenMonthSignIn& data) {
   Node& windows = child("scenery.house.windows");
   for (int window = 1; window <= static_cast<int>(house.getRewardList().size()); ++window) {
     _windows.push_back(&windows.add(child("day").clone()).setVisible(true));
+    _windows.back()->setName("day" + std::to_string(window));
     onTap(*_windows.back(), [this, window] { tapWindow(window); });
+    keep(onHold(_windows.back()->child("double"), [this, window] { tellDouble(window); }));
   }
   if (const std::string hero = house.getPortraitId(); !hero.empty()) {
     Node& guest = child("scenery.house.doorstep.guest");
@@ -116,7 +119,8 @@ void MonthSignInMediator::showSteps() {
   get<IconFactory>().fill(rewards, world().get<RewardSystem>().getContent(step->reward), {.size = 72});
 }
 
-/// Today's opens a second time for members; the others tell what they hold.
+/// Today's opens a second time for members, and leads others to where one becomes a member; the rest tell what they
+/// hold.
 void MonthSignInMediator::tapWindow(int window) {
   const MonthSign house = _system.getMonthSignModel();
   const int record = house.getMonthRecordByIndex(window);
@@ -128,8 +132,14 @@ void MonthSignInMediator::tapWindow(int window) {
   }
   const bool member = get<RechargeAndVipSystem>().getMember().isActive();
   if (record == 0 || member) return _system.requestGetDailyReward();
-  const Rewards inside =
-      world().get<RewardSystem>().getContent(house.getRewardList()[static_cast<std::size_t>(window - 1)]);
+  const auto open = SystemKeeper(world()).isUnlock("Charge_System");
+  open ? push(kRechargeMainView, {.tabType = RechargeTab::kMember, .from = "monthSignIn"}) : showTip(open.tip);
+}
+
+/// Who rests a finger on the mark of a double window wants to know what it means.
+void MonthSignInMediator::tellDouble(int window) {
+  const Rewards inside = world().get<RewardSystem>().getContent(
+      _system.getMonthSignModel().getRewardList()[static_cast<std::size_t>(window - 1)]);
   popup(kMonthSignInRecTipsView, {.reward = inside.empty() ? Reward() : inside[0], .vip = 1});
 }
 
@@ -179,7 +189,7 @@ void MonthSignInRecTipsMediator::enterWithData(const MonthSignInRecTips& data) {
   onTap("main.button_ensure", [this] {
     const auto open = SystemKeeper(world()).isUnlock("Charge_System");
     close();
-    open ? push(kRechargeMainView, {.tabType = RechargeTab::kMember, .from = "monthSignIn"}) : showTip(open.tip);
+    open ? push(kRechargeMainView, {.tabType = RechargeTab::kPatron, .from = "monthSignIn"}) : showTip(open.tip);
   });
 }
 

@@ -25,6 +25,7 @@ class MonthSignInMediator : public QelPopupViewMediator {
   void showWindow(int window);
   void showSteps();
   void tapWindow(int window);
+  void tellDouble(int window);
   void openTodaysWindow(const Rewards& rewards);
   /// Some evenings have a poster to keep.
   void offerPoster();

@@ -105,6 +105,7 @@ void ScratchCardWidget::switchAuto() {
 }
 
 void ScratchCardWidget::act(int operation, std::function<void(const Value& answer)> done) {
+  if (!card()) return void(_busy = false);  // it ended under the player's finger
   get<ActivitySystem>().requestDoActivity(card()->getId(), Value::map({{"doActivityType", operation}}),
                                           done ? ActivitySystem::Done(bind(std::move(done))) : ActivitySystem::Done(),
                                           bind([this] { _busy = false; }));

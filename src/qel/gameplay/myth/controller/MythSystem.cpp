@@ -1,8 +1,11 @@
 #include "qel/gameplay/myth/controller/MythSystem.h"
 
+#include <utility>
+
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
@@ -41,6 +44,7 @@ MythSystem::MythSystem(Client& client)
   effects().on(MythEffectType::kBubble, [this](const Value& effect, const EffectPlayback::Next&) {
     dispatch(EVT_MYTH_SHOW_BUBBLE_TIP, effect);
   });
+  _synced = world().get<PlayerSync>().onChange("mythData", [this](const Value&) { dispatch(EVT_MYTH_DATA_DIFF); });
 }
 
 // --- the run
@@ -62,17 +66,17 @@ void MythSystem::requestSetOut(const std::string& pointId, std::function<void()>
 
 void MythSystem::take(const Value& state) {
   MythGame& game = getMythGame();
+  const bool known = game.isOpen();
   if (!state["gameInfo"].isMap()) {
-    const bool ended = game.isOpen();  // somewhere else, on another device
     game.resetGameData();
-    if (ended) dispatch(EVT_CLOSE_MYTH_GAME);
+    if (known) dispatch(EVT_CLOSE_MYTH_GAME);  // it has ended somewhere else, on another device
     return;
   }
   game.getMythPlayer().resetPlayer();  // the whole run comes anew
   game.synchronize(state);
   _run.takeFloor(state);
-  dispatch(EVT_MYTH_FIRST_ENTER_SUCC);
-  dispatch(EVT_MYTH_DATA_DIFF);
+  _dust = game.getPerks();
+  dispatch(known ? EVT_MYTH_REFRESH_MAIN_VIEW : EVT_MYTH_FIRST_ENTER_SUCC);
 }
 
 void MythSystem::tryEnter() {
@@ -95,6 +99,7 @@ void MythSystem::answered(const Value& data) {
   game.synchronize(changes);
   if (changes["floor"].isList()) dispatch(EVT_MYTH_GO_NEXT_FLOOR_START);
   dispatch(EVT_MYTH_SYNC_ACTIONS_SUCC, data);
+  if (game.getPerks() > std::exchange(_dust, game.getPerks())) dispatch(EVT_MYTH_GET_GROW_SUSS);
   for (const Value& find : changes["finds"].items()) dispatch(EVT_MYTH_DP_COMPLETE, Value::map({{"response", find}}));
 }
 
@@ -116,18 +121,12 @@ Value MythSystem::wireTeam(const Places& team) {
 }
 
 void MythSystem::saveTeam(const Places& team, std::function<void()> done) {
-  _caught.clear();  // what was dragged before is older than this
   get<MythService>().ask(kSaveTeam, Value::map({{"team", wireTeam(team)}}),
                          bind([this, done = std::move(done)](const Value& data) {
                            getMythGame().synchronize(data["d"]);
                            dispatch(EVT_MYTH_CHANGETEAM_SUCC, data);
                            if (done) done();
                          }));
-}
-
-void MythSystem::saveTeamData(std::function<void()> done) {
-  if (!_caught.empty()) return saveTeam(Places(_caught), std::move(done));
-  if (done) done();
 }
 
 void MythSystem::requestAutoTeamUp() {

@@ -32,9 +32,6 @@ class MythSystem : public Actor {
   // --- the company. A team is the fighters' ids by position.
   using Places = std::map<int, std::string>;
   void saveTeam(const Places& team, std::function<void()> done = {});
-  /// Changed by dragging, and not saved yet: saveTeamData does it.
-  void setCatchTeamData(Places team) { _caught = std::move(team); }
-  void saveTeamData(std::function<void()> done = {});
   void requestAutoTeamUp();
   void revive(int reviveType, const std::vector<std::string>& chooseHeroes);
 
@@ -67,7 +64,8 @@ class MythSystem : public Actor {
   static Value wireTeam(const Places& team);
 
   GridRun _run;
-  Places _caught;
+  std::int64_t _dust = 0;  // when somebody last looked
+  Connection _synced;
 };
 
 }  // namespace qel

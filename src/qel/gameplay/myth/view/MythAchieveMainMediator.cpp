@@ -155,7 +155,7 @@ void MythAchieveMainMediator::openPrizes() {
 void MythDpRewardMediator::enterWithData(const MythDpReward& data) {
   _data = data;
   setText("main.title", data.title);
-  Figure& hero = child("main.hero_panel").make<Figure>(puppetOf(data.showModel), 1.1f);
+  Figure& hero = child("main.hero_panel").make<Figure>(data.showModel, 1.1f);
   hero.setTouchable(false);
   hero.play("stand", true);
   _track = &bindWidget<ProgressBarWidget>("main.scrollview_bar");

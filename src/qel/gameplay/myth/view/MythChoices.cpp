@@ -59,6 +59,13 @@ const GridElement* elementAt(MythGame& game, GridPos pos) {
 
 }  // namespace
 
+void MythSheetMediator::showAfterSheet(std::string path) {
+  child(path).setOpacity(0);
+  mapEvent(EVT_MYTH_POP_ANIM_END, [this, path = std::move(path)](const None&) {
+    if (Node& part = child(path); part.opacity() == 0) part.run(fadeIn(0.16f));
+  });
+}
+
 void askForDiamonds(QelPopupViewMediator& from) {
   from.popup(kMythCommonNoticeView,
              {.title = from.text("MYTH_DIAMOND_TITLE"),
@@ -86,9 +93,13 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   child("edges.btn_close").setVisible(!isGuiding(*this));
   onTap("edges.btn_close", &MythChooseHeroMediator::onTouchMaskLayer);
   mapEvent(EVT_MYTH_CHOOSE_HERO_INDEX, &MythChooseHeroMediator::chosen);
+  showAfterSheet("main.hero_list");
 }
 
-void MythChooseHeroMediator::didFinishEnterTransition() { notifyWaiting("enter_myth_choose_hero_view"); }
+void MythChooseHeroMediator::didFinishEnterTransition() {
+  MythSheetMediator::didFinishEnterTransition();
+  notifyWaiting("enter_myth_choose_hero_view");
+}
 
 void MythChooseHeroMediator::onTouchMaskLayer() {
   if (!isGuiding(*this)) close();
@@ -97,11 +108,12 @@ void MythChooseHeroMediator::onTouchMaskLayer() {
 void MythChooseHeroMediator::fill(Node& cell, int place) {
   const std::string& id = _heroes[static_cast<std::size_t>(place) - 1];
   const Value& row = world().config().getRecordById("MythEnemy", id);
-  Figure& figure = cell.child("hero_panel.hero").make<Figure>(puppetOf(row["BattleModel"].view()), 1.52f);
+  Figure& figure = cell.child("hero_panel.hero").make<Figure>(row["BattleModel"].view(), 1.52f);
   figure.setTouchable(false);
   figure.play("stand", true);
   cell.child<Sprite>("bg.names.herotype_icon").setPicture(Pictures::icon(row["Type"].view(), 30));
   cell.child<Label>("bg.names.name_text").setText(_system.getMythHeroName(id));
+  cell.child<Label>("bg.names.rare").setText(text("Rarity_" + row["Rarity"].text()));
   cell.child<Label>("bg.pos_text").setText(text(row["RoleDesc"].view()));
   onTap(cell.child("inviteBtn"), [this, place] { invite(place); });
 }
@@ -126,11 +138,12 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
   const Value& row = world().config().getRecordById("MythEnemy", data.heroId);
   const std::string inherit = row["InheritHero"].text();
   const Hero* own = inherit.empty() ? nullptr : world().get<HeroList>().getHeroById(inherit);
-  _figure = &child("main.hero").make<Figure>(puppetOf(row["BattleModel"].view()), 1.3f);
+  _figure = &child("main.hero").make<Figure>(row["BattleModel"].view(), 1.3f);
   _figure->play("stand", true);
   onTap("main.herotouch", &MythChooseHeroInfoMediator::showOff);
   setText("main.sheet.names.heroName", text(row["Name"].view()));
   view().child<Sprite>("main.sheet.names.heroType").setPicture(Pictures::icon(row["Type"].view(), 32));
+  setText("main.sheet.names.rare", text("Rarity_" + row["Rarity"].text()));
   const int star = own ? own->getStar() : static_cast<int>(row["Star"].integer());
   child("main.sheet.stars").setVisible(star > 0);
   if (star > 0) showStars(child("main.sheet.stars"), star, star, 22);
@@ -240,11 +253,12 @@ void MythChooseEnemyMediator::enterWithData(const MythChoice& data) {
   setText("main.desc", text(choice->getTextDesStr()));
   for (const auto& [index, party] : choice->getEnemysList())
     fill(child("main.hero_list").add(child("cell").clone()), index, party, choice->getSelectedDifficult());
+  showAfterSheet("main.hero_list");
 }
 
 void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& party, int selected) {
   const Value& stage = party.getConfig();
-  Figure& figure = cell.child("hero_panel").make<Figure>(puppetOf(party.getModelId()), 1.0f);
+  Figure& figure = cell.child("hero_panel").make<Figure>(party.getModelId(), 1.0f);
   figure.setTouchable(false);
   figure.setScale({-1, 1});
   figure.play("stand", true);
@@ -276,6 +290,7 @@ void MythGetRewardBoxMediator::enterWithData(const MythChoice& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MythGetRewardBoxMediator::refreshRewardView);
   setText("main.title", text("MYTH_CHOOESE_BOX_TITLE"));
   refreshRewardView();
+  showAfterSheet("main.panel_box");
 }
 
 bool MythGetRewardBoxMediator::isAllBoxOpened() const {
@@ -326,8 +341,10 @@ void MythGetRewardBoxMediator::onTouchItem(int place) {
 
 void MythChooseReviveMediator::enterWithData() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MythChooseReviveMediator::refresh);
+  mapEvent(EVT_MYTH_QUIT_GAME_SUCC, [this](const Value&) { close(); });
   setText("main.title", text("MYTH_REVIVE_HERO_NEW_TITLE"));
   refresh();
+  showAfterSheet("main.list");
 }
 
 void MythChooseReviveMediator::refresh() {
@@ -342,7 +359,7 @@ void MythChooseReviveMediator::refresh() {
     const Value& prices = option["price"];
     const std::int64_t price = prices.empty() ? 0 : prices.at(std::min(used, prices.size() - 1)).integer();
     Node& cell = list.add(child("cell").clone());
-    cell.child<Sprite>("picture").setPicture(Pictures::icon(type == 0 ? "home" : "ico_myth_iron", 84));
+    cell.child<Sprite>("picture").setPicture(Pictures::icon(type == 0 ? "img_myth_door_guan" : "ico_myth_iron", 84));
     cell.child<Label>("text").setText(
         text(type == 0 ? "MYTH_REVIVE_CELL_TEXT1" : "MYTH_REVIVE_CELL_TEXT2", Value::map({{"num", option["hero"]}})));
     const double dust = option["growPoint"].number();
@@ -362,10 +379,7 @@ void MythChooseReviveMediator::giveUp() {
                                 .showStr = text("MYTH_NOTICE_FAIL_REVIVE"),
                                 .surBtnName = text("MYTH_GAME_SURE"),
                                 .cancelBtnName = text("MYTH_GAME_CANCEL"),
-                                .sureBtnCallback = bind([this] {
-                                  _system.quitGame();
-                                  close();
-                                })});
+                                .sureBtnCallback = bind([this] { _system.quitGame(); })});
 }
 
 void MythChooseReviveMediator::choose(int type, const Value& option, std::int64_t price) {
@@ -416,7 +430,8 @@ bool MythReviveViewMediator::isChosen(const std::string& id) const {
 void MythReviveViewMediator::fill(Node& cell, const Hero& hero) {
   Node& place = cell.child("figure");
   if (place.children().empty()) {
-    place.make<Figure>(puppetOf(hero.getModelId()), 0.69f).setTouchable(false);
+    place.make<Figure>(hero.getModelId(), 0.69f).setTouchable(false);
+    cell.child<Label>("rare").setText(text("Rarity_" + std::to_string(hero.getRareity())));
     cell.child<Label>("info.name").setText(text(hero.getConfig()["Name"].view()));
     cell.child<Label>("info.numbers.fight_num")
         .setText(GameStyle::amountText(static_cast<std::int64_t>(hero.getCombat())));

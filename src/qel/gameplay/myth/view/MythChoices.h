@@ -13,11 +13,21 @@ namespace qel {
 class Figure;
 class Hero;
 
-/// Faces in the holes of a sheet: strangers, or heroes of the player's own who got lost here. During a tutorial the
-/// only way out is to invite one.
-class MythChooseHeroMediator : public QelPopupViewMediator {
+/// Something to choose from lies on a sheet, and comes when that hangs.
+class MythSheetMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
+  void didFinishEnterTransition() override { dispatch(EVT_MYTH_POP_ANIM_END); }
+
+ protected:
+  void showAfterSheet(std::string path);
+};
+
+/// Faces in the holes of a sheet: strangers, or heroes of the player's own who got lost here. During a tutorial the
+/// only way out is to invite one.
+class MythChooseHeroMediator : public MythSheetMediator {
+ public:
+  using MythSheetMediator::MythSheetMediator;
   void enterWithData(const MythChoice& data);
   void didFinishEnterTransition() override;
   void onTouchMaskLayer() override;
@@ -51,9 +61,9 @@ class MythChooseHeroInfoMediator : public QelPopupViewMediator {
 };
 
 /// Several parties stand here, and only one of them has to move. Once one was chosen, it is that one.
-class MythChooseEnemyMediator : public QelPopupViewMediator {
+class MythChooseEnemyMediator : public MythSheetMediator {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
+  using MythSheetMediator::MythSheetMediator;
   void enterWithData(const MythChoice& data);
   void onTouchMaskLayer() override {}
 
@@ -64,9 +74,9 @@ class MythChooseEnemyMediator : public QelPopupViewMediator {
 };
 
 /// Boxes that can be opened one by one. When the last one is open, they go.
-class MythGetRewardBoxMediator : public QelPopupViewMediator {
+class MythGetRewardBoxMediator : public MythSheetMediator {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
+  using MythSheetMediator::MythSheetMediator;
   void enterWithData(const MythChoice& data);
   void onTouchMaskLayer() override {}
 
@@ -81,9 +91,9 @@ class MythGetRewardBoxMediator : public QelPopupViewMediator {
 };
 
 /// Nobody stands any more: home, or up again for Prisms.
-class MythChooseReviveMediator : public QelPopupViewMediator {
+class MythChooseReviveMediator : public MythSheetMediator {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
+  using MythSheetMediator::MythSheetMediator;
   void enterWithData();
   void onTouchMaskLayer() override {}
 

@@ -128,6 +128,7 @@ void MythEmbattleMediator::showTeam(const MythSystem::Places& places) {
   Team team;
   team.setWaves({places});
   _team->setTeam(team);
+  _team->sortList();
   refreshRulePanel(_combat > 0);
 }
 
@@ -197,6 +198,7 @@ void MythEmbattleMediator::refreshTeamView(const Value& proposal) {
   Team team;
   team.sync(proposal["team"]);
   _team->setTeam(team);
+  _team->sortList();
   _saved = false;
   refreshRulePanel(true);
 }

@@ -12,15 +12,10 @@
 
 namespace qel {
 
-std::string puppetOf(std::string_view model) {
-  constexpr std::string_view kModel = "Model_";
-  return std::string(model.starts_with(kModel) ? model.substr(kModel.size()) : model);
-}
-
 BattleFace mythFace(World& world, const std::string& fighterId, double hp) {
   const Value& row = world.config().getRecordById("MythEnemy", fighterId);
   const MythFighter* fighter = world.get<MythGame>().getMythPlayer().getFighterBook().getFighterById(fighterId);
-  BattleFace face{puppetOf(row["BattleModel"].view())};
+  BattleFace face{row["BattleModel"].text()};
   face.quality = static_cast<int>(row["Quality"].integer(10));
   face.hp = fighter ? fighter->getHpRate() : hp;
   face.leads = fighter && fighter->getIsChief();
@@ -30,13 +25,8 @@ BattleFace mythFace(World& world, const std::string& fighterId, double hp) {
 std::vector<std::string> mythCompany(MythGame& game) {
   MythFighterBook& book = game.getMythPlayer().getFighterBook();
   std::vector<std::string> company = book.getFighterList();
-  const auto onStage = [&](const std::string& id) {
-    const auto& places = game.getMythPlayer().getTeam().getPlaces();
-    return std::any_of(places.begin(), places.end(), [&](const auto& place) { return place.second == id; });
-  };
   std::stable_sort(company.begin(), company.end(), [&](const std::string& a, const std::string& b) {
     const MythFighter &first = *book.getFighterById(a), &second = *book.getFighterById(b);
-    if (onStage(a) != onStage(b)) return onStage(a);
     if ((first.getHp() > 0) != (second.getHp() > 0)) return first.getHp() > 0;
     return first.getCombat() > second.getCombat();
   });

@@ -12,12 +12,9 @@ namespace qel {
 class MythGame;
 class World;
 
-/// "H001" for "Model_H001".
-std::string puppetOf(std::string_view model);
-
 /// One of the company, or of a party, as cells show them: by a row of "MythEnemy".
 BattleFace mythFace(World& world, const std::string& fighterId, double hp = 1);
-/// The company as it stands: who is on stage first, then who stands, then by strength.
+/// The company: who stands before who has folded, the strongest first.
 std::vector<std::string> mythCompany(MythGame& game);
 BattleTeamWidget::Data mythTeam(World& world, std::function<void()> changed);
 /// A party by its places: {stageId, enemyStatus}. The folded are left out.

@@ -46,6 +46,9 @@ void MythGrowMediator::enterWithData() {
     redPoint(pointNode(place), [this, place] {
       return MythGrow(world(), page().growList[static_cast<std::size_t>(place) - 1]).canActive();
     });
+    greenPoint("main.grownode.point" + std::to_string(place), [this, place] {
+      return MythGrow(world(), page().growList[static_cast<std::size_t>(place) - 1]).canUpLv();
+    });
   }
   mapEvent(EVT_MYTH_LEARNSKILL_SUCC, &MythGrowMediator::onSkillDevelopSucc);
   mapEvent(EVT_MYTH_BUY_PERKS_SUCCESS, &MythGrowMediator::onSkillDevelopSucc);

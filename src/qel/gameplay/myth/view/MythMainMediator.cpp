@@ -47,7 +47,9 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   _top = &showTopInfo(*this, text("Myth_Map_Title"),
                       {CurrencyIdKind::kMyth, CurrencyIdKind::kMythGrow, CurrencyIdKind::kDiamond});
   GridLook look;
-  if (sceneId() == "MM02") look = {.first = {-46, -463}, .factor = 2};  // the champion's streets are wide
+  if (sceneId() == "MM02")  // the champion's streets are wide, and wine-red
+    look = {.covers = Color::hex(0xFFC4D8), .first = {-46, -463}, .factor = 2};
+  if (sceneId() == "MM03") look.covers = Color::hex(0xB4E6FF);  // on the roofs it is night
   _layer = &bindWidget<GridLayer>("main.map_node.grid_layer_node",
                                   {.floor = &_game.getFloor(),
                                    .look = look,
@@ -65,6 +67,7 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   mapEvent(EVT_MYTH_REVIVE_SUCC, &MythMainMediator::refreshInfoView);
   mapEvent(EVT_MYTH_DATA_DIFF, &MythMainMediator::refreshMainLayer);
   mapEvent(EVT_MYTH_REFRESH_MAIN_VIEW, &MythMainMediator::refreshMainLayer);
+  mapEvent(EVT_MYTH_GET_GROW_SUSS, [this](const None&) { refreshRedPoints(); });
   mapEvent(EVT_MYTH_GO_NEXT_FLOOR_START, &MythMainMediator::hideMainInfoView);
   mapEvent(EVT_MYTH_GO_NEXT_FLOOR_END, &MythMainMediator::showMainInfoView);
   mapEvent(EVT_CLOSE_MYTH_GAME, [this](const None&) {
@@ -119,7 +122,7 @@ void MythMainMediator::didFinishLaunching() {
 }
 
 void MythMainMediator::resumeWithData(const Payload&) {
-  _system.saveTeamData(bind([this] { refresh(); }));
+  refresh();
   showHint();
 }
 
@@ -315,17 +318,20 @@ void MythMainMediator::showRewardTip(const Value& reward) {
 void MythMainMediator::showPicked(const Value& picked) {
   for (const Value& one : picked.items()) {
     const GridPos pos = GridPos::of(static_cast<int>(one["pos"].integer()));
-    showCurrencyAnim(view().fromWorld(_layer->worldPosition(pos)), one["rewards"].at(0)["code"].text());
+    showCurrencyAnim(view().fromWorld(_layer->worldPosition(pos)), readFields<Reward>(one["rewards"].at(0)));
     dispatch(EVT_MYTH_ADD_REWARD, one["rewards"]);
   }
 }
 
-/// Seven of them, one after the other, to where the player keeps such things.
-void MythMainMediator::showCurrencyAnim(Vec2 from, const std::string& id) {
-  Node* bar = _top->getBarNode(id);
-  const Vec2 to = view().fromWorld((bar ? *bar : child("info.bag_btn")).worldBounds().center());
+/// To where the player keeps such things: seven of what is counted above, one after the other. What is kept nowhere
+/// here only rises.
+void MythMainMediator::showCurrencyAnim(Vec2 from, const Reward& goods) {
+  const Node* bar = _top->getBarNode(goods.code);
+  const Value& item = world().config().getRecordById("MythItem", goods.code);
+  const Node* home = bar ? bar : item.isMap() ? &child("info.bag_btn") : nullptr;
+  const Vec2 to = home ? view().fromWorld(home->worldBounds().center()) : from + Vec2{0, 90};
   const int count = bar ? 7 : 1;
-  const std::string picture = bar ? id : world().config().getDataByNameIdAndKey("MythItem", id, "Icon").text();
+  const std::string picture = item.isMap() ? item["Icon"].text() : RewardSystem(world()).getPicture(goods);
   for (int i = 0; i < count; ++i) {
     auto& icon = view().add(std::make_unique<Sprite>(Pictures::icon(picture, 44)), 900);
     icon.setTouchable(false);

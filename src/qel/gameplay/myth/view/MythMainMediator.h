@@ -48,7 +48,7 @@ class MythMainMediator : public QelAreaViewMediator {
   void showPerfectFinishAni(const Value& effect);
   void showCompleteDpTask(const Value& find);
   void showPicked(const Value& picked);
-  void showCurrencyAnim(Vec2 from, const std::string& id);
+  void showCurrencyAnim(Vec2 from, const Reward& goods);
 
   // --- the end of it
   void checkPendingSweep();

@@ -29,9 +29,10 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
   onTap("btn_rule", [this] { popup(kMythRuleView); });
   onTap("bottom.btn_start", &MythMapMediator::onClickStart);
   mapEvent(EVT_MYTH_FIRST_ENTER_SUCC, &MythMapMediator::refresh);
+  mapEvent(EVT_MYTH_DATA_DIFF, &MythMapMediator::refresh);  // a new day brings fresh moths
   for (const MythMap& map : _game.getMapList()) {
     const std::string place = std::to_string(map.getIndex());
-    Figure& figure = child("main.hero_" + place).make<Figure>(puppetOf(map.getShowModel()), 0.82f);
+    Figure& figure = child("main.hero_" + place).make<Figure>(map.getShowModel(), 0.82f);
     figure.setTouchable(false);
     figure.play("stand", true);
     if (SystemKeeper(world()).isConditionReached(map.getUnlockCondition())) _map = map.getId();

@@ -30,7 +30,7 @@ void showWho(Node& place, const Value& img, float scale) {
     picture.setTouchable(false).setPosition(0, 110);
     return;
   }
-  Figure& figure = place.make<Figure>(puppetOf(img["value"].view()), scale);
+  Figure& figure = place.make<Figure>(img["value"].view(), scale);
   figure.setTouchable(false);
   figure.play("stand", true);
 }
@@ -85,7 +85,7 @@ void MythGetRewardPanelMediator::enterWithData(const GridPanel& data) {
   setText("main.words.desc", text(panel["desc"].view()));
   Node& head = child("main.words.head");
   if (panel["img"]["type"].view() == "HERO")
-    head.add(makePortrait(puppetOf(panel["img"]["value"].view()), head.size().width))
+    head.add(makePortrait(panel["img"]["value"].view(), head.size().width))
         .setPosition(head.size().width / 2, head.size().height / 2);
   for (const Reward& reward : readFields<Rewards>(panel["rewards"])) {
     Node& cell = child("main.rewards").add(child("reward_cell").clone());
@@ -210,7 +210,7 @@ void MythCommonNoticeMediator::refresh() {
 void MythWinGameMediator::enterWithData(const MythResult& data) {
   MythGame& game = _system.getMythGame();
   const std::string map = data.mapId.empty() ? game.getMapId() : data.mapId;
-  const std::string model = map.empty() ? "H001" : puppetOf(MythMap(world(), map).getShowModel());
+  const std::string model = map.empty() ? "H001" : MythMap(world(), map).getShowModel();
   Figure& hero = child("main.hero_panel.hero").make<Figure>(model, 1.72f);
   hero.setTouchable(false);
   hero.setShown("weapon", false);

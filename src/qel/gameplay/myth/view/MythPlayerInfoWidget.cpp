@@ -1,13 +1,11 @@
 #include "qel/gameplay/myth/view/MythPlayerInfoWidget.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
-#include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/gameplay/myth/view/MythViews.h"
@@ -16,8 +14,6 @@
 namespace qel {
 namespace {
 
-constexpr int kSlots = 6;
-constexpr float kDrag = 6;
 constexpr float kFrame = 1.0f / 24;
 
 }  // namespace
@@ -33,7 +29,7 @@ MythPlayerInfoWidget::MythPlayerInfoWidget(Client& client, Node& view) : BaseWid
 
 void MythPlayerInfoWidget::updateView() {
   _places = _game.getMythPlayer().getTeam().getPlaces();
-  for (int slot = 1; slot <= kSlots; ++slot) {
+  for (int slot = 1; slot <= HeadSlots::kSlots; ++slot) {
     Node& place = member(slot);
     place.removeChildren();
     showMember(slot, place);
@@ -76,7 +72,7 @@ void MythPlayerInfoWidget::showMember(int slot, Node& place) {
   bar.setPercent(static_cast<float>(floorFixed(rate * 100)));
   bar.setKind(healthKind(world(), rate));
   flash(cell, *fighter);
-  keep(window.touched().connect([this, slot](Node& head, const Touch& touch) { onTouch(slot, head, touch); }));
+  _heads.add(slot, window);
 }
 
 /// Whoever was healed, or got Flair, since he was shown last.
@@ -90,39 +86,19 @@ void MythPlayerInfoWidget::flash(Node& cell, const MythFighter& fighter) {
     cell.run(sequence({scaleTo(0.1f, 1.14f), scaleTo(0.18f, 1).eased(Ease::outBack)}));
 }
 
-void MythPlayerInfoWidget::onTouch(int slot, Node& head, const Touch& touch) {
-  Node& place = member(slot);
-  const Vec2 rest{place.size().width / 2, place.size().height / 2};
-  Node& cell = *head.parent();
-  const Vec2 way = touch.at - touch.start;
-  const bool moved = std::abs(way.x) + std::abs(way.y) > kDrag;
-  if (touch.phase == Touch::Phase::Moved && moved) {
-    place.setZ(100);
-    cell.setPosition(place.fromWorld(touch.at));
-    return;
-  }
-  if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
-  place.setZ(0);
-  cell.setPosition(rest);
-  if (touch.phase == Touch::Phase::Canceled) return;
-  if (!moved) return openEmbattle();
-  for (int other = 1; other <= kSlots; ++other)
-    if (other != slot && member(other).worldBounds().contains(touch.at)) return swap(slot, other);
-}
-
 void MythPlayerInfoWidget::swap(int from, int to) {
   std::swap(_places[from], _places[to]);
   std::erase_if(_places, [](const auto& place) { return place.second.empty(); });
-  _system.setCatchTeamData(_places);
   for (const int slot : {from, to}) {
     member(slot).removeChildren();
     showMember(slot, member(slot));
   }
+  _system.saveTeam(_places);
 }
 
 void MythPlayerInfoWidget::openEmbattle() {
   get<Audio>().play("Se_Click_Open_1");
-  _system.saveTeamData(bind([this] { push(kMythEmbattleView); }));
+  push(kMythEmbattleView);
 }
 
 }  // namespace qel

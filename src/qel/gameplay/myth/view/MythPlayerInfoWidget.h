@@ -3,19 +3,16 @@
 #include <map>
 #include <string>
 
-#include "qel/base/BaseWidget.h"
+#include "qel/gameplay/common/grid/HeadSlots.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
 
 namespace qel {
 
-struct Touch;
-
 /// The company at the lower edge of the map: heads, health, and doors to its order and its pockets. A head dragged onto
-/// another changes places with it; that is saved when somebody needs it.
+/// another changes places with it.
 class MythPlayerInfoWidget : public BaseWidget {
  public:
   MythPlayerInfoWidget(Client& client, Node& view);
-  ~MythPlayerInfoWidget() override { _system.saveTeamData(); }
 
   void updateView();
   /// A run begins: the card unfolds, and they come in row by row.
@@ -24,7 +21,6 @@ class MythPlayerInfoWidget : public BaseWidget {
  private:
   void showMember(int slot, Node& place);
   void flash(Node& cell, const MythFighter& fighter);
-  void onTouch(int slot, Node& head, const Touch& touch);
   void swap(int from, int to);
   void openEmbattle();
   Node& member(int slot) const { return child("team.member" + std::to_string(slot)); }
@@ -32,6 +28,10 @@ class MythPlayerInfoWidget : public BaseWidget {
   MythSystem& _system = get<MythSystem>();
   MythGame& _game = _system.getMythGame();
   MythSystem::Places _places;
+  HeadSlots _heads{client(),
+                   *view().parent(),
+                   {[this](int slot) -> Node& { return member(slot); }, [this](int from, int to) { swap(from, to); },
+                    [this] { openEmbattle(); }}};
   struct Seen {
     double hp, rp;
   };

@@ -24,12 +24,6 @@ namespace {
 constexpr float kRope = 180;  // from the middle to where the ribbon stands when one side is nothing
 constexpr int kRibbonMoves = 7;
 
-double share(const Value& units) {
-  double hp = 0, all = 0;
-  for (const Value& unit : units.items()) hp += unit["hp"].number(), all += unit["hpMax"].number();
-  return all > 0 ? hp / all : 0;
-}
-
 /// Of whoever still stands.
 double livingShare(const Value& units) {
   double sum = 0;
@@ -59,7 +53,7 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   setText("main.wins.coin_num", stage["Coin"].text());
   setText("main.wins.perk_num", stage["Perks"].text());
   _mine = &child("main.tug.my_leader").make<Figure>(_game.getMythPlayer().getFighterBook().getMainHeroId(), 1.12f);
-  _theirs = &child("main.tug.enemy_leader").make<Figure>(puppetOf(stage["PointHead"].view()), 1.12f);
+  _theirs = &child("main.tug.enemy_leader").make<Figure>(stage["PointHead"].view(), 1.12f);
   _theirs->setScale(Vec2{-1, 1});
   for (Figure* figure : {_mine, _theirs}) {
     figure->setTouchable(false);
@@ -87,7 +81,8 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
 
   showTeam();
   if (const Value& status = _game.getStatus(); status["pos"]["xy"].integer() == data.pos) {
-    refreshTotalHp(share(status["result"]["playerUnitStatus"]), share(status["result"]["enemyUnitStatus"]), false);
+    refreshTotalHp(healthOf(status["result"]["playerUnitStatus"]), healthOf(status["result"]["enemyUnitStatus"]),
+                   false);
     showSweep(status);
   }
 }
@@ -113,6 +108,7 @@ void MythSingleBattleMediator::showTeam() {
   Team team;
   team.setWaves({_game.getMythPlayer().getTeam().getPlaces()});
   _team->setTeam(team);
+  _team->sortList();
   refreshFighterInfo();
 }
 
@@ -169,6 +165,7 @@ void MythSingleBattleMediator::refreshTeamView(const Value& proposal) {
   Team team;
   team.sync(proposal["team"]);
   _team->setTeam(team);
+  _team->sortList();
   _changed = true;
   refreshFighterInfo();
 }
@@ -266,7 +263,7 @@ void MythSingleBattleMediator::tryToShowSweep() {
   if (!_clashed || _sweep.isNull()) return;
   const Value& result = _sweep["result"];
   const bool win = result["win"].boolean();
-  refreshTotalHp(share(result["playerUnitStatus"]), share(result["enemyUnitStatus"]), true);
+  refreshTotalHp(healthOf(result["playerUnitStatus"]), healthOf(result["enemyUnitStatus"]), true);
   Figure &winner = win ? *_mine : *_theirs, &loser = win ? *_theirs : *_mine;
   winner.play("win");
   loser.play("down");

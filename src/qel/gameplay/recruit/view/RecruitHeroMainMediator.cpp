@@ -52,7 +52,12 @@ void RecruitHeroMainMediator::buildTabs(const std::string& first) {
   std::vector<TabItem> tabs;
   for (const std::string& id : _activities) {
     const BaseActivity& activity = *activities.getActivityById(id);
-    tabs.push_back({.tabText = activity.getTitle(), .redPointFunc = [&activities, id] {
+    const Value& patron = activity.getActivityConfig()["vipCondition"];
+    const std::string name = activity.getTitle();
+    tabs.push_back({.tabText = patron.integer() > 0
+                                   ? text("Recruit_ForPatrons", Value::map({{"name", name}, {"level", patron}}))
+                                   : name,
+                    .redPointFunc = [&activities, id] {
                       const BaseActivity* now = activities.getActivityById(id);
                       return now && now->hasRedPoint();
                     }});

@@ -197,7 +197,7 @@ void StageWayWidget::speak(Vec2 place) {
   const std::string words = _next->getBubbleString();
   if (words.empty() || !_arrow->visible()) return;
   constexpr float kEdge = 440;                      // the curtain hangs beyond
-  const float top = place.x > 340 ? 0.0f : 100.0f;  // and the stars' card above, with more buttons on the right
+  const float top = place.x > 100 ? 0.0f : 100.0f;  // and the stars' card above, with more buttons on the right
   const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number(3));
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false);

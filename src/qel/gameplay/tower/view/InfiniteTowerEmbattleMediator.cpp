@@ -15,6 +15,7 @@ void InfiniteTowerEmbattleMediator::enterWithData(const TowerEmbattle& data) {
                                           refresh();
                                         }));
   _team->setTeam(_tower.getTeam());
+  _team->sortList();
   _team->showWave(data.waveIndex);
   onTap("bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
   onTap("bottom.btn_save", [this] { save(); });

@@ -11,11 +11,12 @@
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GameStyle.h"
-#include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/common/grid/GridLayer.h"
+#include "qel/gameplay/common/grid/HeadSlots.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/tower/view/TowerTeam.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
 #include "qel/utils/Audio.h"
@@ -23,13 +24,13 @@
 namespace qel {
 namespace {
 
-constexpr int kSlots = 6;
 constexpr const char* kHats[] = {"hatSmall", "hatMiddle", "hatTall"};
 
 const Color kPapers[] = {Color::hex(0xFFFFFF), Color::hex(0xFFEFD2), Color::hex(0xDCEEFF), Color::hex(0xE6FADD),
                          Color::hex(0xFFE0DA)};
 
-const GridLook kLook{.patch = "hatCell", .size = 122, .lid = "", .holes = false, .first = {-9.6f, -171}};
+const GridLook kLook{
+    .patch = "hatCell", .size = 122, .lid = "", .holes = false, .combat = false, .first = {-9.6f, -171}};
 
 }  // namespace
 
@@ -46,6 +47,9 @@ void InfiniteTowerMediator::enterWithData() {
   onTap("team.buttons.btn_rule", &InfiniteTowerMediator::onClickRule);
   showWhileHeld("team.buttons.btn_buff", "note");
   onTap("choice.btn_fight", &InfiniteTowerMediator::onClickFight);
+  _heads = &bindWidget<HeadSlots>(
+      view(), {[this](int slot) -> Node& { return child("team.slots.slot" + std::to_string(slot)); },
+               [this](int from, int to) { swapSlots(from, to); }});
   _layer = &bindWidget<GridLayer>("tower.grid", {.floor = &_system.getFloor(),
                                                  .look = kLook,
                                                  .hero = towerLeader(world()),
@@ -117,14 +121,17 @@ void InfiniteTowerMediator::showFloor() {
 }
 
 void InfiniteTowerMediator::showTeam() {
-  for (int slot = 1; slot <= kSlots; ++slot) {
+  for (int slot = 1; slot <= HeadSlots::kSlots; ++slot) {
     Node& node = child("team.slots.slot" + std::to_string(slot));
     node.removeChildren();
     const std::string& hero = _tower.getTeam().getMemberHeroId(slot, _wave);
     Node& head = hero.empty() ? node.make<Node>() : node.add(makePortrait(hero, 50));
     head.setSize(node.size()).setPosition(node.size().width / 2, node.size().height / 2);
-    keep(
-        head.touched().connect([this, slot](Node& touched, const Touch& touch) { onTouchSlot(slot, touched, touch); }));
+    if (const std::string sign = hero.empty() ? "" : towerFace(world(), hero).sign; !sign.empty()) {
+      constexpr float kSign = 20;
+      head.add(std::make_unique<Sprite>(Pictures::icon(sign, kSign))).setPosition(node.size().width - 6, 8);
+    }
+    _heads->add(slot, head);
   }
   const Value& waves = towerWaves(world(), _tower.getFloor());
   const std::string team = waves.size() > 1 ? text("Infinite_Tower_UI_5", Value::map({{"index", _wave}})) + " " : "";
@@ -231,20 +238,6 @@ void InfiniteTowerMediator::showPendingSweep() {
 
 // --- the team at the side
 
-void InfiniteTowerMediator::onTouchSlot(int slot, Node& head, const Touch& touch) {
-  if (touch.phase == Touch::Phase::Moved) {
-    head.setPosition(head.parent()->fromWorld(touch.at));
-    head.parent()->setZ(100);
-    return;
-  }
-  if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
-  head.parent()->setZ(0);
-  head.setPosition(head.parent()->size().width / 2, head.parent()->size().height / 2);
-  for (int other = 1; other <= kSlots; ++other)
-    if (other != slot && child("team.slots.slot" + std::to_string(other)).worldBounds().contains(touch.at))
-      return swapSlots(slot, other);
-}
-
 void InfiniteTowerMediator::swapSlots(int from, int to) {
   std::vector<Team::Places> waves = _tower.getTeam().getWaves();
   if (_wave > static_cast<int>(waves.size())) return;
@@ -260,7 +253,7 @@ void InfiniteTowerMediator::onClickRule() {
   std::string rules;
   for (const Value& rule : world().config().constant("Infinite_Tower_Rule").items())
     rules += (rules.empty() ? "" : "\n\n") + text(rule.view());
-  popup(kStageElementBoardView, {text("Infinite_Tower_UI_2"), rules});
+  popup(kHardStageRuleView, {text("Infinite_Tower_UI_2"), rules});
 }
 
 }  // namespace qel

@@ -8,8 +8,8 @@
 namespace qel {
 
 class GridLayer;
+class HeadSlots;
 class TopInfoWidget;
-struct Touch;
 
 /// The floor that one has climbed to: the lid of a hatbox with small boxes on it, and the team at the side.
 class InfiniteTowerMediator : public QelAreaViewMediator {
@@ -33,7 +33,6 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
   void showHats();
   void onClickFight();
 
-  void onTouchSlot(int slot, Node& head, const Touch& touch);
   void swapSlots(int from, int to);
   void onClickRule();
   void showPendingSweep();
@@ -41,6 +40,7 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
   InfiniteTowerSystem& _system = get<InfiniteTowerSystem>();
   const InfiniteTower& _tower = _system.getInfiniteTower();
   GridLayer* _layer = nullptr;
+  HeadSlots* _heads = nullptr;
   TopInfoWidget* _top = nullptr;
   int _wave = 1, _floor = 0, _best = 0;
   GridPos _choice;  // whose hats are picked from

@@ -28,18 +28,6 @@ constexpr const char* kHats[] = {"hatMiddle", "hatSmall", "hatTall"};
 constexpr int kTheirHats = 2, kMostHats = 6;
 constexpr Vec2 kMyHead{462, 352}, kTheirHead{676, 362};
 
-float share(const Value& units) {
-  double hp = 0, all = 0;
-  for (const Value& unit : units.items()) hp += unit["hp"].number(), all += unit["hpMax"].number();
-  return all > 0 ? static_cast<float>(hp / all) : 1;
-}
-
-/// The model without "Model_".
-std::string puppetOf(const Value& model) {
-  const std::string name = model.text();
-  return name.starts_with("Model_") ? name.substr(6) : name;
-}
-
 }  // namespace
 
 void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
@@ -54,6 +42,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
                                           refreshFighterInfo();
                                         }));
   _team->setTeam(_tower.getTeam());
+  _team->sortList();
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerSingleBattleMediator::onTeamChanged);
   showWhileHeld("main.buff", "note");
   onTap("edges.bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
@@ -68,7 +57,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   setText("main.enemy_node.name", text(stage()["EnemyName"].view()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(floor.combat)));
   _mine = &child("main.my_leader").add(std::make_unique<Figure>(towerLeader(world()), 1.02f));
-  _theirs = &child("main.enemy_leader").add(std::make_unique<Figure>(puppetOf(stage()["PointHead"]), 1.02f));
+  _theirs = &child("main.enemy_leader").add(std::make_unique<Figure>(stage()["PointHead"].view(), 1.02f));
   _theirs->setScale(Vec2{-1, 1});
   for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
   const bool boss = enemy->getIsBoss();
@@ -102,7 +91,7 @@ void InfiniteTowerSingleBattleMediator::showEnemies() {
     for (const Value& enemy : world().config().getRecordById("MythArmy", army.view())["enemies"].items()) {
       const Value& row = world().config().getRecordById("InfiniteTowerEnemy", enemy["id"].view());
       for (const Value& place : enemy["pos"].items())
-        faces[static_cast<int>(place.integer())] = {puppetOf(row["BattleModel"]),
+        faces[static_cast<int>(place.integer())] = {row["BattleModel"].text(),
                                                     static_cast<int>(row["Quality"].integer())};
     }
   _team->showEnemies(faces);
@@ -214,8 +203,12 @@ void InfiniteTowerSingleBattleMediator::waitForSweep() {
 void InfiniteTowerSingleBattleMediator::tryToShowSweep() {
   if (!_clashed || _sweep.isNull()) return;
   const bool win = _sweep["result"]["win"].boolean();
-  view().child<Bar>("main.xuetiao.my_hp").setPercent(100 * share(_sweep["result"]["playerUnitStatus"]));
-  view().child<Bar>("main.xuetiao.enemy_hp").setPercent(100 * share(_sweep["result"]["enemyUnitStatus"]));
+  view()
+      .child<Bar>("main.xuetiao.my_hp")
+      .setPercent(static_cast<float>(100 * healthOf(_sweep["result"]["playerUnitStatus"])));
+  view()
+      .child<Bar>("main.xuetiao.enemy_hp")
+      .setPercent(static_cast<float>(100 * healthOf(_sweep["result"]["enemyUnitStatus"])));
   (win ? _mine : _theirs)->play("win");
   (win ? _theirs : _mine)->play("down");
   showHats(win ? "main.enemy_hats" : "main.my_hats", win ? kTheirHead : kMyHead, 0, win ? 4 : -4);

@@ -47,6 +47,11 @@ std::string seatPictureOf(const SeatHall::Seat& seat, int camp) {
   return seat.type == "KING" ? chair : chair + std::to_string(seat.home ? seat.home : camp);
 }
 
+Rect furnitureAreaOf(const SeatHall::Seat& seat) {
+  const Furniture& look = furnitureOf(seat.type);
+  return {-look.size / 2, look.up - look.size / 2, look.size, look.size};
+}
+
 // --- floors
 
 void CampWarGridLayer::showGrid(Node& on, int place) {

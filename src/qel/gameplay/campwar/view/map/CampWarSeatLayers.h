@@ -8,6 +8,8 @@ namespace qel {
 
 /// "seatChair2": what stands on a seat, in the colour of whoever holds it; 0 is nobody.
 std::string seatPictureOf(const SeatHall::Seat& seat, int camp);
+/// Where that stands, from the middle of the floor.
+Rect furnitureAreaOf(const SeatHall::Seat& seat);
 
 /// Floors in the colours of who holds them, and the runners in the aisles.
 class CampWarGridLayer : public CampWarSeatLayer {

@@ -1,0 +1,50 @@
+#include "qel/gameplay/campwar/view/CampWarSeatMediator.h"
+
+#include "engine/Figure.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/common/TimeAgo.h"
+
+namespace qel {
+
+void CampWarSeatMediator::enterWithData(const CampWarSeatCard& data) {
+  const CampWarGame& game = _system.getCurrentCampWarGame();
+  const CampWarMapGrid& cell = game.getMapGrid(data.place);
+  setText("title", game.getGridNameByPos(data.place));
+  child("keeper").setVisible(cell.armies.empty());
+  setText("keeper", text("CampWar_Seat_Kept", Value::map({{"name", game.getKeeperName(data.place)}})));
+  for (const CampWarMapGrid::Army& army : cell.armies) addArmy(army);
+  child("fights_title").setVisible(!data.reports.empty());
+  for (const CampWarReport& report : data.reports) addFight(report.fight);
+}
+
+void CampWarSeatMediator::addArmy(const CampWarMapGrid::Army& army) {
+  Node& row = child("armies").add(view().child("army").clone());
+  row.child<Label>("name").setText(army.nickname);
+  row.child<Bar>("health").setPercent(static_cast<float>(100 * army.hp));
+  _system.requestGetGBRankPlayerInfo(
+      army.rid, bind([this, &row](const CampWarPerson& person) {
+        get<IconFactory>().showPlayer(row.child("head"), person.headImg);
+        row.child<Label>("honour").setText(
+            text("CampWar_Seat_Honour", Value::map({{"level", person.level}, {"num", person.honour}})));
+      }));
+  _system.requestGetGBTeamInfo(army.team, bind([&row](const std::vector<ArenaReport::Hero>& heroes) {
+                                 constexpr float kHead = 46;
+                                 for (const ArenaReport::Hero& hero : heroes)
+                                   row.child("heroes").add(makePortrait(hero.id, kHead));
+                               }));
+  onTap(row, [this, rid = army.rid] { dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = {}, .extraData = {}}); });
+}
+
+void CampWarSeatMediator::addFight(const ArenaReport& fight) {
+  Node& row = child("fights").add(view().child("fight").clone());
+  row.child<Label>("text").setText(
+      text(fight.won ? "CampWar_Seat_Taken" : "CampWar_Seat_Held",
+           Value::map({{"name", fight.attacker.nickname}, {"other", fight.defender.nickname}})));
+  row.child<Label>("when").setText(timeAgo(world(), fight.time));
+  onTap(row.child("btn_watch"), [this, id = fight.reportId] { _system.watch(id); });
+}
+
+}  // namespace qel

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/campwar/controller/CampWarSystem.h"
+
+namespace qel {
+
+struct CampWarSeatCard {
+  int place = 0;
+  std::vector<CampWarReport> reports;  // the latest fights there
+};
+inline constexpr View<CampWarSeatCard> kCampWarSeatView{"campWarSeatView"};
+
+/// Who sits on a seat, with whom, and how the last fights for it went.
+class CampWarSeatMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const CampWarSeatCard& data);
+
+ private:
+  void addArmy(const CampWarMapGrid::Army& army);
+  void addFight(const ArenaReport& fight);
+  CampWarSystem& _system = get<CampWarSystem>();
+};
+
+}  // namespace qel

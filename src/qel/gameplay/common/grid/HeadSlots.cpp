@@ -1,0 +1,41 @@
+#include "qel/gameplay/common/grid/HeadSlots.h"
+
+#include <cmath>
+
+#include "engine/Stage.h"
+
+namespace qel {
+
+void HeadSlots::add(int slot, Node& head) {
+  letGo();
+  keep(head.touched().connect([this, slot](Node& touched, const Touch& touch) { onTouch(slot, touched, touch); }));
+}
+
+void HeadSlots::letGo() {
+  if (_carried) _carried->remove();
+  _carried = nullptr;
+}
+
+void HeadSlots::onTouch(int slot, Node& head, const Touch& touch) {
+  constexpr float kDrag = 6;
+  const Vec2 way = touch.at - touch.start;
+  if (touch.phase == Touch::Phase::Moved && (_carried || std::abs(way.x) + std::abs(way.y) > kDrag)) {
+    constexpr int kInFront = 500, kGone = 110;
+    if (!_carried) {
+      _carried = &view().add(head.clone(), kInFront);
+      _carried->setAnchor({0.5f, 0.5f}).setTouchable(false);
+      head.setOpacity(kGone);
+    }
+    _carried->setPosition(view().fromWorld(touch.at));
+  }
+  if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
+  const bool dragged = _carried != nullptr;
+  letGo();
+  head.setOpacity(255);
+  if (touch.phase == Touch::Phase::Canceled) return;
+  if (!dragged) return _data.tapped ? _data.tapped() : void();
+  for (int other = 1; other <= kSlots; ++other)
+    if (other != slot && _data.slot(other).worldBounds().contains(touch.at)) return _data.swap(slot, other);
+}
+
+}  // namespace qel

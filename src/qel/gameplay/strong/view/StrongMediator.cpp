@@ -12,7 +12,7 @@
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 
 namespace qel {
 
@@ -53,7 +53,7 @@ void StrongMediator::resumeWithData(const Payload&) { refresh(); }
 
 void StrongMediator::refresh() {
   setText("combat.number",
-          GameStyle::amountText(static_cast<std::int64_t>(world().get<Player>().getTopHeroesCombat())));
+          GameStyle::amountText(static_cast<std::int64_t>(CombatSystem(world()).topHeroesCombat())));
   const std::vector<BeStrongItem> items = get<StrongSystem>().getShowRecommendItems();
   for (int i = 0; i < kCards; ++i) {
     Node& card = child("scenery.tips.tip" + std::to_string(i + 1));

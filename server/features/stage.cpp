@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/model/HeroPresents.h"
+#include "qel/gameplay/stage/model/ReadyBoxes.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -248,6 +249,29 @@ Answer takePointBox(Request request) {
   return Value::map({{"rewards", opening->reward.empty() ? Value::list() : give(player, opening->reward)}});
 }
 
+/// Everything that lies ready on a map: for its stars, at its points, and on legs.
+Answer takeAllBoxes(Request request) {
+  const BaseStageMap* map = stages(request.player).getMapById(request.params["mapId"].view());
+  if (!map) return Answer::refuse(codes::kBadRequest);
+  Value rewards = Value::list();
+  const auto take = [&](Answer (*one)(Request), const Value& which) {
+    const Answer answer = one({request.player, which});
+    for (const Value& reward : answer.data["rewards"].items()) rewards.push(reward);
+  };
+  const std::vector<MapBox> starBoxes = map->getMapBoxData();  // a copy: taking one makes them anew
+  for (const MapBox& box : starBoxes)
+    if (box.boxState == StageBoxState::kCanReceive)
+      take(takeStarBox, Value::map({{"mapId", map->getId()}, {"stars", box.stars}}));
+  for (int i = 1; i <= map->getPointCount(); ++i) {
+    const BaseStagePoint& point = *map->getPointByIndex(i);
+    const Value which = Value::map({{"pointId", point.getId()}});
+    if (hasReadyPointBox(point)) take(takePointBox, which);
+    if (hasReadyRunBox(point)) take(takeRunBox, which);
+  }
+  if (rewards.empty()) return Answer::refuse(codes::kConditionMissing);
+  return Value::map({{"rewards", rewards}});
+}
+
 Answer buyTimes(Request request) {
   PlayerData& player = request.player;
   const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
@@ -287,6 +311,7 @@ void stage(Server& server) {
   for (const int opcode : {kObtainStarReward, kObtainHardStarReward}) server.handle(opcode, takeStarBox);
   server.handle(kObtainBoxReward, takePointBox);
   server.handle(kRunBox, takeRunBox);
+  server.handle(kOneKeyGetReward, takeAllBoxes);
   server.handle(kResetStageTimes, buyTimes);
   server.handle(kGetBadgeReward, giveBadgeReward);
   server.handle(kGetHeroPresent, giveHeroPresent);

@@ -42,6 +42,7 @@ enum Opcode : int {
   kResetStageTimes = 10407,   // {mapId, pointId}
   kRunBox = 10414,            // {mapId, pointId} -> {rewards}: of the box with legs that rests there
   kLeaveStage = 10416,        // {}
+  kOneKeyGetReward = 10418,   // {mapId} -> {rewards}: of all boxes that lie ready there
   kGetHeroPresent = 10417,    // {presentId} -> {rewards}
   // Points that take two teams. Both fights belong to one battle; the first victory brings the second fight.
   kEnterHardStage = 10420,   // {mapId, pointId, selectIndex: who goes first} -> {team, playerData, logicSeed, dataSeed}

@@ -322,7 +322,7 @@ TEST(ArenaReport, TellsTheHealthThatIsLeft) {
   const struct {
     double hp, most;
     const char* text;
-  } cases[] = {{0, 900, "0%"}, {0.1, 900, "0.1%"}, {4.5, 900, "0.5%"}, {450, 900, "50%"}, {900, 900, "100%"}};
+  } cases[] = {{0, 900, "0%"}, {0.1, 900, "0.1%"}, {4.5, 900, "0.5%"}, {222, 900, "24.7%"}, {900, 900, "100.0%"}};
   for (const auto& [hp, most, text] : cases) {
     ArenaReport::Side side;
     side.hp = hp, side.hpMax = most;

@@ -126,6 +126,10 @@ TEST_F(StageServer, BoxesOpenOnceAndElitePointsAFewTimesADay) {
   EXPECT_EQ(code(kObtainStarReward, Value::map({{"mapId", "M01"}, {"stars", 5}})), protocol::develop::kBadRequest);
   EXPECT_EQ(code(kObtainBoxReward, Value::map({{"pointId", "M01P04"}})), GS_SUCCESS);
   EXPECT_EQ(code(kObtainBoxReward, Value::map({{"pointId", "M01P04"}})), protocol::develop::kAlreadyDone);
+  const Value rest = Value::map({{"mapId", "M01"}});
+  EXPECT_EQ(code(kOneKeyGetReward, rest), GS_SUCCESS) << "the boxes for fewer stars";
+  EXPECT_EQ(code(kObtainStarReward, Value::map({{"mapId", "M01"}, {"stars", 8}})), protocol::develop::kAlreadyDone);
+  EXPECT_EQ(code(kOneKeyGetReward, rest), protocol::develop::kConditionMissing);
 
   const Value elite = Value::map({{"pointId", "E01P01"}, {"wipeTimes", 3}});
   EXPECT_EQ(ask(kWipeStage, elite)["data"]["rewardItems"].size(), 3u);

@@ -27,6 +27,7 @@ const HonestRequests kRequests(
         {kObtainStarReward, R"({"mapId": "M01", "stars": 8})"},
         {kObtainBoxReward, R"({"pointId": "M01P04"})"},
         {kRunBox, R"({"pointId": "M01P05"})"},
+        {kOneKeyGetReward, R"({"mapId": "M01"})"},
         {kResetStageTimes, R"({"pointId": "E01P01"})"},
         {kGetBadgeReward, R"({"badgeId": "Badge_Ticket"})"},
         {kEnterHardStage, R"({"pointId": "H01P01", "selectIndex": 2})"},

@@ -40,7 +40,9 @@ void Cell::setCount(std::string_view text) { _count->setText(text); }
 
 Node& Cell::setSize(Size size) {
   Node::setSize(size);
-  if (_count) _count->setPosition({size.width - 9, 7});
+  if (!_count) return *this;
+  _count->setPosition({size.width - 9, 7});
+  _count->setFit({size.width - 13, size.height});
   return *this;
 }
 

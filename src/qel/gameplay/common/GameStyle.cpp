@@ -52,8 +52,11 @@ Surface surfaceUnder(const Node& node) {
 }
 }  // namespace
 
-// The dull tones of the lowest qualities would look like something that can't be used.
-void setQualityText(Label& label, int quality) { colour(label, getColor(quality).mixed(Color::hex(0xFFF4DE), 0.55f)); }
+// The dull tones of the lowest qualities would look like something that can't be used; light ones vanish on lit paper.
+void setQualityText(Label& label, int quality) {
+  const bool lit = surfaceUnder(label) == Surface::Lit;
+  colour(label, getColor(quality).mixed(Color::hex(lit ? 0x5B2A55 : 0xFFF4DE), lit ? 0.6f : 0.55f));
+}
 
 void setCostText(Label& label, bool enough) {
   colour(label, Skin::text(enough ? "number" : "number bad", surfaceUnder(label)).color);

@@ -1,8 +1,7 @@
 #include "qel/gameplay/arena/model/ArenaReport.h"
 
 #include <algorithm>
-
-#include "common/Number.h"
+#include <cstdio>
 
 namespace qel {
 
@@ -12,8 +11,10 @@ double ArenaReport::Side::health() const {
 }
 
 std::string ArenaReport::Side::healthText() const {
-  const double share = health();
-  return numberText(share < 1 ? floorFixed(share * 10) / 10 : floorFixed(share)) + "%";
+  if (hp <= 0) return "0%";
+  char text[16];
+  std::snprintf(text, sizeof text, "%.1f%%", health());  // always with its tenth, so that near fights can be told apart
+  return text;
 }
 
 }  // namespace qel

@@ -71,10 +71,12 @@ void BaseEventPointsWidget::showMessage(std::string_view textKey) {
 
 namespace {
 
-/// Lies there to be taken, perhaps only after a few taps.
+/// Lies there to be taken, perhaps only after a few taps: those reach what lies beneath, too.
 class RewardEventPointWidget : public BaseEventPointsWidget {
  public:
-  using BaseEventPointsWidget::BaseEventPointsWidget;
+  RewardEventPointWidget(Client& client, Node& view, Data data) : BaseEventPointsWidget(client, view, data) {
+    view.setSwallowing(!event().contains("times"));
+  }
 
  protected:
   void onClickView() override {

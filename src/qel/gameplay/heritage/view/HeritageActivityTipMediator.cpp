@@ -5,9 +5,11 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 
 namespace qel {
@@ -22,8 +24,9 @@ void HeritageActivityTipMediator::showTask(Node& row, const HeritageTask& task) 
   const Value& activity = world().config().getRecordById("Activity", task.activityId);
   const Value& words = activity["ActivityConfig"];
   const Value& goal = activity["TimeFactor"];
-  row.child<Label>("title").setText(
-      text(world().config().getDataByNameIdAndKey("HeritageHall", goal["inheritPoint"].view(), "HallName").text()));
+  const Value& hall = world().config().getRecordById("HeritageHall", goal["inheritPoint"].view());
+  row.child<Sprite>("hall").setPicture(Pictures::get(hall["Icon"].text()));
+  row.child<Label>("title").setText(text(hall["HallName"].text()));
   row.child<Label>("target").setText(text(words["Translate_target"].text()));
   row.child<Label>("reward").setText(text(words["Translate_reward"].text()));
   row.child("locked").setVisible(!task.unlocked);
@@ -35,6 +38,7 @@ void HeritageActivityTipMediator::showTask(Node& row, const HeritageTask& task) 
   row.child("progress").setVisible(runs);
   row.child<Bar>("progress.bar").setPercent(static_cast<float>(std::min(100.0, 100.0 * task.progress / target)));
   row.child<Label>("progress.text").setText(numberText(task.progress) + "/" + numberText(target));
+  row.child<Label>("progress.share").setText(numberText(100.0 * task.progress / target) + "%");
   row.child("done").setVisible(task.status == HeritageTask::Status::kOver);
   const bool timed = task.status == HeritageTask::Status::kTimed;
   row.child("timed").setVisible(timed);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "engine/Clip.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Cell.h"
@@ -17,6 +18,7 @@
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/SkillSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
@@ -31,6 +33,7 @@
 #include "qel/gameplay/hero/controller/BestAdvice.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
 #include "qel/gameplay/hero/view/SkillTexts.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -97,6 +100,23 @@ void HeroShowMediator::showTies(const Hero& hero) {
                      : text("Hero_TieNone"));
     tie.child("btn_tie.news")
         .setVisible(get<HeroSystem>().hasRedPointByRelationId(hero.getId(), equip->getRelationId()));
+  }
+  if (open) showFirstOpen();
+}
+
+void HeroShowMediator::showFirstOpen() {
+  const std::string seen = "EquipSystemFirstOpen" + world().get<Player>().getRid();
+  if (client().storage().boolean(seen)) return;
+  for (const auto& tie : child("owned.ties").children()) {
+    Node& item = tie->child("item");
+    if (item.find("firstOpen")) continue;  // it shines already
+    auto& shine = item.make<Clip>("icon_zhuangbeikaiqiguangxiao");
+    shine.setName("firstOpen").setPosition(item.size().width / 2, item.size().height / 2);
+    shine.atEnd([this, seen, &shine] {
+      client().storage().set(seen, true);
+      shine.remove();
+    });
+    shine.playOnce();
   }
 }
 

@@ -20,6 +20,8 @@ class HeroShowMediator : public HeroPage {
   void showOwned(const Hero& hero);
   void showAdvice(const Hero& hero);
   void showTies(const Hero& hero);
+  /// Costumes have just come into the game: its pieces shine, once.
+  void showFirstOpen();
   void showStranger();
   void showSkills();
   void showSouls();

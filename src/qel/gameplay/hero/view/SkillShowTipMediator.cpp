@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
 #include "engine/widgets/Cell.h"
 #include "qel/gameplay/hero/view/SkillTexts.h"
 
@@ -12,6 +14,9 @@ void SkillShowTipMediator::enterWithData(const SkillShowTip& data) {
   if (_data.slots.empty()) _data.slots = get<SkillSystem>().getSkillShowList();
   onTap("main.btn_prev", [this] { turn(-1); });
   onTap("main.btn_next", [this] { turn(1); });
+  onTap("main.btn_share", [this] { child("main.share").setVisible(!child("main.share").visible()); });
+  for (const char* path : {"main.share.btn_world", "main.share.btn_club"})
+    onTap(path, [this] { showTip(text("Item_PleaseWait")); });
   turn(0);
 }
 
@@ -28,7 +33,18 @@ void SkillShowTipMediator::show() {
   showSkillIcon(view().child<Cell>("main.head.item"), skill);
   setText("main.head.name", skill.name);
   setText("main.head.type", skill.skillTypeStr);
+  showMovie(skill.skillId);
   showSkillTexts(*this, child("main.texts"), skill);
+}
+
+void SkillShowTipMediator::showMovie(const std::string& skillId) {
+  Node& movie = child("main.movie");
+  const Value& skill = world().config().getRecordById("Skill", skillId);
+  const bool played = skill["Type"].view() == "SKILL";
+  movie.setVisible(played);
+  Node& stand = movie.child("stand");
+  stand.removeChildren();
+  if (played) stand.make<Figure>(_data.heroId, 0.8f).play(skill["Anima"].view(), true);
 }
 
 }  // namespace qel

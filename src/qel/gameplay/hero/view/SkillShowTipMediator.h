@@ -14,6 +14,8 @@ class SkillShowTipMediator : public QelPopupViewMediator {
  private:
   void turn(int step);
   void show();
+  /// The hero plays it, again and again.
+  void showMovie(const std::string& skillId);
   SkillShowTip _data;
 };
 

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <tuple>
 
+#include "engine/Pictures.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/HeroSystem.h"
@@ -31,6 +33,8 @@ void HeroRebornHeroListMediator::enterWithData(const ChooseHero& data) {
     const HeroName name = get<HeroSystem>().getHeroName(hero->getId());
     card.child<Label>("title").setText(name.name);
     GameStyle::setQualityText(card.child<Label>("title"), name.colorIndex);
+    card.child<Sprite>("type").setPicture(Pictures::icon(get<HeroSystem>().getHeroShowData(hero->getId()).type, 26));
+    card.child<Label>("rare").setText(text("Rarity_" + std::to_string(hero->getRareity())));
     card.child<Label>("combat").setText(GameStyle::amountText(static_cast<std::int64_t>(hero->getCombat())));
     card.child("onstage").setVisible(hero->getBattlePos() > 0);
     onTap(card, [this, id = hero->getId()] { close(HeroChosen{id}); });

@@ -60,15 +60,7 @@ void HeroRebornMediator::enterWithData(const OpenReborn& data) {
       rules += (rules.empty() ? "" : "\n") + text(rule.view());
     popup(kAlertView, {.title = text("HeroReborn_UI04"), .content = rules, .sureBtn = true});
   });
-  onTap("stage.changebtn", [this] {
-    popup(kHeroRebornHeroListView, {}, [this](const HeroChosen& answer) {
-      if (answer.heroId.empty()) return;
-      _heroId = answer.heroId;
-      _chosen = -1;
-      showHero();
-      refresh();
-    });
-  });
+  for (const char* path : {"stage.changebtn", "stage.hero"}) onTap(path, &HeroRebornMediator::chooseHero);
   for (const bool equips : {false, true})
     onTap(equips ? "bottompanel.equipbtn" : "bottompanel.herobtn", [this, equips] {
       _equips = equips;
@@ -82,6 +74,16 @@ void HeroRebornMediator::enterWithData(const OpenReborn& data) {
   showHero();
   showKinds();
   refresh();
+}
+
+void HeroRebornMediator::chooseHero() {
+  popup(kHeroRebornHeroListView, {}, [this](const HeroChosen& answer) {
+    if (answer.heroId.empty()) return;
+    _heroId = answer.heroId;
+    _chosen = -1;
+    showHero();
+    refresh();
+  });
 }
 
 std::string HeroRebornMediator::weakest() const {

@@ -6,8 +6,10 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -18,6 +20,16 @@
 #include "qel/gameplay/recruit/controller/BoxRow.h"
 
 namespace qel {
+
+namespace {
+
+/// The last box is of gold, the one before it of silver, all others of bronze. An empty one stands open.
+Picture chestOf(std::size_t place, std::size_t count, bool open) {
+  const std::string metal = place + 1 == count ? "Gold" : place + 2 == count ? "Silver" : "Bronze";
+  return Pictures::icon("chest" + metal + (open ? "Open" : ""), 78);
+}
+
+}  // namespace
 
 void RecruitHeroBoxMediator::enterWithData() {
   createBoxes();
@@ -59,7 +71,7 @@ void RecruitHeroBoxMediator::refresh() {
     nodes[i]->child("Image_guangquan").setVisible(ready);
     nodes[i]->child("Image_done").setVisible(done);
     nodes[i]->child<Label>("Text_num").setText(std::to_string(all[i].times));
-    icon.setOpacity(done ? 120 : 255);
+    nodes[i]->child<Sprite>("box").setPicture(chestOf(i, nodes.size(), done));
     icon.stopActions();
     icon.setRotation(0);
     if (ready) icon.run(repeatForever(sequence({rock(6, 4), delay(1.1f)})));

@@ -27,11 +27,12 @@ int ShopBuyMediator::most(const ShopGoodsModel& goods) const {
 
 /// What was left of costumes yesterday buys other things today.
 void EquipExchangePopMediator::enterWithData(const ShopBuy& data) {
+  if (const auto goods = get<ShopSystem>().getShops().goodsAt(data.shopId, data.positionId)) _most = mostNow(*goods);
   ShopBuyMediator::enterWithData(data);
   mapEvent(EVT_ACTIVITY_RESET, &EquipExchangePopMediator::close);
 }
 
-int EquipExchangePopMediator::most(const ShopGoodsModel& goods) const {
+int EquipExchangePopMediator::mostNow(const ShopGoodsModel& goods) const {
   if (goods.stock != ShopGoodsModel::kNoLimit) return goods.stock;
   const std::int64_t payable = world().get<Bag>().count(goods.costType) / std::max<std::int64_t>(goods.costPrice, 1);
   return static_cast<int>(std::clamp<std::int64_t>(payable, 1, 9999));
@@ -56,7 +57,7 @@ void ShopBuyMediator::enterWithData(const ShopBuy& data) {
   mapEvent(EVT_SHOP_REFRESH_SUCC, &ShopBuyMediator::reload);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ShopBuyMediator::refresh);
   every(1, [this] {
-    if (_goods.stock == 0 && _goods.cdTime > 0) reload();
+    if (_goods.cdTime > 0 && (_goods.stock == 0 || tellsNext())) reload();
   });
   reload();
 }
@@ -82,9 +83,10 @@ void ShopBuyMediator::refresh() {
   child("main.bg.btn_buy").setVisible(any);
   _cost->setCost({.id = _goods.costType, .amount = _goods.costPrice * _amount->count()});
   child("main.bg.soldout").setVisible(_goods.soldOut());
-  child("main.bg.coming").setVisible(!any && !_goods.soldOut());
-  if (any || _goods.soldOut()) return;
   const double left = static_cast<double>(std::max<std::int64_t>(_goods.updateTime - _system.getCurSystemTime(), 0));
+  const bool coming = any ? tellsNext() && left > 0 && _goods.stock < _goods.storage : !_goods.soldOut();
+  child("main.bg.coming").setVisible(coming);
+  if (!coming) return;
   setText("main.bg.coming.time",
           text("Shop_Coming", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}})));
   view().child<Bar>("main.bg.coming.bar").setPercent(static_cast<float>(100 * (_goods.cdTime - left) / _goods.cdTime));

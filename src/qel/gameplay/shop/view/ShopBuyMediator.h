@@ -17,6 +17,8 @@ class ShopBuyMediator : public QelPopupViewMediator {
  protected:
   /// The most purchases at once. Without a limit in the shop it is one, or as many as can be paid.
   virtual int most(const ShopGoodsModel& goods) const;
+  /// Whether it tells when more comes although some are left.
+  virtual bool tellsNext() const { return false; }
 
  private:
   void reload();
@@ -35,7 +37,12 @@ class EquipExchangePopMediator : public ShopBuyMediator {
   void enterWithData(const ShopBuy& data);
 
  protected:
-  int most(const ShopGoodsModel& goods) const override;
+  int most(const ShopGoodsModel&) const override { return _most; }
+  bool tellsNext() const override { return true; }
+
+ private:
+  int mostNow(const ShopGoodsModel& goods) const;
+  int _most = 0;  // what the purse allowed on opening; nothing changes under the slider
 };
 
 }  // namespace qel

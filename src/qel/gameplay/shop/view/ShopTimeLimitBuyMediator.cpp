@@ -5,6 +5,7 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -13,18 +14,24 @@
 
 namespace qel {
 
+namespace {
+constexpr float kPage = 4 * 140;  // of rewards with their gaps
+}
+
 void ShopTimeLimitBuyMediator::enterWithData(const ShopBuy& data) {
   const auto pack = _system.getShops().goodsAt(data.shopId, data.positionId);
   if (!pack) return close();
   _pack = *pack;
   setText("main.title", _pack.name);
   const Rewards rewards = world().get<RewardSystem>().getContent(_pack.rewardId);
+  auto& list = view().child<ScrollView>("main.goods.list");
   for (const Reward& reward : rewards) {
-    Node& entry = view().child<ScrollView>("main.list").content().add(child("reward").clone());
+    Node& entry = list.content().add(child("reward").clone());
     entry.setVisible(true);
     entry.child("icon").add(get<IconFactory>().createRewardIcon(reward, {.size = 84}));
     entry.child<Label>("name").setText(world().get<RewardSystem>().getName(reward));
   }
+  bindWidget<ScrollArrows>("main.goods", {&list, kPage});
   setText("main.times", text("Shop_Bought", Value::map({{"num", _system.getTimeLimitShopBuyTimes(_pack.positionId)},
                                                         {"most", _pack.buyTimes}})));
   bindWidget<CostWidget>("main.btn_buy.cost", {.id = _pack.costType, .amount = _pack.costPrice});

@@ -239,6 +239,11 @@ void StageSystem::requestHardPointReward(const std::string& pointId, int kind) {
                           }));
 }
 
+void StageSystem::requestOneKeyGetReward(const std::string& mapId) {
+  get<StageService>().ask(kOneKeyGetReward, Value::map({{"mapId", mapId}}),
+                          bind([this](const Value& data) { showRewards(data); }));
+}
+
 void StageSystem::requestOneKeyGetHardReward(const std::string& mapId) {
   get<StageService>().ask(kOneKeyGetHardReward, Value::map({{"mapId", mapId}}),
                           bind([this](const Value& data) { showRewards(data); }));

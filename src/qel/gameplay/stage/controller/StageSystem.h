@@ -49,6 +49,7 @@ class StageSystem : public Actor {
   /// For the first victory of a hard point, or for all its stars: protocol::stage::HardReward.
   void requestHardPointReward(const std::string& pointId, int kind);
   /// Whatever waits on a map of Storm Night.
+  void requestOneKeyGetReward(const std::string& mapId);
   void requestOneKeyGetHardReward(const std::string& mapId);
   /// There is stamina for a fight; if not, says where there is more.
   bool canPay(const BaseStagePoint& point);

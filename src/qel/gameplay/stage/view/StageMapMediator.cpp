@@ -21,6 +21,7 @@
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/model/ReadyBoxes.h"
 #include "qel/gameplay/stage/view/HeroPresentWidget.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
 #include "qel/gameplay/team/api.h"
@@ -57,7 +58,11 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   onTap("btn_team",
         [this] { push(kTeamEmbattleMainView, {.tabType = _map->getOwner().getType() == StageType::kElite ? 2 : 1}); });
   onTap("btn_help", [this] { popup(kStageElementBoardView, {text("Stage_Help_Title"), "Stage_Help"}); });
-  onTap("btn_gifts", [this] { get<StageSystem>().requestOneKeyGetHardReward(_map->getId()); });
+  onTap("btn_gifts", [this] {
+    auto& system = get<StageSystem>();
+    _map->getOwner().getType() == StageType::kHard ? system.requestOneKeyGetHardReward(_map->getId())
+                                                   : system.requestOneKeyGetReward(_map->getId());
+  });
   redPoint("btn_gifts", [] { return true; });  // it is there only while something waits
   redPoint("btn_badges", [this] { return get<StageBadgeSystem>().hasRedPoint(); });
   child("btn_badges").setVisible(get<StageBadgeSystem>().canShow());
@@ -141,7 +146,9 @@ void StageMapMediator::refresh() {
 
   _present->updateView(!elite && !hard);
   child("btn_sweep").setVisible(!hard && !get<StageSystem>().getFastSweepList(type).empty());
-  child("btn_gifts").setVisible(hard && dynamic_cast<const HardStageMap&>(*_map).hasPointReward());
+  // One box is opened where it stands.
+  child("btn_gifts")
+      .setVisible(hard ? dynamic_cast<const HardStageMap&>(*_map).hasPointReward() : countReadyBoxes(*_map) > 1);
   refreshBoxes();
   refreshNext();
   refreshRedPoints();

@@ -5,9 +5,12 @@
 #include "engine/Skin.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "protocol/stage.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/BaseStagePoint.h"
+#include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/view/MapPapers.h"
 #include "qel/utils/Audio.h"
 
@@ -33,11 +36,11 @@ StagePointWidget::StagePointWidget(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _point(*data.point) {
   view.setAnchor(kFoot);
   setText("name", _point.getName());
-  setText("target", _point.getTarget());
   setText("number", std::to_string(_point.getIndex()));
   TextStyle ink = label("number").style();
   ink.color = Color::hex(0x5B2A55);
   label("number").setStyle(ink);
+  onTap("gift", [this] { get<StageSystem>().requestHardPointReward(_point.getId(), protocol::stage::kBothRewards); });
   if (hasFace(_point)) {
     Node& head = child("head").add(makePortrait(_point.getHeadId(), kHeadSize, Color::hex(0xF5594F)));
     head.setPosition(kHeadSize / 2, kHeadSize / 2);
@@ -52,7 +55,12 @@ void StagePointWidget::updateView(bool chosen) {
   child("lock").setVisible(state == PointState::Locked && !hasFace(_point));
   child("head").setVisible(hasFace(_point) && !chosen);
   child("target").setVisible(!passed);
+  const bool lacksLevel = pointAhead(_point.getOwner()) == &_point;
+  setText("target", lacksLevel ? text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}}))
+                               : _point.getTarget());
   child("stars").setVisible(passed);
+  const auto* stormy = dynamic_cast<const HardStagePoint*>(&_point);
+  child("gift").setVisible(stormy && stormy->getRewardStatus() == kHardPointRewardStatus::kCanGet);
   if (passed) showStars(child("stars"), _point.getStarCount(), _point.getTotalStarCount(), kStarSize);
   Label& name = label("name");
   name.setPosition(name.position().x, passed ? 36.0f : chosen ? 45.0f : 50.0f);

@@ -1,0 +1,30 @@
+#include "qel/gameplay/stage/model/ReadyBoxes.h"
+
+#include <algorithm>
+
+#include "qel/gameplay/stage/model/BaseStageMap.h"
+#include "qel/gameplay/stage/model/BaseStagePoint.h"
+#include "qel/gameplay/stage/model/StagePointBox.h"
+
+namespace qel {
+
+int countReadyBoxes(const BaseStageMap& map) {
+  const auto& boxes = map.getMapBoxData();
+  auto ready = std::count_if(boxes.begin(), boxes.end(),
+                             [](const MapBox& box) { return box.boxState == StageBoxState::kCanReceive; });
+  for (int i = 1; i <= map.getPointCount(); ++i) {
+    const BaseStagePoint& point = *map.getPointByIndex(i);
+    ready += hasReadyPointBox(point) + hasReadyRunBox(point);
+  }
+  return static_cast<int>(ready);
+}
+
+bool hasReadyPointBox(const BaseStagePoint& point) { return point.getBox() && point.getBox()->hasRedPoint(); }
+
+bool hasReadyRunBox(const BaseStagePoint& point) {
+  const auto& boxes = point.getRunBoxList();
+  return point.isPass() && !boxes.empty() && boxes.front() &&
+         boxes.front()->getInitialStatus() == StageBoxState::kCanReceive;
+}
+
+}  // namespace qel

@@ -1,0 +1,16 @@
+#pragma once
+
+namespace qel {
+
+class BaseStageMap;
+class BaseStagePoint;
+
+/// Boxes of a map that can be opened now: for its stars, at its points, and on legs.
+int countReadyBoxes(const BaseStageMap& map);
+
+/// The box that stands beside a point by itself.
+bool hasReadyPointBox(const BaseStagePoint& point);
+/// A box with legs rests there.
+bool hasReadyRunBox(const BaseStagePoint& point);
+
+}  // namespace qel

@@ -38,7 +38,7 @@ void HeritageActivityTipMediator::showTask(Node& row, const HeritageTask& task) 
   row.child("progress").setVisible(runs);
   row.child<Bar>("progress.bar").setPercent(static_cast<float>(std::min(100.0, 100.0 * task.progress / target)));
   row.child<Label>("progress.text").setText(numberText(task.progress) + "/" + numberText(target));
-  row.child<Label>("progress.share").setText(numberText(100.0 * task.progress / target) + "%");
+  row.child<Label>("progress.share").setText(numberText(floorFixed(100.0 * task.progress / target)) + "%");
   row.child("done").setVisible(task.status == HeritageTask::Status::kOver);
   const bool timed = task.status == HeritageTask::Status::kTimed;
   row.child("timed").setVisible(timed);

@@ -156,7 +156,9 @@ TEST(SarviksRun, TellsItsRulesOnceAndThenBegins) {
 
 TEST(Pairs, IsPickedOnceADay) {
   TestClient client(newPlayer().with("player.level", 30));
-  client.open(kRfCardView).run(1.2);
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kRfCard)});
+  look(client, "wheel-pairs.png");
+  client.tap("game.btn_play").run(1.2);
   look(client, "pairs.png");
   client.tap("main.cards.card_2").run(1.5);
   EXPECT_EQ(client.sent(protocol::pairs::kPick).size(), 1u);

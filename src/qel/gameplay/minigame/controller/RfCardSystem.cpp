@@ -7,6 +7,7 @@
 #include "qel/gameplay/minigame/model/rfCard/RfCard.h"
 #include "qel/gameplay/minigame/service/RfCardService.h"
 #include "qel/gameplay/minigame/view/VisitingGames.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -34,6 +35,9 @@ MiniGameStall RfCardSystem::stall() const {
   stall.name = "Pairs_Name";
   stall.desc = "Pairs_Desc";
   stall.icon = "pairs";
+  stall.maxReward = Value::map();
+  for (const Reward& one : world().get<RewardSystem>().getContent(RfCard::rewardId(world().config(), true)))
+    stall.maxReward.set(one.code, one.amount);
   return stall;
 }
 

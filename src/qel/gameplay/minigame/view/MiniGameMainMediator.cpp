@@ -221,7 +221,7 @@ void MiniGameMainMediator::onClickBest() {
 void MiniGameMainMediator::onClickPrizes() {
   if (chosen().type == MiniGameType::kPlaneWar && !get<ClubSystem>().getHasJoinClub())
     return showTip(text("MiniGame_NoClub"));
-  if (chosen().type != MiniGameType::kJump) popup(kMiniGameRewardListView, {chosen().id});
+  if (chosen().type != MiniGameType::kJump && !chosen().id.empty()) popup(kMiniGameRewardListView, {chosen().id});
 }
 
 }  // namespace qel

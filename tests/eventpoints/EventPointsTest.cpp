@@ -6,6 +6,8 @@
 #include "protocol/develop.h"
 #include "protocol/eventpoints.h"
 #include "protocol/stage.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/core/BattleRecorder.h"
 #include "qel/battle/core/BattleRecords.h"
@@ -107,6 +109,13 @@ TEST(EventPoints, AFeastHidesThingsForAWhile) {
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
   EXPECT_NE(game.ask("LongNight_Day1_Egg1"), 0) << "found already";
   EXPECT_NE(game.ask("LongNight_Day5_Egg1"), 0) << "not hidden yet";
+  goTo({2026, 12, 31, 12});
+  const char* const screens[] = {"heroListView", "mailboxView", "RankView", "CollectionMainView"};
+  for (int day = 2; day <= 5; ++day) {
+    game.open(screens[day - 2]).run(2).tap("LongNight_Day" + std::to_string(day) + "_Egg1").run(1);
+    EXPECT_EQ(game.viewName(), kDescRewardView.name) << screens[day - 2];
+    game.client().scene().popups().closeAllPopups();
+  }
   goTo({2027, 1, 6, 12});
   EXPECT_NE(game.ask("LongNight_Day5_Egg1"), 0) << "over";
 }

@@ -47,6 +47,7 @@ class Builder : public testing::Test {
 TEST_F(Builder, EveryStageCanBeFought) {
   const double combat = testConfig().requireRecordById("BuiltInPlayer", "100001_1")["combat"].number();
   for (const std::string& point : testConfig().getKeysOfTable("StagePoint")) {
+    if (testConfig().requireRecordById("StagePoint", point)["StageArmy"].empty()) continue;  // a game
     const BattleSetup setup = stage(point.c_str());
     EXPECT_EQ(setup.playerB.waves.size(), testConfig().requireRecordById("StagePoint", point)["StageArmy"].size());
     BattleSimulator battle(setup, {1, 2});

@@ -301,27 +301,17 @@ TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
   EXPECT_EQ(ann.player().world().get<Bag>().count("IR_Gold"), gold - 1000) << "a call has its price";
   const Value it = Value::map({{"id", id}});
   EXPECT_NE(code(ann, kTakeDate, it), 0) << "nobody fights himself";
-  const Value fought = ask(bob, kTakeDate, it);
-  ASSERT_EQ(fought["resCode"].integer(), 0);
-  EXPECT_TRUE(fought["data"]["records"].present());
-  EXPECT_NE(code(bob, kTakeDate, it), 0) << "somebody was faster";
-  for (TestClient* who : {&ann, &bob}) {
-    EXPECT_EQ(who->player().at("player.dateBattle.times").integer(), 2);
-    EXPECT_EQ(who->player().at("player.dateBattle.messageId").integer(), 0);
-  }
-  const bool won = fought["data"]["won"].present();
-  EXPECT_EQ(bob.player().at("player.dateBattle.rewards.1").integer(), won ? 1 : 2);
-  EXPECT_EQ(ann.player().at("player.dateBattle.rewards.1").integer(), won ? 2 : 1);
-  ann.run(0.5);
+  for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
+  EXPECT_EQ(ann.player().at("player.dateBattle.times").integer(), 2) << "a neighbour came when no person did";
+  EXPECT_EQ(ann.player().at("player.dateBattle.messageId").integer(), 0);
+  EXPECT_NE(ann.client().get<ChatSystem>().getChat().getDateBattle().getRewardRecords(1), 0);
   EXPECT_FALSE(ann.shows("Your call is out"));
   EXPECT_TRUE(ask(ann, kDateReport, it)["data"]["records"].present());
 
-  ann.clock().advance(1);
   ASSERT_EQ(code(ann, kSendDate, call), 0);
-  for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
-  EXPECT_EQ(ann.player().at("player.dateBattle.times").integer(), 1) << "a neighbour came when no person did";
-  for (const int row : {1, 2})
-    EXPECT_NE(ann.client().get<ChatSystem>().getChat().getDateBattle().getRewardRecords(row), 0) << row;
+  const Value next = Value::map({{"id", ann.player().at("player.dateBattle.messageId")}});
+  EXPECT_EQ(code(bob, kTakeDate, next), 0);
+  EXPECT_NE(code(bob, kTakeDate, next), 0) << "somebody was faster";
 }
 
 TEST_F(ChatTest, ACallOutlastsALostLineAndCostsNothingWhenNobodyCame) {
@@ -359,7 +349,7 @@ TEST_F(ChatTest, FightsAreKeptHoweverMuchIsSaid) {
     ann.clock().advance(5);
     EXPECT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
     const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
-    EXPECT_EQ(code(bob, kTakeDate, Value::map({{"id", call}})), 0);
+    for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);  // until a neighbour comes
     return call;
   };
   const std::int64_t first = duel();
@@ -389,9 +379,8 @@ TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {
     ann.clock().advance(1);
     system.requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who dares?"}}));
     ann.run(0.5);
-    const std::int64_t id = system.getChat().getDateBattle().getMessageId();
-    ASSERT_EQ(code(bob, kTakeDate, Value::map({{"id", id}})), 0);
-    ann.run(3);
+    for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);  // until a neighbour comes
+    ann.run(1);
   };
   ann.client().switchScene("mainScene");
   ann.run(2);

@@ -189,8 +189,8 @@ TEST_F(RechargeTest, LinksToTheTillTurnItsPagesWhileItIsOpen) {
   player.run(0.2);
   player.tap("main.cards.card1.btn_buy").run(1);
   EXPECT_EQ(player.sent(kOrder).size(), 1u);
-  player.client().stage().key(Key::Back), player.run(0.2);
-  player.client().stage().key(Key::Back), player.run(0.2);
+  player.client().stage().key(Key::Back), player.run(1);  // takes what was bought
+  player.client().stage().key(Key::Back), player.run(1);
   EXPECT_NE(player.viewName(), kRechargeMainView.name) << "there is only one till to leave";
 }
 

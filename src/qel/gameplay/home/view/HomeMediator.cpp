@@ -91,7 +91,7 @@ void HomeMediator::showEntrances() {
                            {HomeEntrance::Place::Main, "main", "play", 1}};
   std::vector<const HomeEntrance*> now;
   for (const Row& row : kRows)
-    for (const HomeEntrance* entrance : get<HomeEntrances>().at(row.place)) now.push_back(entrance);
+    for (const HomeEntrance* entrance : entrancesAt(row.place, row.room)) now.push_back(entrance);
   if (now == _shown) return;
   _shown = std::move(now);
   for (EntranceWidget* entrance : _entrances) dispose(*entrance);
@@ -102,15 +102,19 @@ void HomeMediator::showEntrances() {
   }
 }
 
-void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern,
-                                std::size_t room) {
+/// Where not all have room, doors that are open come before those that are still closed.
+std::vector<const HomeEntrance*> HomeMediator::entrancesAt(HomeEntrance::Place place, std::size_t room) const {
   std::vector<const HomeEntrance*> all = get<HomeEntrances>().at(place);
-  // Where not all have room, doors that are open come before those that are still closed.
   if (all.size() > room)
     std::stable_partition(all.begin(), all.end(), [this](const HomeEntrance* entrance) {
       return SystemKeeper(world()).isUnlock(entrance->unlock).unlocked;
     });
-  const FoldedEntrances entrances = foldEntrances(std::move(all), room);
+  return all;
+}
+
+void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern,
+                                std::size_t room) {
+  const FoldedEntrances entrances = foldEntrances(entrancesAt(place, room), room);
   for (const HomeEntrance* entrance : entrances.shown) addEntrance(*entrance, list, pattern);
   if (entrances.folded.empty()) return;
   const std::string name = "Home_More_" + std::string(list);
@@ -118,7 +122,10 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
                    .icon = place == HomeEntrance::Place::Right ? "gala" : "book",
                    .name = name,
                    .unlock = {},
-                   .open = [this, name, folded = entrances.folded] { popup(kMoreEntrancesView, {name, folded}); },
+                   .open =
+                       [this, name, folded = entrances.folded] {
+                         popup(kMoreEntrancesView, {name, folded});
+                       },
                    .hasNew =
                        [this, folded = entrances.folded] {
                          return std::any_of(folded.begin(), folded.end(), [this](const HomeEntrance* entrance) {

@@ -60,7 +60,8 @@ class Regular : public Newcomer {
   }
 
  private:
-  static constexpr int kTries = 3;  // of one scene, in one visit
+  static constexpr int kTries = 3;       // of one scene, in one visit
+  static constexpr double kDares = 0.9;  // of the strength that a scene asks for; with less one grows first
 
   void visit() {
     _lost.clear();
@@ -109,10 +110,14 @@ class Regular : public Newcomer {
   }
   bool tryPoint(const std::string& id) {
     for (int tries = 0; tries < kTries && isOpen(id) && canPay(point(id)); ++tries) {
+      const double combat = CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain);
+      if (combat < kDares * point(id).getRecommendCombat()) {
+        _lost.insert(id);
+        return false;
+      }
       Won& entry = _tried[id];
       ++entry.tries;
-      entry.day = _day, entry.level = level();
-      entry.combat = CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain);
+      entry.day = _day, entry.level = level(), entry.combat = combat;
       if (fight(id).stars == 0) {
         _lost.insert(id);
         continue;

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "common/Number.h"
 #include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -43,7 +44,7 @@ std::size_t BillingOdds::evening() {
   for (std::size_t i = 0; i < _order.size(); ++i) _order[i] = i;
   // Equals meet by lot: the small part of the points that decides it counts for nothing else.
   const auto rank = [this] {
-    for (double& points : _points) points = std::floor(points) + _random.rand() * 0.99;
+    for (double& points : _points) points = floorFixed(points) + _random.rand() * 0.99;
     std::sort(_order.begin(), _order.end(), [this](std::size_t a, std::size_t b) { return _points[a] > _points[b]; });
   };
   for (int round = 1; round <= RuxFightPlan::kFristMatchMaxRound; ++round) {

@@ -436,7 +436,7 @@ void MythReviveViewMediator::fill(Node& cell, const Hero& hero) {
     cell.child<Label>("info.numbers.fight_num")
         .setText(GameStyle::amountText(static_cast<std::int64_t>(hero.getCombat())));
     GameStyle::setQualityText(cell.child<Label>("info.name"), get<HeroSystem>().getHeroName(hero.getId()).colorIndex);
-    showStars(cell.child("info.numbers.panel_star"), hero.getStar(), hero.getStar(), 13);
+    showStars(cell.child("info.numbers.panel_star"), hero.getStar(), hero.getStar(), 11);
     onTap(cell, [this, &hero, &cell] { onTouchHero(hero, cell); });
   }
   const bool chosen = isChosen(hero.getId()), locked = isLocked(hero);

@@ -5,7 +5,7 @@
 #include "engine/Pictures.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Burst.h"
-#include "engine/widgets/Festivity.h"
+#include "engine/widgets/Confetti.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"

@@ -11,8 +11,11 @@ namespace {
 using namespace protocol::develop;
 
 NewPlayer pupil() {
-  return newPlayer().with("player.level", 60).withItem("IR_Stone", 5000).withItem("IR_Gold", 900'000).withItem(
-      "IR_Diamond", 50);
+  return newPlayer()
+      .with("player.level", 60)
+      .withItem("IR_Stone", 5000)
+      .withItem("IR_Gold", 900'000)
+      .withItem("IR_Diamond", 50);
 }
 
 TEST(Schools, AreLearntPageByPageAndPoseByPose) {

@@ -9,17 +9,18 @@
 namespace qel::features {
 
 void sect(Client& client) {
-  client.get<HomeEntrances>().add({.id = "schools",
-                                   .place = HomeEntrance::Place::Bottom,
-                                   .order = 60,
-                                   .icon = "schoolDay",
-                                   .name = "Unlock_Sect_Name",
-                                   .unlock = "Sect",
-                                   .open = [&client] { client.open(Route::to(kSectListView)); },
-                                   .hasNew = [&client] { return client.get<SectSystem>().hasRedPoint(); },
-                                   .subtitle = {},
-                                   // Weeks before it opens, a closed door would only be in the way.
-                                   .shown = [&client] { return SystemKeeper(client.world()).isUnlock("Sect").unlocked; }});
+  client.get<HomeEntrances>().add(
+      {.id = "schools",
+       .place = HomeEntrance::Place::Bottom,
+       .order = 60,
+       .icon = "schoolDay",
+       .name = "Unlock_Sect_Name",
+       .unlock = "Sect",
+       .open = [&client] { client.open(Route::to(kSectListView)); },
+       .hasNew = [&client] { return client.get<SectSystem>().hasRedPoint(); },
+       .subtitle = {},
+       // Weeks before it opens, a closed door would only be in the way.
+       .shown = [&client] { return SystemKeeper(client.world()).isUnlock("Sect").unlocked; }});
   client.views().add<SectListMediator>(kSectListView, "asset/ui/SectListView.csb", {"Sect_3"}).unlock = "Sect";
 }
 

@@ -13,6 +13,7 @@
 #include "protocol/develop.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/AttrIcon.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
@@ -30,15 +31,11 @@ using namespace protocol::develop;
 /// A school's own sign among the icons: "sect3" for "Sect_3".
 std::string signOf(const Sect& sect) { return "sect" + sect.id.substr(sect.id.find('_') + 1); }
 
-const char* iconOf(std::string_view attrType) {
-  const std::string_view base = HeroAttrTypeConfig::changeBaseAttrType(attrType);
-  return base == HeroAttributeType::kDefense ? "armour" : base == HeroAttributeType::kHp ? "health" : "sword";
-}
-
 }  // namespace
 
 void SectListMediator::enterWithData(const OpenSect& data) {
-  showTopInfo(*this, text("Unlock_Sect_Name"), {CurrencyIdKind::kStone, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  showTopInfo(*this, text("Unlock_Sect_Name"),
+              {CurrencyIdKind::kStone, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
   const auto& sects = get<SectSystem>().getSectListOj().getSects();
   std::vector<TabItem> tabs;
@@ -46,9 +43,8 @@ void SectListMediator::enterWithData(const OpenSect& data) {
     const bool named = sect->id == data.sectId;
     const bool news = data.sectId.empty() && _school == 1 && SectGrowth(world()).canGrow(*sect);
     if (named || news) _school = static_cast<int>(tabs.size()) + 1;
-    tabs.push_back({sect->getName(), "", "", [this, id = sect->id] {
-                      return SectGrowth(world()).canGrow(*get<SectSystem>().getSectById(id));
-                    }});
+    tabs.push_back({sect->getName(), "", "",
+                    [this, id = sect->id] { return SectGrowth(world()).canGrow(*get<SectSystem>().getSectById(id)); }});
   }
   onTap("school.book", [this] { choose(0); });
   for (std::size_t place = 1; place <= sects.front()->postures.size(); ++place) {
@@ -57,9 +53,8 @@ void SectListMediator::enterWithData(const OpenSect& data) {
     onTap(pose, [this, place] { choose(static_cast<int>(place)); });
   }
   onTap("card.foot.btn_up", &SectListMediator::onClickUp);
-  bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
-                                    .onClickTab = [this](int tab) { showSchool(tab); },
-                                    .selected = _school});
+  bindWidget<TabBtnWidget>(
+      "tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showSchool(tab); }, .selected = _school});
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SectListMediator::refresh);
 }
 
@@ -106,7 +101,7 @@ void SectListMediator::showPose(int place) {
   Node& shown = child("school.poses.pose" + std::to_string(place));
   Cell& cell = shown.child<Cell>("cell");
   const auto gives = pose.getAttrMapByEvn(true, 1);
-  cell.setPicture(Pictures::icon(iconOf(gives ? gives->attrList.front().attrType : ""), 60));
+  cell.setPicture(Pictures::icon(attrIcon(gives ? gives->attrList.front().attrType : ""), 60));
   cell.setQuality(pose.getQuality() + 1);
   cell.setCount(pose.getLevel() ? std::to_string(pose.getLevel()) : "");
   cell.setLocked(pose.getLock() == SectLockType::kLock);
@@ -130,9 +125,9 @@ void SectListMediator::showBookCard() {
   showLevel(book.getLevel(), book.getMaxLevel());
   setText("card.whom", text("Sect_ForPupils", Value::map({{"sect", sect().getName()}})));
   const std::string effect = book.getConfig()["Attr"].text();
-  showGains(book.getAttrMap(),
-            last ? std::nullopt : AttrEffectFormula::getAttrMapByEffectId(world().config(), effect, book.getLevel() + 1),
-            1);
+  showGains(
+      book.getAttrMap(),
+      last ? std::nullopt : AttrEffectFormula::getAttrMapByEffectId(world().config(), effect, book.getLevel() + 1), 1);
   std::string poses;
   for (const SectCatalog::Unlock& unlock : book.getNextLevelUnlock())
     if (const SectPosture* next = get<SectSystem>().getSectListOj().getPostureById(unlock.unlockId))
@@ -171,7 +166,7 @@ void SectListMediator::showGains(const SectPosture::AttrMap& now, const SectPost
   };
   for (const auto& attr : known->attrList) {
     Node& row = rows.add(child("gain").clone()).setVisible(true);
-    row.child<Sprite>("icon").setPicture(Pictures::icon(iconOf(attr.attrType), 30));
+    row.child<Sprite>("icon").setPicture(Pictures::icon(attrIcon(attr.attrType), 30));
     row.child<Label>("name").setText(HeroAttrTypeConfig::getAttName(world().strings(), attr.attrType));
     row.child<Label>("now").setText(shown(attr.attrType, now));
     row.child("arrow").setVisible(then.has_value());
@@ -203,7 +198,7 @@ void SectListMediator::showStep(const GrowthStep& step) {
   _rest.stop();
   if (!why.empty()) return setText("card.why", why);
   _costs->show(rests ? SectGrowth(world()).coolDownStep(id).costs : step.costs);
-  setText("card.foot.btn_up", text(rests                                  ? "Sect_GoOnNow"
+  setText("card.foot.btn_up", text(rests                                 ? "Sect_GoOnNow"
                                    : pose() && pose()->getCurQualityUp() ? "Sect_Perfect"
                                    : pose()                              ? "Sect_Practise"
                                                                          : "Sect_Read"));

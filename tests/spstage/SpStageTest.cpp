@@ -101,9 +101,11 @@ TEST(DailyShows, CostATicketEachAndBeginAnewWithTheDay) {
   EXPECT_EQ(game.ask(kQuickChallenge, "GoM01P01"), GS_SUCCESS);
   EXPECT_EQ(game.shows().getProgress("GoM01P01"), 1);
   EXPECT_FALSE(game.shows().isPointClose("GoM01P02"));
+  EXPECT_TRUE(game.shows().isShowNewPointBubble("StageSp_Gold"));
   EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), GS_SUCCESS);
   EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), codes::kNoTimesLeft);
   EXPECT_EQ(game.shows().getStageDamage("StageSp_Gold"), 200);
+  EXPECT_FALSE(game.shows().isShowNewPointBubble("StageSp_Gold")) << "nobody gets in any more today";
 
   EXPECT_EQ(game.ask(kOpenSpProgressReward, "SSPro_Gold_2"), GS_SUCCESS);
   EXPECT_EQ(game.ask(kOpenSpProgressReward, "SSPro_Gold_2"), codes::kAlreadyDone);

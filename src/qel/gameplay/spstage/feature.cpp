@@ -4,6 +4,7 @@
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
 #include "qel/gameplay/spstage/view/SpStageBestReportMediator.h"
 #include "qel/gameplay/spstage/view/SpStageFinishMediator.h"
+#include "qel/gameplay/spstage/view/SpStageGetBuffRewardMediator.h"
 #include "qel/gameplay/spstage/view/SpStageMainMediator.h"
 #include "qel/gameplay/spstage/view/SpStagePointMediator.h"
 

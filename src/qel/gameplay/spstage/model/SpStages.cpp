@@ -96,6 +96,10 @@ bool SpStages::isNewPoint(std::string_view pointId) const {
   return getPointConfig(pointId)["Difficulty"].integer() > 1 && !isPointClose(pointId) && getProgress(pointId) == 0;
 }
 
+bool SpStages::isShowNewPointBubble(std::string_view stageId) const {
+  return hasChallengeTimes(stageId) && isNewPoint(getMaxDftStage(stageId));
+}
+
 std::string SpStages::getMaxDftStage(std::string_view stageId) const {
   std::string last;
   for (const Value& id : getConfig(stageId)["SubPoint"].items()) {

@@ -77,6 +77,9 @@ class TeamBattle {
   bool isOpenToPlayer(std::string_view rivalId) const;
   int getDifficulty(std::string_view rivalId) const;
   std::string getDifficultyName(std::string_view rivalId) const;
+  /// The last whom a team meets there; the rival bears his name.
+  std::string getGiantModel(std::string_view rivalId) const;
+  std::string getGiantName(std::string_view rivalId) const;
 
   // --- the team
   bool isHasJoinTeam() const { return !team()["id"].isNull(); }

@@ -11,6 +11,7 @@
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
@@ -49,6 +50,7 @@ void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   bindWidget<ResourceDoubleWidget>("point.double", {.environment = shows().environmentOf(_stage)});
   setClickEnv("spStage.fight_btn", "point.btn_fight");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStagePointMediator::refresh);
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });  // each day plays others
   refresh();
 }
 

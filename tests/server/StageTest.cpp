@@ -167,6 +167,7 @@ TEST_F(StageServer, WhoIsBehindTheWorldLearnsFaster) {
   const Value sweep = Value::map({{"pointId", "M01P01"}, {"wipeTimes", 2}});
   EXPECT_FALSE(ask(kWipeStage, sweep)["data"].has("extraReward")) << "the world was measured when all were new";
   clock.advance(24 * 3600);
+  ask(kRequestPlayerInfo, Value::map());
   const Value swept = ask(kWipeStage, sweep)["data"];
   EXPECT_EQ(world().get<Player>().getWorldLevel(), 29);
   EXPECT_EQ(swept["rewardPlayerExp"].integer(), 12);

@@ -18,7 +18,7 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kMostEnemies = 4;
-constexpr float kHeadSize = 70;
+constexpr float kHeadSize = 70, kFigure = 0.62f;
 
 }  // namespace
 
@@ -44,13 +44,17 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
   refresh();
 }
 
-/// Where the fight takes place.
+/// Where the fight takes place, and who is there already.
 void StagePointDetailMediator::showScene() {
   const std::string place =
       world().config().getDataByNameIdAndKey("Background", _point->getBackground(), "BackgroundPic").text();
   Node& frame = child("main.scene");
   Node& scene = frame.add(std::make_unique<Place>(place, Place::View::Dialogue));
-  scene.setSize(frame.size()).setPosition(frame.size().width / 2, frame.size().height / 2);
+  const float middle = frame.size().width / 2;
+  scene.setSize(frame.size()).setPosition(middle, frame.size().height / 2);
+  auto& opponent = frame.make<Figure>(_point->getHeadId(), kFigure);
+  opponent.setPosition(middle, 4);
+  opponent.play("stand", true);
 }
 
 void StagePointDetailMediator::refresh() {

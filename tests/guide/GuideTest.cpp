@@ -103,11 +103,14 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
 }
 
 TEST(Guides, LeadOnceAndCanBeLeft) {
-  TestClient client(wonUpTo("M02P08").with("player.bag.IR_Gold.count", 20000), {.stories = true});
+  // What they have who come that far without a fight too many.
+  NewPlayer player = wonUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8);
+  TestClient client(player.withItem("IM_QS201", 1), {.stories = true});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
-  follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
+  follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn", "equip.quality_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
+  EXPECT_EQ(client.player().at("player.develop.heroes.H014.equips.H014_E1.qualityId").text(), "R_1_20") << "a finer cut";
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "eliteStageGuide");
   follow(client, {"home.stage_btn", "stage.elite_btn", "stage.embattle_btn"});
@@ -137,7 +140,7 @@ TEST(Guides, OutliveARestart) {
   TestClient after({}, {.stories = true, .beside = &before});
   comeBack(after);
   EXPECT_EQ(guides(after).getCurrentScriptName(), "equipGuide");
-  follow(after, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
+  follow(after, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn", "equip.quality_btn"});
   TestClient later({}, {.stories = true, .beside = &before});
   comeBack(later);
   EXPECT_EQ(guides(later).getCurrentScriptName(), "");

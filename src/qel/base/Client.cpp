@@ -10,7 +10,7 @@
 #include "engine/net/Network.h"
 #include "engine/sound/SoundPlayer.h"
 #include "engine/widgets/EditBox.h"
-#include "engine/widgets/Panel.h"
+#include "engine/widgets/Grain.h"
 #include "legs/StringChecker.h"
 #include "qel/base/CommonViews.h"
 #include "qel/base/Curtains.h"

@@ -41,6 +41,9 @@ class GuideCueNode : public FrontNode {
  private:
   void say(const std::string& text, const std::string& name, const std::string& guider);
   void placeBubble();
+  /// The place of the words with this middle, kept on the screen.
+  Rect bubbleAt(Vec2 middle);
+  Rect bubbleBeside(std::string_view side);
   std::unique_ptr<GuideWidget> _hand;
   Click::Args _cue;
   Rect _area;

@@ -3,9 +3,9 @@
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
-#include "engine/widgets/CheckBox.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
+#include "engine/widgets/Tab.h"
 #include "qel/utils/TabController.h"
 
 namespace qel {

@@ -217,7 +217,8 @@ TEST(Keepsakes, AreNoNewsAtTheNextLogin) {
   const auto won = [](TestClient& client) { return client.client().get<StageBadgeSystem>().takeNewBadges(); };
   TestClient client({}, {.loggedIn = false});
   client.tap("That is me").tap("Raise the curtain").wait("homeView");
-  client.player().set(badgePath("badgeTaken", "Badge_Lamp"), client.player().world().serverMillis() / 1000);
+  for (const char* badge : {"Badge_Ticket", "Badge_Lamp"})  // everybody gets the first one: it is no news
+    client.player().set(badgePath("badgeTaken", badge), client.player().world().serverMillis() / 1000);
   client.run(0.5);
   EXPECT_EQ(won(client), std::vector<std::string>{"Badge_Lamp"});
   client.client().reboot();

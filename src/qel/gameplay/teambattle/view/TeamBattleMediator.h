@@ -1,0 +1,22 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/teambattle/api.h"
+
+namespace qel {
+
+/// Four Hands: a page for those without a team, another for those who have one.
+class TeamBattleMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenTeamBattle& data);
+  void didFinishLaunching() override;
+  void resumeWithData(const Payload&) override { refresh(); }
+  std::string getMusicId() const override { return "Mus_Active_Pata_2"; }
+
+ private:
+  void refresh();
+  bool _played = false;
+};
+
+}  // namespace qel

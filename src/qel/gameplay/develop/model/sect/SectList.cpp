@@ -9,7 +9,6 @@
 namespace qel {
 namespace {
 
-// Every level of the book makes the sect's poses a little better.
 constexpr double kBuffPerCatalogLevel = 0.02;
 
 }  // namespace
@@ -24,6 +23,7 @@ Sect::Sect(World& from, std::string sectId)
 }
 
 std::string Sect::getName() const { return world.strings().get(config["Name"].text()); }
+double Sect::poseBuff() const { return catalog.getLevel() * kBuffPerCatalogLevel; }
 
 SectList::SectList(World& world) : _world(world) {
   for (const std::string& id : world.config().getKeysOfTable("SectMain"))
@@ -41,7 +41,7 @@ void SectList::refresh() {
     sect->catalog.sync(data["catalog"]);
     for (const auto& posture : sect->postures) {
       const bool wasShown = posture->getShow();
-      posture->sync(data["postures"][posture->getId()], sect->catalog.getLevel() * kBuffPerCatalogLevel);
+      posture->sync(data["postures"][posture->getId()], sect->poseBuff());
       _hasNew |= posture->getShow() && !wasShown && posture->getLevel() == 0;
     }
   }

@@ -16,6 +16,8 @@ struct Sect {
   Sect(World& world, std::string id);
   const std::string& getId() const { return id; }
   std::string getName() const;
+  /// By which share its poses give more than their tables say: every level of the book makes them a little better.
+  double poseBuff() const;
 
   World& world;
   std::string id;

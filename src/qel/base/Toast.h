@@ -8,13 +8,13 @@ namespace qel {
 class Client;
 class Node;
 
-/// A short notice that comes over the screen and goes by itself. It is a node; play() says how it moves.
+/// A short notice that comes over the screen and goes by itself.
 class Toast {
  public:
   virtual ~Toast() = default;
-  /// Makes the notice inside `layer`; null when there is nothing to show after all.
+  /// Adds the node that shows it to `layer`; null when there is nothing to show after all.
   virtual Node* setup(Client& client, Node& layer) = 0;
-  /// Runs the notice and calls `finished` once.
+  /// Moves the node in and out again, and calls `finished` once.
   virtual void startAnimation(Node& node, std::function<void()> finished) = 0;
   /// Notices of one group that say the same are shown once.
   virtual std::string getGroupName() const { return {}; }

@@ -16,6 +16,7 @@ namespace qel {
 void SpStageMainMediator::enterWithData() {
   showTopInfo(*this, text("StageSp_Title"), {CurrencyIdKind::kGold});
   for (const std::string& id : get<SpStageSystem>().shows().getStageIds()) {
+    get<SpStageSystem>().setNewOpenPointSeen(SpStageSystem::News::AtEntrance, id);
     onTap(id + ".btn_play", [this, id] { open(id); });
     onTap(id + ".frame", [this, id] { open(id); });
     bindWidget<ResourceDoubleWidget>(id + ".gain.double",
@@ -59,7 +60,7 @@ void SpStageMainMediator::showStage(const std::string& id, bool chosen) {
   show.child("frame.scene.curtain").setVisible(!plays);
   show.child("when").setVisible(!plays);
   setText(id + ".when.days", locked.empty() ? shows.getOpenTimeStr(id) : locked);
-  show.child("new").setVisible(shows.isShowNewPointBubble(id));
+  show.child("new").setVisible(get<SpStageSystem>().isShowNewOpenPoint(SpStageSystem::News::AtShow, id));
   show.child("gain").setVisible(plays);
   show.child("glow").setVisible(chosen);
   static_cast<Panel&>(show.child("frame")).setLook(chosen ? "lit" : "plum");

@@ -30,6 +30,7 @@ int percentOf(double share) { return static_cast<int>(share * 100 + 0.000001); }
 void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   _stage = data.stageId;
   if (shows().getConfig(_stage).isNull()) return after(0, [this] { dismiss(); });
+  get<SpStageSystem>().setNewOpenPointSeen(SpStageSystem::News::AtShow, _stage);
   // Whoever just folded a whole house goes on to the next one.
   const bool stays = !data.pointId.empty() && shows().getProgress(data.pointId) < 1;
   _point = stays ? data.pointId : shows().getMaxDftStage(_stage);

@@ -112,6 +112,7 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
   for (const record::HeroCard& card : player.heroCards) waiting.push_back(card.id);
   if (waiting != _waiting) {
     _waiting = waiting;
+    if (!_heroes.empty()) _listener.hero.canceled();  // one may be under the finger
     for (HeroCardWidget* hero : _heroes) hero->remove();
     _heroes.clear();
     for (std::size_t i = 0; i < player.heroCards.size(); ++i) {

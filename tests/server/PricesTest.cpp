@@ -3,7 +3,7 @@
 #include "protocol/stage.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
 
 namespace qel {
 namespace {

@@ -53,10 +53,15 @@ void SectListMediator::enterWithData(const OpenSect& data) {
     onTap(pose, [this, place] { choose(static_cast<int>(place)); });
   }
   onTap("card.foot.btn_up", &SectListMediator::onClickUp);
+  setClickEnv("sectList.book_1", "school.book");
+  setClickEnv("sectBook.posture", "school.poses.pose1");
+  setClickEnv("sectPosture.up_btn", "card.foot.btn_up");
   bindWidget<TabBtnWidget>(
       "tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showSchool(tab); }, .selected = _school});
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SectListMediator::refresh);
 }
+
+void SectListMediator::didFinishLaunching() { notifyWaiting("enter_sect_book_view"); }
 
 const Sect& SectListMediator::sect() const {
   return *get<SectSystem>().getSectListOj().getSects()[static_cast<std::size_t>(_school - 1)];
@@ -80,6 +85,8 @@ void SectListMediator::showSchool(int tab) {
 void SectListMediator::choose(int place) {
   _place = place;
   refresh();
+  if (!pose()) notifyWaiting("enter_sect_posture_info_view");
+  if (pose() && nextStep().refusal == 0) notifyWaiting("enter_sect_posture_up_view");
 }
 
 void SectListMediator::refresh() {

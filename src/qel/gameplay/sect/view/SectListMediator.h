@@ -17,6 +17,7 @@ class SectListMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenSect& data);
+  void didFinishLaunching() override;
 
  private:
   const Sect& sect() const;

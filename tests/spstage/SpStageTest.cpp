@@ -1,6 +1,7 @@
 // The daily shows: tickets, shares of a house, boxes, and the way from home to a reward.
 #include <gtest/gtest.h>
 
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/spstage.h"
 #include "protocol/stage.h"
@@ -132,6 +133,17 @@ TEST(DailyShows, SayWhatHasOpenedUntilThePlayerHasLooked) {
   game.tap("point.btn_quick").wait(kSpStageFinishView.name);
   EXPECT_TRUE(isNew(News::AtEntrance)) << "a whole house opens the next one";
   EXPECT_TRUE(isNew(News::AtShow));
+}
+
+TEST(DailyShows, RaiseTheCurtainWhenTheirDayComes) {
+  Shows game;
+  const auto& time = game.client().world().get<TimeUtil>();
+  game.setWeek("StageSp_Gold", {time.getWeek(time.now()) % 7 + 1});
+  game.open(kSpStageMainView).run(1);
+  EXPECT_FALSE(game.TestClient::shows("StageSp_Gold.btn_play"));
+  game.clock().advance(24 * 3600);
+  game.run(5);
+  EXPECT_TRUE(game.TestClient::shows("StageSp_Gold.btn_play"));
 }
 
 TEST(DailyShows, ShowThreeBoxesAtATimeAndGradeByThresholds) {

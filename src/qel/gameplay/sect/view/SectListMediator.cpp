@@ -57,9 +57,12 @@ void SectListMediator::enterWithData(const OpenSect& data) {
     onTap(pose, [this, place] { choose(static_cast<int>(place)); });
   }
   onTap("card.foot.btn_up", &SectListMediator::onClickUp);
+  setClickEnv("sectList.tabs", "tabs");
   setClickEnv("sectList.book_1", "school.book");
   setClickEnv("sectBook.posture", "school.poses.pose1");
-  setClickEnv("sectPosture.up_btn", "card.foot.btn_up");
+  setClickEnv("sectPosture.up_btn", child("card.foot.btn_up"), [this] {
+    if (nextStep().refusal != kCoolingDown) onClickUp();  // a lesson pays no diamonds
+  });
   bindWidget<TabBtnWidget>(
       "tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showSchool(tab); }, .selected = _school});
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SectListMediator::refresh);
@@ -90,7 +93,6 @@ void SectListMediator::choose(int place) {
   _place = place;
   refresh();
   if (!pose()) notifyWaiting("enter_sect_posture_info_view");
-  if (pose() && nextStep().refusal == 0) notifyWaiting("enter_sect_posture_up_view");
 }
 
 void SectListMediator::refresh() {
@@ -105,6 +107,9 @@ void SectListMediator::refresh() {
   for (std::size_t place = 1; place <= sect().postures.size(); ++place) showPose(static_cast<int>(place));
   pose() ? showPoseCard(*pose()) : showBookCard();
   showStep(nextStep());
+  // Who has read nothing yet is shown how; no pose can be learnt before.
+  if (!pose() && level == 0) setClickEnv("sectList.read_btn", "card.foot.btn_up");
+  if (pose() && nextStep().refusal == 0) notifyWaiting("enter_sect_posture_up_view");
 }
 
 void SectListMediator::showPose(int place) {

@@ -4,6 +4,7 @@
 #include "engine/widgets/Panel.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -24,6 +25,7 @@ void SpStageMainMediator::enterWithData() {
     redPoint(id + ".btn_play", [this, id] { return get<SpStageSystem>().shows().hasRedPoint(id); });
   }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStageMainMediator::refresh);
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });  // each day plays others
   every(1, [this] { showRest(); });
   refresh();
 }

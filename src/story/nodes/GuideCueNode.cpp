@@ -123,8 +123,9 @@ void GuideCueNode::showText(const Show& args) {
   setVisible(true);
   if (_hand) _hand->view().setVisible(false);
   say(args.data.str, "", "");
-  const Vec2 at = args.position.empty() ? Vec2{size().width / 2, size().height / 2} : calcPosition(args.position, size());
-  child("bubble").setAnchor({0.5f, 0.5f}).setPosition(at);
+  _cue.say = Click::Say{.position = args.position.empty() ? StoryPosition{0.5f, 0.5f} : args.position,
+                        .anchorPoint = {0.5f, 0.5f}};
+  placeBubble();
 }
 
 const ActionTable& GuideCueNode::table() {

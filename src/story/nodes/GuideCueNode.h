@@ -31,9 +31,7 @@ class GuideCueNode : public FrontNode {
   void showText(const Show& args);
 
   /// The first words are said before the node knows how large the screen is.
-  void laidOut() override {
-    if (_hand) placeBubble();
-  }
+  void laidOut() override { placeBubble(); }
 
   static const ActionTable& table();
   const ActionTable& actions() const override { return table(); }

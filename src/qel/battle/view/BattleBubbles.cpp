@@ -13,7 +13,7 @@ namespace qel {
 namespace {
 
 constexpr float kTextWidth = 160;
-constexpr float kCeiling = 382;         // above the near row; what stands higher lies behind the teams' bars
+constexpr float kCeiling = 376;         // above the near row; what stands higher lies behind the teams' bars
 constexpr double kFrame = 1000 / 24.0;  // of a clip, in milliseconds
 
 /// A paper balloon whose tail points down at the speaker.

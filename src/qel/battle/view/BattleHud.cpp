@@ -91,7 +91,8 @@ void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
 Vec2 BattleHud::comboPlace(bool own) {
   const Size size = view().size();
   const Node& conditions = child("conditions");
-  if (own || !conditions.visible()) return {own ? kComboEdge : size.width - kComboEdge, size.height - 94};
+  const float edge = !own && child("btn_goals").visible() ? kComboEdge + 48 : kComboEdge;
+  if (own || !conditions.visible()) return {own ? edge : size.width - edge, size.height - 94};
   return view().fromWorld({conditions.worldBounds().x, 0}) + Vec2{-74, size.height - 112};
 }
 
@@ -106,11 +107,22 @@ void BattleHud::noteRecipe(std::string_view recipe, bool own) {
 }
 
 void BattleHud::showConditions(const std::vector<std::string>& conditions) {
-  child("conditions").setVisible(!conditions.empty());
+  if (conditions.empty()) return;
   for (const std::string& condition : conditions) {
     Node& line = child("conditions").add(child("condition").clone());
     line.child<Label>("text").setText(condition);
   }
+  onTap("btn_goals", &BattleHud::openConditions);
+  openConditions();
+}
+
+void BattleHud::openConditions() {
+  constexpr float kReading = 8;
+  Node& button = child("btn_goals").setVisible(false);
+  Node& card = child("conditions").setVisible(true).setScale({1, 0});
+  card.stopActions();
+  card.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(kReading), scaleTo(0.14f, {1, 0}), hide(),
+                     call([&button] { button.setVisible(true); })}));
 }
 
 }  // namespace qel

@@ -24,6 +24,8 @@ class BattleHud : public BaseWidget {
   void refreshTeams(const BattleModel& battle, const BattlePlayerModel& player);
   void refreshTurn(const BattleModel& battle, bool own);
   void refreshCombo(const BattlePlayerModel* acting, bool own);
+  /// For as long as it takes to read them: they hang before those who stand at the back.
+  void openConditions();
   /// Of the combo's count: in a corner where no fighter speaks.
   Vec2 comboPlace(bool own);
 

@@ -21,6 +21,8 @@ void BattleResultMediator::enterWithData(const BattleResultCard& data) {
     row.child<Label>("text").setText(star.desc);
     row.child("icon").setGray(!star.met).setOpacity(star.met ? 255 : 90);
   }
+  setText("main.hint", data.hint);
+  child("main.hint").setVisible(!data.hint.empty());
   child("main.burst").setVisible(data.won || strangers);
   child("main.btn_again").setVisible(data.canRepeat);
   onTap("main.btn_again", [this] { close(BattleResultAnswer::Again); });

@@ -228,14 +228,14 @@ void BattleRoleObject::freezeFrame(std::string_view movement, float seconds) {
 
 void BattleRoleObject::setFilmed(bool filmed) {
   _filmed = filmed;
-  _figure->setGray(filmed);
   stiffen();
 }
 
 void BattleRoleObject::stiffen() {
   _figure->setSpeed(_filmed || _icy ? 0.0f : 1.0f);
+  _figure->setGray(_filmed || _icy);
   ColorTransform look = _figure->colorTransform();
-  look.mults = _icy ? ColorTransform::Channels{0.6f, 0.82f, 1, 1} : ColorTransform::Channels{1, 1, 1, 1};
+  look.mults = _icy ? ColorTransform::Channels{0.68f, 0.88f, 1, 1} : ColorTransform::Channels{1, 1, 1, 1};
   _figure->setColorTransform(look);
 }
 

@@ -153,8 +153,9 @@ void BattleScreenEffectLayer::announce(std::string_view text, float seconds) {
   Panel& ribbon = make<Panel>("ribbon");
   ribbon.setName(kRibbon);
   Label& label = ribbon.make<Label>(text, Skin::text("heading"));
-  ribbon.setSize({std::max(260.0f, label.size().width + 110), 58});
-  ribbon.setPosition(size().width / 2, size().height / 2 + 130).setScale({0, 1});
+  ribbon.setSize({std::max(240.0f, label.size().width + 84), 58});
+  // Between both teams, below all faces.
+  ribbon.setPosition(size().width / 2, size().height / 2 - 92).setScale({0, 1});
   label.setPosition(ribbon.size().width / 2, 31);
   ribbon.run(sequence({scaleTo(0.26f, 1).eased(Ease::outBack), delay(seconds),
                        scaleTo(0.16f, {0, 1}).eased(Ease::inQuad), removeSelf()}));

@@ -33,7 +33,15 @@ void spstage(Client& client) {
                                    .unlock = "StageSp_Entrance",
                                    .open = [&client] { client.open(Route::to(kSpStageMainView)); },
                                    .hasNew = [&client] { return client.get<SpStageSystem>().hasRedPoint(); },
-                                   .subtitle = {}});
+                                   .subtitle = {},
+                                   .bubble =
+                                       [&client] {
+                                         const auto& system = client.get<SpStageSystem>();
+                                         for (const std::string& id : system.shows().getStageIds())
+                                           if (system.isShowNewOpenPoint(SpStageSystem::News::AtEntrance, id))
+                                             return system.shows().getConfig(id)["Icon"].text();
+                                         return std::string();
+                                       }});
 }
 
 }  // namespace qel::features

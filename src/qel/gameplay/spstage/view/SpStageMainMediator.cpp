@@ -4,6 +4,7 @@
 #include "engine/widgets/Panel.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -16,6 +17,7 @@ namespace qel {
 void SpStageMainMediator::enterWithData() {
   showTopInfo(*this, text("StageSp_Title"), {CurrencyIdKind::kGold});
   for (const std::string& id : get<SpStageSystem>().shows().getStageIds()) {
+    get<SpStageSystem>().setNewOpenPointSeen(SpStageSystem::News::AtEntrance, id);
     onTap(id + ".btn_play", [this, id] { open(id); });
     onTap(id + ".frame", [this, id] { open(id); });
     bindWidget<ResourceDoubleWidget>(id + ".gain.double",
@@ -23,6 +25,7 @@ void SpStageMainMediator::enterWithData() {
     redPoint(id + ".btn_play", [this, id] { return get<SpStageSystem>().shows().hasRedPoint(id); });
   }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStageMainMediator::refresh);
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });  // each day plays others
   every(1, [this] { showRest(); });
   refresh();
 }
@@ -59,7 +62,7 @@ void SpStageMainMediator::showStage(const std::string& id, bool chosen) {
   show.child("frame.scene.curtain").setVisible(!plays);
   show.child("when").setVisible(!plays);
   setText(id + ".when.days", locked.empty() ? shows.getOpenTimeStr(id) : locked);
-  show.child("new").setVisible(shows.isShowNewPointBubble(id));
+  show.child("new").setVisible(get<SpStageSystem>().isShowNewOpenPoint(SpStageSystem::News::AtShow, id));
   show.child("gain").setVisible(plays);
   show.child("glow").setVisible(chosen);
   static_cast<Panel&>(show.child("frame")).setLook(chosen ? "lit" : "plum");

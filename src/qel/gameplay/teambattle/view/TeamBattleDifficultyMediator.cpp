@@ -9,6 +9,7 @@
 #include "engine/Figure.h"
 #include "engine/Layout.h"
 #include "engine/widgets/Label.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
 #include "qel/gameplay/teambattle/view/ComeUp.h"
@@ -42,6 +43,7 @@ void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
       .setScale({-1, 1});
   cell.child<Label>("sheet.name").setText(team.getGiantName(rival));
   cell.child<Label>("sheet.level.text").setText(team.getDifficultyName(rival));
+  GameStyle::setQualityText(cell.child<Label>("sheet.level.text"), 1 + team.getDifficulty(rival));
   const Value& hero = world().config().getRecordById("HeroBase", team.getHeroIdByRivalId(rival));
   cell.child("nohero").setVisible(!team.isOpenToPlayer(rival));
   cell.child<Label>("nohero.text")

@@ -12,7 +12,6 @@ class TeamBattleMediator : public QelAreaViewMediator {
   void enterWithData(const OpenTeamBattle& data);
   void didFinishLaunching() override;
   void resumeWithData(const Payload&) override { refresh(); }
-  std::string getMusicId() const override { return "Mus_Active_Pata_2"; }
 
  private:
   void refresh();

@@ -16,6 +16,7 @@
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -145,6 +146,7 @@ void TeamBattlePrepareMediator::showChallenge() {
   figure.add(std::make_unique<Figure>(team().getGiantModel(rival), 1.2f)).setTouchable(false).setScale({-1, 1});
   setText("rival.name", team().getGiantName(rival));
   setText("rival.level.text", team().getDifficultyName(rival));
+  GameStyle::setQualityText(label("rival.level.text"), 1 + team().getDifficulty(rival));
   const bool done = team().isDone(), captain = team().getCaptainId() == world().get<Player>().getRid();
   child("challenge").setVisible(!done);
   child("done").setVisible(done);

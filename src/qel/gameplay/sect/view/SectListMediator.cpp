@@ -15,11 +15,14 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/AttrIcon.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
+#include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/Trial.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/sect/SectGrowth.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 
@@ -36,6 +39,7 @@ std::string signOf(const Sect& sect) { return "sect" + sect.id.substr(sect.id.fi
 void SectListMediator::enterWithData(const OpenSect& data) {
   showTopInfo(*this, text("Unlock_Sect_Name"),
               {CurrencyIdKind::kStone, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  _strength = &bindWidget<StrengthWidget>("card.strength");
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
   const auto& sects = get<SectSystem>().getSectListOj().getSects();
   std::vector<TabItem> tabs;
@@ -201,12 +205,25 @@ std::string SectListMediator::whyNot(const GrowthStep& step) const {
   return before ? text("Sect_LearnFirst", Value::map({{"pose", before->getName()}})) : text("Sect_NotYet");
 }
 
+double SectListMediator::teamThen() const {
+  Trial trial(world());
+  const std::string school = kDevelop + "sectInfo.sects." + sect().id;
+  if (pose())
+    trial.set(school + ".postures." + pose()->getId() + ".level", pose()->getLevel() + 1);
+  else
+    trial.set(school + ".catalog.level", sect().catalog.getLevel() + 1);
+  return CombatSystem(trial.world()).getSimpleTeamCombat(TeamType::kMain);
+}
+
 void SectListMediator::showStep(const GrowthStep& step) {
   const bool rests = step.refusal == kCoolingDown;
   const std::string id = pose() ? pose()->getId() : sect().id;
   const std::string why = whyNot(step);
   child("card.why").setVisible(!why.empty() || rests);
   child("card.foot").setVisible(why.empty());
+  const bool rises = why.empty() && !(pose() && pose()->getCurQualityUp());
+  _strength->show(static_cast<std::int64_t>(CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain)),
+                  rises ? static_cast<std::int64_t>(teamThen()) : 0);
   _rest.stop();
   if (!why.empty()) return setText("card.why", why);
   _costs->show(rests ? SectGrowth(world()).coolDownStep(id).costs : step.costs);

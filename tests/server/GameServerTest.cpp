@@ -329,12 +329,12 @@ TEST_F(GameLinkTest, WhatIsToldIsForThisMomentAndForWhoIsHere) {
 TEST_F(GameLinkTest, ACrowdHearsEverythingInOrderAndNobodyMissesTheDay) {
   for (int i = 0; i < 130; ++i) join("guest" + std::to_string(i));
   run(1);
-  for (Player& one : players) one.pushed.clear();
-  for (const char* hand : {"left", "right"}) players.front().link.tell(kWave, R"({"hand": ")" + std::string(hand) + R"("})");
+  for (const auto& one : players) one->pushed.clear();
+  for (const char* hand : {"left", "right"}) players.front()->link.tell(kWave, R"({"hand": ")" + std::string(hand) + R"("})");
   run(1);
-  for (const Player& one : players) {
+  for (const auto& one : players) {
     std::string heard;
-    for (const auto& [op, data] : one.pushed) heard += data["hand"].text();
+    for (const auto& [op, data] : one->pushed) heard += data["hand"].text();
     EXPECT_EQ(heard, "leftright");
   }
 
@@ -343,13 +343,13 @@ TEST_F(GameLinkTest, ACrowdHearsEverythingInOrderAndNobodyMissesTheDay) {
     if (++visits == 3) throw std::runtime_error("somebody's broken data");
     player.set("player.visited", 1);
   });
-  clock.advance(24 * 3600 * 1000);
+  clock.advance(24 * 3600);
   Log::setSink([](auto, auto, auto) {});
   run(1);
   Log::setSink({});
   int visited = 0;
-  for (const Player& one : players) {
-    const PlayerData& player = *server->game().player(one.role);
+  for (const auto& one : players) {
+    const PlayerData& player = *server->game().player(one->role);
     visited += static_cast<int>(player.at("player.visited").integer());
     EXPECT_EQ(player.at("player.days").integer(), 2);
   }

@@ -19,7 +19,8 @@
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
+#include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/service/StageService.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 
@@ -226,6 +227,11 @@ void StageSystem::requestOpenPointBox(const std::string& pointId) {
 void StageSystem::requestOpenRunBox(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
     get<StageService>().ask(kRunBox, placeOf(*point), bind([this](const Value& data) { showRewards(data); }));
+}
+
+void StageSystem::requestMapDiamond(const std::string& mapId) {
+  get<StageService>().ask(kGetMapDiamond, Value::map({{"mapId", mapId}}),
+                          bind([this](const Value& data) { showRewards(data); }));
 }
 
 void StageSystem::requestHardPointReward(const std::string& pointId, int kind) {

@@ -52,7 +52,7 @@ class BaseStageMap {
 
   const std::vector<MapBox>& getMapBoxData() const { return _boxes; }
   /// Points and boxes as the server tells them; the first call makes the points.
-  void sync(const Value& data);
+  virtual void sync(const Value& data);
 
  protected:
   virtual std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) = 0;
@@ -71,36 +71,6 @@ class BaseStageMap {
   std::vector<std::unique_ptr<BaseStagePoint>> _points;
   std::unique_ptr<BaseStagePoint> _hidePoint, _gamePoint;
   std::vector<MapBox> _boxes;
-};
-
-class MainStageMap : public BaseStageMap {
- public:
-  using BaseStageMap::BaseStageMap;
-
- private:
-  std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
-  std::unique_ptr<BaseStagePoint> makeHidePoint(const std::string& id, int index) override;
-};
-
-/// Opens when the main chapter of its number is passed, too.
-class EliteStageMap : public BaseStageMap {
- public:
-  using BaseStageMap::BaseStageMap;
-  Unlock isUnlock() const override;
-
- private:
-  std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
-};
-
-/// A chapter of the play by night; it opens like the gala's.
-class HardStageMap : public EliteStageMap {
- public:
-  using EliteStageMap::EliteStageMap;
-  /// Something was won there and not taken yet.
-  bool hasPointReward() const;
-
- private:
-  std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
 };
 
 }  // namespace qel

@@ -21,6 +21,8 @@
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/model/EliteStageMap.h"
+#include "qel/gameplay/stage/model/HardStageMap.h"
 #include "qel/gameplay/stage/model/ReadyBoxes.h"
 #include "qel/gameplay/stage/view/HeroPresentWidget.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
@@ -62,6 +64,11 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     auto& system = get<StageSystem>();
     _map->getOwner().getType() == StageType::kHard ? system.requestOneKeyGetHardReward(_map->getId())
                                                    : system.requestOneKeyGetReward(_map->getId());
+  });
+  onTap("btn_diamond", &StageMapMediator::onClickDiamonds);
+  redPoint("btn_diamond", [this] {
+    const auto* gala = dynamic_cast<const EliteStageMap*>(_map);
+    return gala && gala->getDiamondState() == StageBoxState::kCanReceive;
   });
   redPoint("btn_gifts", [] { return true; });  // it is there only while something waits
   redPoint("btn_badges", [this] { return get<StageBadgeSystem>().hasRedPoint(); });
@@ -146,6 +153,7 @@ void StageMapMediator::refresh() {
 
   _present->updateView(!elite && !hard);
   child("btn_sweep").setVisible(!hard && !get<StageSystem>().getFastSweepList(type).empty());
+  child("btn_diamond").setVisible(elite);
   // One box is opened where it stands.
   child("btn_gifts")
       .setVisible(hard ? dynamic_cast<const HardStageMap&>(*_map).hasPointReward() : countReadyBoxes(*_map) > 1);
@@ -248,6 +256,13 @@ void StageMapMediator::onClickRunBox(const BaseStagePoint& point) {
   popup(kRewardBoxView, contentOf(world(), *point.getRunBoxList().front()),
         [this, id = point.getId()](const RewardBoxAnswer& answer) {
           if (answer.claim) get<StageSystem>().requestOpenRunBox(id);
+        });
+}
+
+void StageMapMediator::onClickDiamonds() {
+  popup(kRewardBoxView, diamondsOf(world(), dynamic_cast<const EliteStageMap&>(*_map)),
+        [this](const RewardBoxAnswer& answer) {
+          if (answer.claim) get<StageSystem>().requestMapDiamond(_map->getId());
         });
 }
 

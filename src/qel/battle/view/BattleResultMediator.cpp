@@ -1,0 +1,34 @@
+#include "qel/battle/view/BattleResultMediator.h"
+
+#include "engine/widgets/Label.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+void BattleResultMediator::enterWithData(const BattleResultCard& data) {
+  const bool strangers = !data.winner.empty();
+  setText("main.title", strangers ? text("Battle_WonBy", Value::map({{"name", data.winner}}))
+                                  : text(data.won ? "Battle_Won" : "Battle_Lost"));
+  // Some reasons read otherwise for those who lost.
+  std::string why = "Battle_End_" + data.reason;
+  if (!data.won && !strangers && text(why + "_Lost") != why + "_Lost") why += "_Lost";
+  const std::string written = text(why);
+  setText("main.reason", written == why ? "" : written);
+  Node& stars = child("main.stars");
+  stars.setVisible(!data.stars.empty());
+  for (const BattleResultCard::Star& star : data.stars) {
+    Node& row = stars.add(child("star").clone());
+    row.child<Label>("text").setText(star.desc);
+    row.child("icon").setGray(!star.met).setOpacity(star.met ? 255 : 90);
+  }
+  setText("main.hint", data.hint);
+  child("main.hint").setVisible(!data.hint.empty());
+  child("main.burst").setVisible(data.won || strangers);
+  child("main.btn_again").setVisible(data.canRepeat);
+  onTap("main.btn_again", [this] { close(BattleResultAnswer::Again); });
+  onTap("main.btn_watch", [this] { close(BattleResultAnswer::Watch); });
+  onTap("main.btn_leave", [this] { close(BattleResultAnswer::Leave); });
+  get<Audio>().play(data.won ? "Mus_Battle_Win" : "Mus_Battle_Lose");
+}
+
+}  // namespace qel

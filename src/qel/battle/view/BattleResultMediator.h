@@ -1,0 +1,16 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/battle/view/BattleEndView.h"
+
+namespace qel {
+
+/// How a battle has ended, for those that have no result of their own.
+class BattleResultMediator : public AnsweringPopup<BattleResultAnswer> {
+ public:
+  using AnsweringPopup::AnsweringPopup;
+  void enterWithData(const BattleResultCard& data);
+  void onTouchMaskLayer() override {}
+};
+
+}  // namespace qel

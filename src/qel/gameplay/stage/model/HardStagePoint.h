@@ -1,0 +1,53 @@
+#pragma once
+
+#include <array>
+
+#include "qel/gameplay/develop/model/team/Team.h"
+#include "qel/gameplay/stage/model/BaseStagePoint.h"
+
+namespace qel {
+
+enum class kHardPointRewardStatus { kUnFinish = 0, kCanGet = 1, kAllGet = 2 };
+
+/// A point that takes two teams, the sun team and the moon team. Fields of its row that belong to a team are lists.
+class HardStagePoint : public BaseStagePoint {
+ public:
+  struct TeamEntry {
+    std::string id;
+    int index;
+    Team team;
+  };
+
+  HardStagePoint(World& world, std::string id, int index, const BaseStageMap& owner)
+      : BaseStagePoint(world, "StageHardPoint", std::move(id), index, owner) {}
+  std::string getPointDetailViewName() const override { return "HardPointDetailView"; }
+  void sync(const Value& data) override;
+
+  kHardPointRewardStatus getRewardStatus() const;
+  kHardPointRewardStatus getFirstRewardStatus() const;
+  kHardPointRewardStatus getStarRewardStatus() const;
+  /// From 1; null beyond 2.
+  const TeamEntry* getTeamByIndex(int index) const;
+  /// 0 for an unknown id.
+  int getTeamIndexByTeamId(std::string_view teamId) const;
+  std::string getTeamNameByIndex(int index) const;
+  /// Of the team with which the fight starts, unless another is asked for.
+  double getRecommendCombat(int index = 0) const;
+  /// The row as one team meets it: who waits there, where, and what the storm does to everybody.
+  Value getSide(int index) const;
+  /// Of both sides.
+  Value getStageArmy() const override;
+  const Value& getFirstKillReward() const { return rewardContent(_config["FirstKillReward"].view()); }
+  const Value& getAllStarReward() const { return rewardContent(_config["AllStarReward"].view()); }
+
+  int getStartBattleIndex() const { return _startBattleIndex; }
+  void setStartBattleIndex(int index) { _startBattleIndex = index; }
+
+ private:
+  std::array<TeamEntry, 2> _teamList{{{"sunTeam", 1, {}}, {"moonTeam", 2, {}}}};
+  int _startBattleIndex = 0;
+  bool _firstRewarded = false;
+  bool _allStarRewarded = false;
+};
+
+}  // namespace qel

@@ -20,6 +20,7 @@
 #include "server/core/OpenFight.h"
 #include "server/features/stage/HardStages.h"
 #include "server/features/stage/Stamina.h"
+#include "server/features/stage/WorldLevel.h"
 
 namespace qel {
 namespace {
@@ -151,8 +152,8 @@ Answer win(PlayerData& player, OpenFight::Fought& fought) {
   data.set("stars", stars);
   data.set("rewards", drops(player, point));
   data.set("firstRewards", first ? give(player, point.getConfig()["FirstKillReward"].view()) : Value::list());
-  data.set("exp", point.getCostEnergy());
-  give(player, Amounts{{std::string(CurrencyIdKind::kExp), point.getCostEnergy()}});
+  const Lesson lesson = learn(player, point);
+  data.set("exp", lesson.exp + lesson.onTop);
   tellWin(player, point);
   return data;
 }
@@ -185,7 +186,7 @@ Answer wipe(Request request) {
 
   Value runs = Value::list();
   double gold = 0, found = 0;
-  int exp = 0;
+  Lesson all;
   for (int run = 0; run < times && (target.empty() || found < missing); ++run) {
     int code = refusal(*point);
     if (!code && !point->canWipeOnce()) code = codes::kConditionMissing;
@@ -199,11 +200,17 @@ Answer wipe(Request request) {
       if (reward["code"].view() == target) found += reward["amount"].number();
     }
     runs.push(rewards);
-    exp += point->getCostEnergy();
-    give(player, Amounts{{std::string(CurrencyIdKind::kExp), point->getCostEnergy()}});
+    const Lesson lesson = learn(player, *point);
+    all.exp += lesson.exp, all.onTop += lesson.onTop;
     tellWin(player, *point);
   }
-  return Value::map({{"rewardItems", runs}, {"rewardPlayerExp", exp}, {"rewardGold", gold}});
+  Value answer = Value::map({{"rewardItems", runs}, {"rewardPlayerExp", all.exp}, {"rewardGold", gold}});
+  if (all.onTop > 0) {
+    Value extra = Value::list();
+    extra.push(rewardEntry(CurrencyIdKind::kExp, all.onTop));
+    answer.set("extraReward", extra);
+  }
+  return answer;
 }
 
 Answer takeStarBox(Request request) {
@@ -272,6 +279,17 @@ Answer takeAllBoxes(Request request) {
   return Value::map({{"rewards", rewards}});
 }
 
+Answer takeDiamonds(Request request) {
+  PlayerData& player = request.player;
+  const auto* map = dynamic_cast<const EliteStageMap*>(stages(player).getMapById(request.params["mapId"].view()));
+  if (!map || map->getOwner().getType() != StageType::kElite) return Answer::refuse(codes::kBadRequest);
+  if (map->getDiamondState() == StageBoxState::kCannotReceive) return Answer::refuse(codes::kConditionMissing);
+  if (map->getDiamondState() == StageBoxState::kHasReceived) return Answer::refuse(codes::kAlreadyDone);
+  player.set(mapPath(map->getId()) + ".continueDiamondTime", player.world().serverMillis() / 1000);
+  const std::int64_t amount = player.world().config().constant("EliteStage_MapDiamond").integer();
+  return Value::map({{"rewards", give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), amount}})}});
+}
+
 Answer buyTimes(Request request) {
   PlayerData& player = request.player;
   const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
@@ -313,10 +331,13 @@ void stage(Server& server) {
   server.handle(kRunBox, takeRunBox);
   server.handle(kOneKeyGetReward, takeAllBoxes);
   server.handle(kResetStageTimes, buyTimes);
+  server.handle(kGetMapDiamond, takeDiamonds);
   server.handle(kGetBadgeReward, giveBadgeReward);
   server.handle(kGetHeroPresent, giveHeroPresent);
   hardStages(server);
   server.onNewDay(newDay);
+  server.onNewDay(
+      [&server](PlayerData& player) { player.set("player.worldLevel", server.get<WorldLevel>().today()); });
   server.onLogin(takeBadges);
   server.onLogin([](PlayerData& player) { kFight.payBack(player); });
 }

@@ -116,13 +116,13 @@ Answer callEverybody(Server& server, Request request) {
   const TeamBattle mode(player.world());
   if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
   if (mode.getTeamShortNums() == 0) return Answer::refuse(kTeamFull);
+  if (!mode.getQuickEnter()) return Answer::refuse(kNotInvited);  // nobody who hears it could come
   auto& hall = server.get<ChatHall>();
   if (const int code = hall.mayPost(player, mode.getRivalId(), "teambattle")) return Answer::refuse(code);
-  const Value& names = mode.getRivalConfig(mode.getRivalId())["EnemyName"];
   hall.news(ChatRoomType::kTeamBattle, "all", "TeamBattle_Call",
-            Value::map({{"link", "view://teamBattleView&viewType=push"},
+            Value::map({{"link", "view://teamBattleView&viewType=push&teamId=" + mode.getTeamId()},
                         {"name", player.world().get<Player>().getNickName()},
-                        {"rival", server.world().strings().get(names.at(names.size() - 1).view())}}));
+                        {"rival", mode.getGiantName(mode.getRivalId())}}));
   return {};
 }
 

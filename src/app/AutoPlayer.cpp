@@ -13,7 +13,7 @@
 #include "qel/base/GuideTargets.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/base/WaitingManager.h"
+#include "qel/base/WaitingHandler.h"
 
 namespace qel {
 

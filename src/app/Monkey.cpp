@@ -8,6 +8,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/EditBox.h"
+#include "engine/widgets/Tab.h"
 #include "qel/base/Client.h"
 
 namespace qel {

@@ -9,6 +9,8 @@
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Shade.h"
+#include "engine/widgets/Tab.h"
 
 namespace qel {
 namespace {

@@ -12,15 +12,20 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Confetti.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/EditBox.h"
-#include "engine/widgets/Festivity.h"
 #include "engine/widgets/GlowLight.h"
+#include "engine/widgets/Mask.h"
 #include "engine/widgets/PaperString.h"
+#include "engine/widgets/Rays.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Shade.h"
+#include "engine/widgets/Showpiece.h"
 #include "engine/widgets/SkillCardWidget.h"
 #include "engine/widgets/Sprite.h"
+#include "engine/widgets/Tab.h"
 #include "engine/widgets/TableView.h"
 
 namespace qel {
@@ -149,7 +154,8 @@ Made makeString(const Value& from, Surface, LayoutRules& rules) {
                                               : look.has("foe")   ? Color::hex(0xF5694F)
                                                                   : Color::hex(0xE0A670));
   std::vector<Vec2> points;
-  for (const Value& point : from["through"].items()) points.push_back({layoutNumber(point.at(0)), layoutNumber(point.at(1))});
+  for (const Value& point : from["through"].items())
+    points.push_back({layoutNumber(point.at(0)), layoutNumber(point.at(1))});
   string->setPoints(std::move(points));
   string->setSag(layoutNumber(from["sag"]));
   string->setDotted(look.has("dots"));

@@ -609,7 +609,6 @@ void Node::copyTo(Node& copy) const {
   copy._colorTransform = _colorTransform;
   copy._blend = _blend;
   copy._plainLook = _plainLook;
-  copy.userData = userData;
   if (_extras) {
     copy.setOrigin(_extras->origin);
     copy.setCustomProperty(_extras->customProperty);

@@ -9,7 +9,8 @@
 ///     points      {point id: {stars, isPass, boxReward: {status}, times, resetTimes}}   the last two of elite points
 ///                 of hard points firstRewarded and allStarRewarded
 ///                 and runBoxes {"0": {initialPoint, initialStatus, inPoint}}: boxes that ran there from another point
-///     starRewards [star counts whose boxes were taken]}}
+///     starRewards [star counts whose boxes were taken]
+///     continueDiamondTime (server seconds): when a chapter of the gala last gave its diamonds}}
 ///   player.stageBadgeInfo {
 ///     badgeTaken  {badge id: when it was won}
 ///     rewarded    {badge id: 1}}
@@ -38,9 +39,11 @@ enum Opcode : int {
   kObtainStarReward = 10404,  // {mapId, stars} -> {rewards}
   kObtainBoxReward = 10405,   // {mapId, pointId} -> {rewards}
   kWipeStage = 10406,         // {mapId, pointId, wipeTimes, targetItem, targetNum} ->
-                              //   {rewardItems: [rewards of each run], rewardPlayerExp, rewardGold}
+                              //   {rewardItems: [rewards of each run], rewardPlayerExp, rewardGold,
+                              //    extraReward: experience for whoever is behind the world's level}
   kResetStageTimes = 10407,   // {mapId, pointId}
   kRunBox = 10414,            // {mapId, pointId} -> {rewards}: of the box with legs that rests there
+  kGetMapDiamond = 10415,     // {mapId} -> {rewards}: what the audience of a won gala throws on the stage today
   kLeaveStage = 10416,        // {}
   kOneKeyGetReward = 10418,   // {mapId} -> {rewards}: of all boxes that lie ready there
   kGetHeroPresent = 10417,    // {presentId} -> {rewards}

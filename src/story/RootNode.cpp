@@ -8,7 +8,8 @@
 #include "qel/base/ScreenLayers.h"
 #include "story/StoryAgent.h"
 #include "story/StoryContext.h"
-#include "story/nodes/DialogueNode.h"
+#include "story/nodes/BeamNode.h"
+#include "story/nodes/FillNode.h"
 
 namespace qel {
 

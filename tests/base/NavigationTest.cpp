@@ -60,9 +60,13 @@ class Room : public QelAreaViewMediator {
   void didFinishLaunching() override { tell("launched"); }
   void willBeCovered() override { tell("covered"); }
   void resumeWithData(const Payload& result) override { tell("resume " + result.as<Named>().name); }
-  void onRemove() override { tell("remove"); }
+  void onRemove() override {
+    tell("remove");
+    if (lastWish) lastWish();
+  }
   ~Room() override { tell("gone"); }
   std::string name;
+  std::function<void()> lastWish;
 
  private:
   void tell(const std::string& what) { g_story.push_back(getViewName() + ": " + what); }
@@ -198,6 +202,19 @@ TEST_F(Navigation, PopupsAskedForWhileTheScreenChangesHangOnWhatStandsThen) {
     EXPECT_EQ(answer, 5) << c.how;
     run();
   }
+}
+
+TEST_F(Navigation, WhatEndsWithItsSceneAsksInVain) {
+  enter(kRoom);
+  static_cast<Room*>(scene().topView())->lastWish = [&] {
+    scene().pushView(Route::to(kHall));
+    client->get<ToastManager>().popup(kQuestion);
+  };
+  client->switchScene("mainScene", Route::to(kRoom));
+  run(3);
+  EXPECT_EQ(scene().getTopViewName(), "room");
+  EXPECT_EQ(scene().getViewStackSize(), 1u);
+  EXPECT_EQ(scene().popups().getViewCount(), 0u);
 }
 
 TEST_F(Navigation, BuildsAViewOnceAlsoWhenItsPicturesAreMissing) {

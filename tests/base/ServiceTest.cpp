@@ -8,6 +8,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/ToastManager.h"
+#include "qel/base/WaitingHandler.h"
 #include "qel/base/WaitingManager.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "support/TestClient.h"

@@ -323,9 +323,12 @@ TEST(Logic, TauntingFightersAreTheTarget) {
   EXPECT_EQ(played.battle.player(kBattleSideA).target()->id(), "b5");
   played.battle.findUnit("b3")->taunt.setBase(1);
   played.battle.findUnit("b6")->taunt.setBase(2);
-  EXPECT_TRUE(played.simulator.input(aim));
+  played.pass(100);  // nobody has to aim anew
   EXPECT_EQ(played.battle.player(kBattleSideA).target()->id(), "b6");
   EXPECT_EQ(played.events<record::Taunted>("b6").size(), 1u);
+  EXPECT_TRUE(played.simulator.input(aim));
+  EXPECT_EQ(played.battle.player(kBattleSideA).target()->id(), "b6");
+  EXPECT_EQ(played.events<record::Taunted>("b6").size(), 2u);
 }
 
 TEST(Logic, EndRulesDecideInOrder) {

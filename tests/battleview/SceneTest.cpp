@@ -5,6 +5,7 @@
 #include "battleview/Show.h"
 #include "common/Json.h"
 #include "common/Log.h"
+#include "engine/Figure.h"
 #include "engine/Stage.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
@@ -86,9 +87,8 @@ TEST(BattleScene, StrangeRecordsPlayOn) {
 
 /// Orvel announces his own Showpiece, and as Levro that one's.
 TEST(BattleScene, AShowpieceIsAnnouncedByItsName) {
-  for (const auto& [skill, model, name] :
-       {std::array{"SK_H024_A4_Awaken:main", "1#SK_H024_A4", "Fourth Smile"},
-        std::array{"SK_H024_A4:main:HERO_H224", "1#SK_H224_A4", "Purple Curtain"}}) {
+  for (const auto& [skill, model, name] : {std::array{"SK_H024_A4_Awaken:main", "1#SK_H024_A4", "Fourth Smile"},
+                                           std::array{"SK_H024_A4:main:HERO_H224", "1#SK_H224_A4", "Purple Curtain"}}) {
     const auto records = std::make_shared<BattleRecorder>();
     ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
       {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
@@ -229,6 +229,27 @@ TEST(BattleScene, ScriptsMoveFighters) {
   EXPECT_EQ(show.model().role("u")->hp, 4);
   playTo(170);
   EXPECT_FALSE(show.client.client().stage().root().find("ground.fighters.u"));
+}
+
+TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
+  const auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
+    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [40, "AddBuff", {"id": "b", "disp": ["Freeze"]}], [80, "ClrBuff", {"id": "b"}],
+        [90, "AddBuff", {"id": "c", "disp": ["Freeze"]}], [100, "Die"]]}]})")
+                                          .value));
+  Show show({.records = records});
+  const auto speedAt = [&](int frame) {
+    while (show.model().time < frame * 1000 / 30.0) show.client.run(1 / 30.0);
+    const auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+    return static_cast<Figure*>(const_cast<BattleMainMediator&>(screen).find("u", ""))->speed();
+  };
+  EXPECT_EQ(speedAt(60), 0);
+  EXPECT_EQ(speedAt(85), 1);
+  EXPECT_EQ(speedAt(105), 1) << "whoever falls does fall";
 }
 
 TEST(BattleScene, TellsWhoCallsIt) {

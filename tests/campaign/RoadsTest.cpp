@@ -2,12 +2,14 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/practice.h"
 #include "protocol/stage.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
@@ -201,12 +203,22 @@ TEST(ABoxWithLegs, CanBeTakenWhereItHasRunTo) {
   EXPECT_FALSE(client.shows("run_M01P02"));
 }
 
+TEST(AWonGala, GoesOnPaying) {
+  TestClient game{finisher(3, true)};
+  game.open(kStageView, {.mapId = "E02"}).run(2);
+  if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(std::string(folder) + "/gala.png");
+  const std::int64_t prisms = game.player().world().get<Bag>().count("IR_Diamond");
+  game.tap("btn_diamond").wait("rewardBoxView").run(1).tap("main.btn_ok").wait("getRewardView");
+  EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + 2);
+}
+
 /// They were told on the evening on which they were won.
 TEST(Keepsakes, AreNoNewsAtTheNextLogin) {
   const auto won = [](TestClient& client) { return client.client().get<StageBadgeSystem>().takeNewBadges(); };
   TestClient client({}, {.loggedIn = false});
   client.tap("That is me").tap("Raise the curtain").wait("homeView");
-  client.player().set(badgePath("badgeTaken", "Badge_Lamp"), client.player().world().serverMillis() / 1000);
+  for (const char* badge : {"Badge_Ticket", "Badge_Lamp"})  // everybody gets the first one: it is no news
+    client.player().set(badgePath("badgeTaken", badge), client.player().world().serverMillis() / 1000);
   client.run(0.5);
   EXPECT_EQ(won(client), std::vector<std::string>{"Badge_Lamp"});
   client.client().reboot();

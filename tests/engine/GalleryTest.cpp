@@ -18,7 +18,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/EditBox.h"
-#include "engine/widgets/Panel.h"
+#include "engine/widgets/Grain.h"
 #include "engine/widgets/SkillCardWidget.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"

@@ -10,6 +10,7 @@
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/RichText.h"
+#include "engine/widgets/Shade.h"
 #include "engine/widgets/TableView.h"
 
 namespace qel {

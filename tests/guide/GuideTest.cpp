@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <set>
@@ -103,11 +104,14 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
 }
 
 TEST(Guides, LeadOnceAndCanBeLeft) {
-  TestClient client(wonUpTo("M02P08").with("player.bag.IR_Gold.count", 20000), {.stories = true});
+  // What they have who come that far without a fight too many.
+  NewPlayer player = wonUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8);
+  TestClient client(player.withItem("IM_QS201", 1), {.stories = true});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
-  follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
+  follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn", "equip.quality_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
+  EXPECT_EQ(client.player().at("player.develop.heroes.H014.equips.H014_E1.qualityId").text(), "R_1_20") << "a finer cut";
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "eliteStageGuide");
   follow(client, {"home.stage_btn", "stage.elite_btn", "stage.embattle_btn"});
@@ -137,7 +141,7 @@ TEST(Guides, OutliveARestart) {
   TestClient after({}, {.stories = true, .beside = &before});
   comeBack(after);
   EXPECT_EQ(guides(after).getCurrentScriptName(), "equipGuide");
-  follow(after, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
+  follow(after, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn", "equip.quality_btn"});
   TestClient later({}, {.stories = true, .beside = &before});
   comeBack(later);
   EXPECT_EQ(guides(later).getCurrentScriptName(), "");
@@ -208,6 +212,30 @@ TEST(Guides, LeadToTheDerbyOnceThereIsAClub) {
   client.wait("ClubArenaView");
   follow(client, {"clubarena.guidetouchpanel", "clubarena.reward_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
+}
+
+/// Two squares, a friend for the way and the first perk: the whole of it, as the finger shows.
+TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
+  TestClient client(wonUpTo("M02P04").with("player.level", 35), {.stories = true});
+  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
+    if (id != "mythGuide") guides(client).saveGuideStep({id});
+  comeHome(client);
+  EXPECT_EQ(guides(client).getCurrentScriptName(), "mythGuide");
+  follow(client, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
+  for (const char* words : {"Moths ate", "Open squares"}) {
+    client.hand().waitFor(
+        [&] {
+          const auto all = client.texts();
+          return std::any_of(all.begin(), all.end(), [&](const auto& text) { return text.starts_with(words); });
+        },
+        words);
+    client.hand().tap({568, 320});
+  }
+  follow(client, {"grid.ground_1", "grid.ground_1"});
+  client.wait("mythChooseHeroView").run(1).tap("inviteBtn").tap("Invite");
+  follow(client, {"grid.ground_2", "grid.ground_2", "myth.grow_btn", "myth.grow_point1", "myth.develop_btn"});
+  EXPECT_FALSE(guides(client).isGuiding());
+  EXPECT_TRUE(guides(client).isSaved("mythGuide"));
 }
 
 /// Past its stories.

@@ -140,6 +140,18 @@ TEST(Creases, GoOnFromWhereTheyWereLeft) {
   EXPECT_EQ(client.player().at(heroPath("H002", "potentials.1.broken")).integer(), 1);
 }
 
+TEST(InnerStrength, IsFoundPointByPointAndPageByPage) {
+  TestClient client(grownUp().withItem("IM_Potential", 30));
+  client.open(kHeroPotentialView, {"H002"}).run(1).tap("Inner Strength").run(1);
+  const std::string promised = client.text("strength.then");
+  client.tap("Find it").run(1);
+  EXPECT_EQ(client.text("strength.now"), promised);
+  client.tap("Find it").run(1).tap("Find it").run(1).tap("Find it").run(1).tap("Turn the page").run(1);
+  EXPECT_EQ(client.player().at(heroPath("H002", "innerAttr.page")).integer(), 2);
+  client.tap("Find it").run(1);
+  EXPECT_EQ(client.player().world().get<Bag>().count("IM_Potential"), 0) << "four times 5, and 10 on the second page";
+}
+
 TEST(MaskHalls, OpenAndTakeAMask) {
   TestClient client(grownUp().withItem("IM_FH002", 60));
   client.open(kHeritageMainView).run(1).tap("hall1").run(1).tap("hall1").wait(kHeritageHallView.name);

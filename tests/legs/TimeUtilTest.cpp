@@ -76,11 +76,13 @@ TEST_F(TimeUtilTest, ReadsClocksAndDates) {
   EXPECT_EQ(TimeUtil::getSecByString("10:30"), 630);
   EXPECT_EQ(TimeUtil::getSecByString("1-2-3"), 3723);
   EXPECT_EQ(TimeUtil::parseDateTime("3/14").month, 3);
+  EXPECT_EQ(TimeUtil::parseDateTime("3/14").day, 14);
 }
 
 TEST_F(TimeUtilTest, KnowsTheClockInThePlayersRoom) {
   setenv("TZ", "ROOM-9", 1);  // nine hours ahead, the server is eight
   tzset();
+  EXPECT_EQ(TimeUtil::calcLocalUTCDiff(), 9 * 3600);
   const std::int64_t moment = at("2026-07-26 23:30:00");
   EXPECT_EQ(TimeUtil::localDate(moment), (DateTime{2026, 7, 27, 0, 30, 0, 1}));
   EXPECT_EQ(TimeUtil::localDate("%Y.%m.%d %H:%M:%S", moment), "2026.07.27 00:30:00");

@@ -252,6 +252,18 @@ TEST(Practice, AChallengeSaysWhatItHasEarned) {
   EXPECT_GT(player.at(protocol::practice::pointPath("PM01", "PM01P08") + ".stars").integer(), 0);
 }
 
+/// Auto strikes whoever is nearest, and never solves this one.
+TEST(Practice, WhoFailsARiddleHearsWhatWouldHelp) {
+  TestClient client(afterChapters().with("player.level", 30));
+  client.player().set(protocol::practice::pointPath("PM02", "PM02P02"), Value::map({{"stars", 0}}));
+  client.open(kStagePracticeView, {.pointId = "PM02P02"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
+  client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok").run(1).tap("buttons.btn_auto");
+  client.hand().wait("battleResultView", 200);
+  client.run(1);
+  if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/riddle.png");
+  EXPECT_EQ(client.text("main.hint"), client.client().world().strings().get("StagePoint_PM02P02_Teach2"));
+}
+
 /// Beginning anew needs the server; a challenge that runs does not, and is not given up for it.
 TEST(Practice, AChallengeGoesOnWithoutAConnection) {
   TestClient client(afterChapters());

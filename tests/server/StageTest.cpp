@@ -3,6 +3,7 @@
 #include "protocol/stage.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/StageResult.h"
@@ -141,6 +142,36 @@ TEST_F(StageServer, BoxesOpenOnceAndElitePointsAFewTimesADay) {
   clock.advance(24 * 3600);
   ask(kRequestPlayerInfo, Value::map());
   EXPECT_EQ(dynamic_cast<EliteStagePoint&>(point("E01P01")).getChallengeTimes(), 3);
+}
+
+TEST_F(StageServer, AWonEveningOfTheGalaPaysOnceADay) {
+  const auto pick = [&](const char* map) { return code(kGetMapDiamond, Value::map({{"mapId", map}})); };
+  EXPECT_EQ(pick("E01"), protocol::develop::kConditionMissing);
+  winCampaign();
+  EXPECT_EQ(pick("M01"), protocol::develop::kBadRequest);
+  EXPECT_EQ(pick("H01"), protocol::develop::kBadRequest);
+  const std::int64_t prisms = held("IR_Diamond");
+  EXPECT_EQ(pick("E01"), GS_SUCCESS);
+  EXPECT_EQ(pick("E01"), protocol::develop::kAlreadyDone);
+  EXPECT_EQ(held("IR_Diamond"), prisms + 2);
+  clock.advance(24 * 3600);
+  EXPECT_EQ(pick("E01"), GS_SUCCESS);
+}
+
+TEST_F(StageServer, WhoIsBehindTheWorldLearnsFaster) {
+  change(kBob, [](PlayerData& player) { player.set("player.level", 50); });
+  change(kAnn, [](PlayerData& player) {
+    player.set("player.level", 8);
+    for (int i = 1; i <= 8; ++i) player.set(pointPath("M01", "M01P0" + std::to_string(i), "stars"), 3);
+  });
+  const Value sweep = Value::map({{"pointId", "M01P01"}, {"wipeTimes", 2}});
+  EXPECT_FALSE(ask(kWipeStage, sweep)["data"].has("extraReward")) << "the world was measured when all were new";
+  clock.advance(24 * 3600);
+  ask(kRequestPlayerInfo, Value::map());
+  const Value swept = ask(kWipeStage, sweep)["data"];
+  EXPECT_EQ(world().get<Player>().getWorldLevel(), 29);
+  EXPECT_EQ(swept["rewardPlayerExp"].integer(), 12);
+  EXPECT_EQ(swept["extraReward"].at(0)["amount"].integer(), 12) << "21 levels behind, twice as much";
 }
 
 TEST_F(StageServer, KeepsakesComeWithTheirPointAndPayOnce) {

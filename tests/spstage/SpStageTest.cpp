@@ -1,6 +1,7 @@
 // The daily shows: tickets, shares of a house, boxes, and the way from home to a reward.
 #include <gtest/gtest.h>
 
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/spstage.h"
 #include "protocol/stage.h"
@@ -8,6 +9,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/spstage/api.h"
+#include "qel/gameplay/spstage/controller/SpStageSystem.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
@@ -114,6 +116,34 @@ TEST(DailyShows, CostATicketEachAndBeginAnewWithTheDay) {
   EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), GS_SUCCESS);
   game.setWeek("StageSp_Gold", {0});
   EXPECT_FALSE(game.shows().isStageOpen("StageSp_Gold")) << "not today";
+}
+
+TEST(DailyShows, SayWhatHasOpenedUntilThePlayerHasLooked) {
+  using News = SpStageSystem::News;
+  Shows game;
+  auto& system = game.client().get<SpStageSystem>();
+  const auto isNew = [&](News where) { return system.isShowNewOpenPoint(where, "StageSp_Gold"); };
+  EXPECT_TRUE(isNew(News::AtEntrance)) << "the show itself";
+  EXPECT_FALSE(system.isShowNewOpenPoint(News::AtEntrance, "StageSp_Sect")) << "it opens later";
+  game.open(kSpStageMainView).run(1);
+  EXPECT_FALSE(isNew(News::AtEntrance));
+  EXPECT_TRUE(game.TestClient::shows("StageSp_Gold.new"));
+  game.tap("StageSp_Gold.btn_play").wait(kSpStagePointView.name).run(1);
+  EXPECT_FALSE(isNew(News::AtShow));
+  game.tap("point.btn_quick").wait(kSpStageFinishView.name);
+  EXPECT_TRUE(isNew(News::AtEntrance)) << "a whole house opens the next one";
+  EXPECT_TRUE(isNew(News::AtShow));
+}
+
+TEST(DailyShows, RaiseTheCurtainWhenTheirDayComes) {
+  Shows game;
+  const auto& time = game.client().world().get<TimeUtil>();
+  game.setWeek("StageSp_Gold", {time.getWeek(time.now()) % 7 + 1});
+  game.open(kSpStageMainView).run(1);
+  EXPECT_FALSE(game.TestClient::shows("StageSp_Gold.btn_play"));
+  game.clock().advance(24 * 3600);
+  game.run(5);
+  EXPECT_TRUE(game.TestClient::shows("StageSp_Gold.btn_play"));
 }
 
 TEST(DailyShows, ShowThreeBoxesAtATimeAndGradeByThresholds) {

@@ -60,6 +60,10 @@ TEST_F(StagesTest, AHiddenPointComesForThoseWhoHaveSeenTheChapter) {
   EXPECT_FALSE(point("M01H01").canShow());
   passAll("M01");
   EXPECT_TRUE(point("M01H01").canShow());
+  config.setField("StagePoint", "M01H01", "OpenEvent", Value::list({"EP_morvi_new_1"}));
+  EXPECT_FALSE(point("M01H01").canShow()) << "something has to be found first";
+  sync(R"({"eventPoints": {"EP_morvi_new_1": {"status": 1}}})");
+  EXPECT_TRUE(point("M01H01").canShow());
   sync(R"({"level": 2})");
   EXPECT_EQ(point("M01H01").canShow().tip, "Opens at level 8.");
 }

@@ -12,6 +12,7 @@ void prepare(PlayerData& ann) {
   ann.set(pointPath("M01", "M01P04", "boxReward.status"), 0);
   ann.set(pointPath("M01", "M01P05", "runBoxes.0"), json(R"({"initialPoint": "M01P04", "initialStatus": 0})"));
   ann.set(pointPath("E01", "E01P01", "times"), 3);
+  for (const char* point : {"E01P01", "E01P02", "E01P03", "E01P04"}) ann.set(pointPath("E01", point, "stars"), 1);
   ann.set(pointPath("H01", "H01P01", "stars"), 3);
   ann.set("player.teams.HARD", json(R"({"waves": [{"1": "H002"}, {"1": "H012"}], "sub": {}})"));
   ann.set("player.stageBadgeInfo.badgeTaken.Badge_Ticket", 1);
@@ -28,6 +29,7 @@ const HonestRequests kRequests(
         {kObtainBoxReward, R"({"pointId": "M01P04"})"},
         {kRunBox, R"({"pointId": "M01P05"})"},
         {kOneKeyGetReward, R"({"mapId": "M01"})"},
+        {kGetMapDiamond, R"({"mapId": "E01"})"},
         {kResetStageTimes, R"({"pointId": "E01P01"})"},
         {kGetBadgeReward, R"({"badgeId": "Badge_Ticket"})"},
         {kEnterHardStage, R"({"pointId": "H01P01", "selectIndex": 2})"},

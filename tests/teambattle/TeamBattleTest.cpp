@@ -145,6 +145,20 @@ TEST_F(AnnAndBob, HearWhoLooksForPartnersAndTheirTeam) {
   EXPECT_TRUE(bob.shows("looks for partners"));
 }
 
+TEST_F(AnnAndBob, ACallLeadsIntoTheTeamThatCalled) {
+  const auto call = [&] {
+    return ann.server().request(ann.client().roleId(), protocol::teambattle::kWorldInvite, Value::map())["resCode"];
+  };
+  ann.tap("challenge.quick").run(1);
+  EXPECT_EQ(call().integer(), protocol::teambattle::kNotInvited) << "nobody could come";
+  ann.tap("challenge.quick").run(1);
+  ASSERT_EQ(call().integer(), 0);
+  bob.open(kTeamBattleView).run(1).tap("looks for partners").run(1);
+  bob.look("tb-call");
+  bob.tap("against Yarko. Four Hands!").run(1);
+  EXPECT_EQ(bob.team().getCaptainId(), ann.client().roleId());
+}
+
 TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
   FourHands game;
   game.open(kTeamBattleView).run(0.5);

@@ -134,6 +134,12 @@ TEST(Links, LeadToViewsThatExist) {
     ADD_FAILURE() << place << " links to " << view;
 }
 
+TEST(Music, BelongsToViewsThatExist) {
+  TestClient player;
+  for (const std::string& view : testConfig().getKeysOfTable("ViewMusic"))
+    EXPECT_TRUE(player.client().views().find(view)) << view;
+}
+
 INSTANTIATE_TEST_SUITE_P(Screens, EveryView,
                          testing::Values(Screen{"small", {1136, 640}}, Screen{"wide", {1386, 640}},
                                          Screen{"long", {1136, 640}, true},

@@ -85,8 +85,8 @@ Answer win(Server& server, Request request, OpenFight::Fought& fought) {
   if (stars > point.getStarCount()) player.set(pathOf(point, "stars"), stars);
   server.get<StageRecords>().won(player, point.getId(), fights);
   fought.data.set("stars", stars);
-  fought.data.set("exp", point.getCostEnergy());
-  give(player, Amounts{{std::string(CurrencyIdKind::kExp), point.getCostEnergy()}});
+  const Lesson lesson = learn(player, point);
+  fought.data.set("exp", lesson.exp + lesson.onTop);
   player.did({DeedKind::kWinStage, 1, {point.getType(), point.getOwner().getId(), point.getId()}});
   return fought.data;
 }

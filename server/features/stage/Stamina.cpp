@@ -1,7 +1,9 @@
 #include "server/features/stage/Stamina.h"
 
+#include "common/Number.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/Stages.h"
+#include "qel/gameplay/stage/model/WorldLevel.h"
 #include "server/core/Goods.h"
 
 namespace qel {
@@ -18,6 +20,14 @@ Amounts stamina(std::int64_t amount) { return {{std::string(CurrencyIdKind::kPow
 Amounts staminaFor(PlayerData& player, const Value& fight) {
   const BaseStagePoint* point = pointOf(player, fight);
   return point ? stamina(point->getCostEnergy()) : Amounts();
+}
+
+Lesson learn(PlayerData& player, const BaseStagePoint& point) {
+  const std::int64_t exp = point.getCostEnergy();
+  const auto onTop =
+      static_cast<std::int64_t>(floorFixed(static_cast<double>(exp) * (worldLevelRate(player.world()) - 1)));
+  give(player, Amounts{{std::string(CurrencyIdKind::kExp), exp + onTop}});
+  return {exp, onTop};
 }
 
 void softenDefeat(PlayerData& player, const Value& fight) {

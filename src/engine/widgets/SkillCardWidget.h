@@ -45,23 +45,4 @@ class SkillCardWidget : public Node {
   Label* _title = nullptr;
 };
 
-/// A hero's head at the side of the cards. When the unique skill is ready, paper stars open behind it.
-class Showpiece : public Node {
- public:
-  explicit Showpiece(std::string_view hero = {});
-  void setHero(std::string_view hero);
-  void setReady(bool ready);
-  bool ready() const { return _ready; }
-
-  void update(float seconds) override;
-  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
-  std::unique_ptr<Node> clone() const override;
-
- private:
-  std::string _hero;
-  bool _ready = false;
-  float _open = 0;  // of the stars
-  float _turn = 0;
-};
-
 }  // namespace qel

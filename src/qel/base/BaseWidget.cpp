@@ -113,6 +113,7 @@ void ScreenPart::badge(Node& point, std::function<void()> refresh) {
   const auto kept = std::make_shared<std::function<void()>>(std::move(refresh));
   point.keep(Connection(kept));
   _redPoints.push_back(kept);
+  std::erase_if(_redPoints, [](const auto& known) { return known.expired(); });
   (*kept)();
 }
 

@@ -10,7 +10,7 @@
 #include "engine/net/Network.h"
 #include "engine/sound/SoundPlayer.h"
 #include "engine/widgets/EditBox.h"
-#include "engine/widgets/Panel.h"
+#include "engine/widgets/Grain.h"
 #include "legs/StringChecker.h"
 #include "qel/base/CommonViews.h"
 #include "qel/base/Curtains.h"
@@ -153,9 +153,9 @@ void Client::enterScene(const Route& first, std::string_view name) {
   std::vector<ViewWish> wishes;
   if (_game->scene) {
     wishes = _game->scene->takeWishes();
-    ViewNode& old = ViewNode::of(*_game->scene);
+    // What ends now may still ask for something: of the old scene, where it ends, too.
+    ViewNode::of(*_game->scene).end();
     _game->scene = nullptr;
-    old.end();
   }
   ViewNode& node = ViewNode::make(*this, info, screenLayer(*this, ScreenLayer::Scene));
   auto& scene = static_cast<QelSceneMediator&>(node.mediator());

@@ -11,6 +11,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/ToastManager.h"
+#include "qel/base/WaitingHandler.h"
 #include "qel/base/WaitingManager.h"
 
 namespace qel {

@@ -28,7 +28,8 @@ void LoadingMediator::enterWithData(const Loading& data) {
 }
 
 void LoadingMediator::showCompany() {
-  const Value& screen = world().config().getRecordById("Loading", _data.screen);
+  const Value& named = world().config().getRecordById("Loading", _data.screen);
+  const Value& screen = named.isNull() ? world().config().getRecordById("Loading", Loading().screen) : named;
   const std::string hero = screen["HeroId"].text();
   Place& place = view().child<Place>("backgroundBG");
   Figure& figure = place.make<Figure>(hero, kHeroScale);

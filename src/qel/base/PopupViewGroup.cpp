@@ -4,7 +4,7 @@
 
 #include "engine/Action.h"
 #include "engine/Stage.h"
-#include "engine/widgets/Panel.h"
+#include "engine/widgets/Shade.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewNode.h"

@@ -1,32 +1,12 @@
 #include "qel/base/QelAreaViewMediator.h"
 
-#include <map>
-
 #include "common/Log.h"
+#include "config/ConfigReader.h"
 #include "engine/Place.h"
 #include "engine/Stage.h"
 #include "qel/base/QelSceneMediator.h"
 
 namespace qel {
-
-namespace {
-
-const std::map<std::string_view, std::map<std::string_view, const char*>> kMusic = {
-    {"mainScene",
-     {{"ArenaEntranceView", "Mus_Battle_Interface"},
-      {"ArenaView", "Mus_Battle_Interface"},
-      {"ClubArenaView", "Mus_Battle_Interface"},
-      {"ClubSceneView", "Mus_Shequ"},
-      {"RuxFightMainView", "Mus_Battle_Interface"},
-      {"RTPvpEntranceView", "Mus_Pk_Match"},
-      {"TowerMainView", "Mus_Active_Yinchao"},
-      {"mythMapView", "Mus_Active_Pata_1"},
-      {"stageView", "Mus_Level_Normal"}}},
-    {"campWarScene", {{"campWarInfoView", "Mus_Battle_Resource"}, {"campWarSingleMainView", "Mus_Battle_Resource"}}},
-    {"launchScene", {{"loginView", "Mus_Login_Scene"}}},
-};
-
-}  // namespace
 
 void QelAreaViewMediator::dismiss(Payload result) { client().scene().popView(*this, std::move(result)); }
 
@@ -36,10 +16,7 @@ void QelAreaViewMediator::adjustLayout(const ViewFrame& frame) {
 }
 
 std::string QelAreaViewMediator::getMusicId() const {
-  const auto scene = kMusic.find(client().scene().getViewName());
-  if (scene == kMusic.end()) return {};
-  const auto view = scene->second.find(getViewName());
-  return view == scene->second.end() ? "" : view->second;
+  return world().config().getDataByNameIdAndKey("ViewMusic", getViewName(), "Music").text();
 }
 
 void QelAreaViewMediator::addBackdrop() {

@@ -5,6 +5,7 @@
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "qel/base/ScreenLayers.h"
+#include "qel/base/WaitingHandler.h"
 
 namespace qel {
 
@@ -53,20 +54,6 @@ void WaitingManager::update() {
   card.child("clock").run(
       repeatForever(sequence({rotateTo(0.5f, 14).eased(Ease::sine), rotateTo(0.5f, -14).eased(Ease::sine)})));
   _hide = cover.bind([&cover] { cover.remove(); });  // a reboot takes the screen first
-}
-
-WaitingHandler::~WaitingHandler() {
-  if (_manager) _manager->unregister(*this);
-}
-
-Connection WaitingHandler::wait() {
-  change(1);
-  return Connection(std::shared_ptr<void>(this, bind([this](void*) { change(-1); })));
-}
-
-void WaitingHandler::change(int by) {
-  _count += by;
-  if (_manager) _manager->update();
 }
 
 }  // namespace qel

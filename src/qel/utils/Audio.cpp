@@ -39,13 +39,15 @@ int Audio::play(std::string_view soundId, const Value& param, std::function<void
     return -1;
   }
 
-  const auto done = bind([this, music, cue, ended = std::move(ended)] {
-    if (music && _music == cue) _music.clear(), _musicPlayback = -1;
+  const auto own = std::make_shared<int>(-1);
+  const auto done = bind([this, own, ended = std::move(ended)] {
+    if (*own == _musicPlayback) _music.clear(), _musicPlayback = -1;
+    _playbacks.erase(*own);
     if (ended) ended();
   });
   const int playback = _player->start(type, cue, param.has("loop"), done);
   if (playback < 0) return -1;
-  std::erase_if(_playbacks, [this](const auto& entry) { return !_player->playing(entry.first); });
+  *own = playback;
   _playbacks[playback] = type;
   if (music) _music = cue, _musicPlayback = playback;
   return playback;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Tab.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {

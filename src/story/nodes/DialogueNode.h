@@ -79,18 +79,4 @@ class DialogueNode : public FrontNode {
   bool _opened = false;  // the box has risen once; later it stands there at once
 };
 
-/// The light on whoever speaks. It slides over, and goes with them.
-class BeamNode : public Node {
- public:
-  explicit BeamNode(RootNode& scene);
-  /// A node by its id; "" puts it out.
-  void shineOn(const std::string& id);
-  void update(float seconds) override;
-  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
-
- private:
-  RootNode& _scene;
-  std::string _id;
-};
-
 }  // namespace qel

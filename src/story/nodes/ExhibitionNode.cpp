@@ -14,28 +14,36 @@ ExhibitionNode::ExhibitionNode(RootNode& scene, std::string id, const Config&) :
 
 GuideCueNode& ExhibitionNode::cue() { return static_cast<GuideCueNode&>(*getScene().getChildById("guider")); }
 
-ActionDefinition::Stop ExhibitionNode::exhibit(const Show& args, ActionDefinition::Done done) {
+/// Where the shown places are now; the first of them, on the screen.
+Rect ExhibitionNode::lightUp() {
   constexpr float kRoom = 10;
   _lit.clear();
   Rect first;
-  for (std::size_t i = 0; i < args.ids.size(); ++i) {
-    const Node* target = client().guideTargets().find(args.ids[i]);
+  for (std::size_t i = 0; i < _shown.ids.size(); ++i) {
+    const Node* target = client().guideTargets().find(_shown.ids[i]);
     if (!target) continue;
     Rect area = target->worldBounds();
     Size size{area.width + 2 * kRoom, area.height + 2 * kRoom};
-    if (i < args.contentSizes.size() && args.contentSizes[i].size() == 2)
-      size = {args.contentSizes[i][0], args.contentSizes[i][1]};
+    if (i < _shown.contentSizes.size() && _shown.contentSizes[i].size() == 2)
+      size = {_shown.contentSizes[i][0], _shown.contentSizes[i][1]};
     area = {area.center().x - size.width / 2, area.center().y - size.height / 2, size.width, size.height};
     if (_lit.empty()) first = area;
     const Vec2 corner = fromWorld({area.x, area.y});
     _lit.push_back({corner.x, corner.y, area.width, area.height});
   }
+  return first;
+}
+
+ActionDefinition::Stop ExhibitionNode::exhibit(const Show& args, ActionDefinition::Done done) {
+  _shown = args;
+  const Rect first = lightUp();
   if (_lit.empty()) {
     done();
     return {};
   }
   _done = std::move(done);
   setVisible(true);
+  needUpdates(true);
   Click::Args words;
   words.text = args.text, words.say = args.say;
   words.hasHand = words.hasEffect = false;
@@ -46,7 +54,14 @@ ActionDefinition::Stop ExhibitionNode::exhibit(const Show& args, ActionDefinitio
   };
 }
 
+/// Screens that have just come still move.
+void ExhibitionNode::update(float) {
+  const Rect first = lightUp();
+  if (!_lit.empty()) cue().moveTo(first);
+}
+
 void ExhibitionNode::end() {
+  needUpdates(false);
   setVisible(false);
   cue().hide();
   if (const auto done = std::exchange(_done, {})) done();

@@ -30,6 +30,7 @@ class ExhibitionNode : public FrontNode {
   ActionDefinition::Stop exhibit(const Show& args, ActionDefinition::Done done);
 
   bool onTouch(const Touch& touch) override;
+  void update(float seconds) override;
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 
   static const ActionTable& table();
@@ -38,6 +39,8 @@ class ExhibitionNode : public FrontNode {
  private:
   GuideCueNode& cue();
   void end();
+  Rect lightUp();
+  Show _shown;
   std::vector<Rect> _lit;  // in this node's space
   ActionDefinition::Done _done;
 };

@@ -68,46 +68,64 @@ void GuideCueNode::moveTo(const Rect& area) {
   _area = here;
   const Vec2 middle{_area.x + _area.width / 2, _area.y + _area.height / 2};
   _hand->view().setPosition(middle);
-  // Below a card at the lower edge there is no room for a hand: there it comes from the side.
+  // Below a card at the lower edge there is no room for a hand: there it comes from the side that has some.
   constexpr float kHandRoom = 120;
-  constexpr int kFromBelow = 3, kFromTheSide = 7;
+  constexpr int kFromBelow = 3, kFromTheRight = 4, kFromTheLeft = 7;
   const bool low = middle.y < kHandRoom && _cue.arrowPos == kFromBelow;
-  _hand->placeHand(low ? kFromTheSide : _cue.arrowPos);
+  _hand->placeHand(!low ? _cue.arrowPos : _area.x < kHandRoom ? kFromTheRight : kFromTheLeft);
   placeBubble();
 }
 
-void GuideCueNode::placeBubble() {
-  constexpr float kGap = 34, kEdge = 16;
-  Node& bubble = child("bubble");
-  const Size card = bubble.size();
-  const Vec2 middle{_area.x + _area.width / 2, _area.y + _area.height / 2};
-  Vec2 at = middle;
-  if (_cue.say && !_cue.say->position.empty()) {
-    const Vec2 anchor =
-        _cue.say->anchorPoint.size() == 2 ? Vec2{_cue.say->anchorPoint[0], _cue.say->anchorPoint[1]} : Vec2{};
-    at = calcPosition(_cue.say->position, size()) +
-         Vec2{(0.5f - anchor.x) * card.width, (0.5f - anchor.y) * card.height};
-  } else {
-    const std::string side = _cue.text ? _cue.text->style : "up";
-    if (side == "left") at.x = _area.x - kGap - card.width / 2;
-    if (side == "right") at.x = _area.right() + kGap + card.width / 2;
-    if (side == "up") at.y = _area.top() + kGap + card.height / 2;
-    if (side == "down") at.y = _area.y - kGap - card.height / 2;
-    if (_cue.textOffset.size() == 2) at = at + Vec2{_cue.textOffset[0], _cue.textOffset[1]};
-  }
+Rect GuideCueNode::bubbleAt(Vec2 middle) {
+  constexpr float kEdge = 16;
+  const Size card = child("bubble").size();
   const auto keep = [](float wanted, float half, float room) {
     return std::clamp(wanted, std::min(half + kEdge, room / 2), std::max(room - half - kEdge, room / 2));
   };
-  bubble.setAnchor({0.5f, 0.5f});
-  bubble.setPosition(keep(at.x, card.width / 2, size().width), keep(at.y, card.height / 2, size().height));
+  const Vec2 at{keep(middle.x, card.width / 2, size().width), keep(middle.y, card.height / 2, size().height)};
+  return {at.x - card.width / 2, at.y - card.height / 2, card.width, card.height};
+}
+
+Rect GuideCueNode::bubbleBeside(std::string_view side) {
+  constexpr float kGap = 34;
+  const Size card = child("bubble").size();
+  Vec2 at = _area.center();
+  if (side == "left") at.x = _area.x - kGap - card.width / 2;
+  if (side == "right") at.x = _area.right() + kGap + card.width / 2;
+  if (side == "up") at.y = _area.top() + kGap + card.height / 2;
+  if (side == "down") at.y = _area.y - kGap - card.height / 2;
+  if (_cue.textOffset.size() == 2) at = at + Vec2{_cue.textOffset[0], _cue.textOffset[1]};
+  return bubbleAt(at);
+}
+
+void GuideCueNode::placeBubble() {
+  Node& bubble = child("bubble");
+  Rect card;
+  if (_cue.say && !_cue.say->position.empty()) {
+    const Vec2 anchor =
+        _cue.say->anchorPoint.size() == 2 ? Vec2{_cue.say->anchorPoint[0], _cue.say->anchorPoint[1]} : Vec2{};
+    card = bubbleAt(calcPosition(_cue.say->position, size()) +
+                    Vec2{(0.5f - anchor.x) * bubble.size().width, (0.5f - anchor.y) * bubble.size().height});
+  } else {
+    const auto covers = [this](const Rect& words) {
+      return words.x < _area.right() && _area.x < words.right() && words.y < _area.top() && _area.y < words.top();
+    };
+    const std::string wanted = _cue.text ? _cue.text->style : "up";
+    card = bubbleBeside(wanted);
+    // At the edge of the screen the wanted side may have no room, and the words would hide what they speak of.
+    for (const std::string& side : {std::string("up"), std::string("down"), std::string("right"), wanted})
+      if (covers(card)) card = bubbleBeside(side);
+  }
+  bubble.setAnchor({0.5f, 0.5f}).setPosition(card.center());
 }
 
 void GuideCueNode::showText(const Show& args) {
   setVisible(true);
   if (_hand) _hand->view().setVisible(false);
   say(args.data.str, "", "");
-  const Vec2 at = args.position.empty() ? Vec2{size().width / 2, size().height / 2} : calcPosition(args.position, size());
-  child("bubble").setAnchor({0.5f, 0.5f}).setPosition(at);
+  _cue.say = Click::Say{.position = args.position.empty() ? StoryPosition{0.5f, 0.5f} : args.position,
+                        .anchorPoint = {0.5f, 0.5f}};
+  placeBubble();
 }
 
 const ActionTable& GuideCueNode::table() {

@@ -31,9 +31,7 @@ class GuideCueNode : public FrontNode {
   void showText(const Show& args);
 
   /// The first words are said before the node knows how large the screen is.
-  void laidOut() override {
-    if (_hand) placeBubble();
-  }
+  void laidOut() override { placeBubble(); }
 
   static const ActionTable& table();
   const ActionTable& actions() const override { return table(); }
@@ -41,6 +39,9 @@ class GuideCueNode : public FrontNode {
  private:
   void say(const std::string& text, const std::string& name, const std::string& guider);
   void placeBubble();
+  /// The place of the words with this middle, kept on the screen.
+  Rect bubbleAt(Vec2 middle);
+  Rect bubbleBeside(std::string_view side);
   std::unique_ptr<GuideWidget> _hand;
   Click::Args _cue;
   Rect _area;

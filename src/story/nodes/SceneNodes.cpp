@@ -199,25 +199,18 @@ void GuideSkipButtonNode::onClickSkip() {
 // --- what goes on by itself
 
 LoopNode::LoopNode(RootNode& scene, std::string id, const Config& config) : StageNode(scene, std::move(id)) {
-  const auto sizeOf = [](const std::vector<float>& size) {
-    return size.size() == 2 ? Size{size[0], size[1]} : Size{};
-  };
-  const LoopWidget::Config common{.size = sizeOf(config.size),
-                                  .interval = config.interval,
-                                  .loopDir = static_cast<LoopDir>(std::clamp(config.loopDir, 1, 4)),
-                                  .speed = config.speed};
-  std::vector<LoopGroupWidget::Strip> strips;
+  const auto sizeOf = [](const std::vector<float>& size) { return size.size() == 2 ? Size{size[0], size[1]} : Size{}; };
+  std::vector<LoopWidget::Config> strips;
   for (const Strip& strip : config.loopNodes) {
-    LoopWidget::Config own = common;
-    if (strip.size.size() == 2) own.size = sizeOf(strip.size);
+    LoopWidget::Config own{.size = sizeOf(strip.size.size() == 2 ? strip.size : config.size),
+                           .interval = strip.interval.value_or(config.interval),
+                           .loopDir = static_cast<LoopDir>(std::clamp(strip.loopDir.value_or(config.loopDir), 1, 4)),
+                           .res = strip.res,
+                           .speed = strip.speed.value_or(config.speed * strip.speedRatio.value_or(1))};
     if (strip.startPos.size() == 2) own.startPos = {strip.startPos[0], strip.startPos[1]};
-    if (strip.loopDir) own.loopDir = static_cast<LoopDir>(std::clamp(*strip.loopDir, 1, 4));
-    own.interval = strip.interval.value_or(common.interval);
-    own.res = strip.res;
-    if (strip.speed) own.speed = *strip.speed;
-    strips.push_back({own, strip.speed ? std::nullopt : std::optional(strip.speedRatio.value_or(1))});
+    strips.push_back(std::move(own));
   }
-  _group = &add(std::make_unique<LoopGroupWidget>(common, strips));
+  _group = &add(std::make_unique<LoopGroupWidget>(sizeOf(config.size), strips));
   setTouchable(false);
 }
 

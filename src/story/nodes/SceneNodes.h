@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "qel/base/widgets/LoopGroupWidget.h"
 #include "qel/base/widgets/LoopWidget.h"
 #include "story/nodes/FillNode.h"
 

@@ -64,26 +64,4 @@ void LoopWidget::drawTree(Renderer& renderer, const Transform& world, const Look
   renderer.popClip();
 }
 
-LoopGroupWidget::LoopGroupWidget(const LoopWidget::Config& common, const std::vector<Strip>& strips) {
-  setAnchor({0, 0}).setSize(common.size);
-  for (const Strip& strip : strips) {
-    LoopWidget::Config config = strip.config;
-    config.loopDir = common.loopDir;
-    if (config.size == Size{}) config.size = common.size;
-    if (config.interval <= 0) config.interval = common.interval;
-    if (strip.speedRatio) config.speed = common.speed * *strip.speedRatio;
-    _strips.push_back(&make<LoopWidget>(config));
-  }
-}
-
-void LoopGroupWidget::play() {
-  for (LoopWidget* strip : _strips) strip->play();
-}
-void LoopGroupWidget::stop() {
-  for (LoopWidget* strip : _strips) strip->stop();
-}
-void LoopGroupWidget::reverse() {
-  for (LoopWidget* strip : _strips) strip->reverse();
-}
-
 }  // namespace qel

@@ -40,21 +40,4 @@ class LoopWidget : public Node {
   bool _playing = false;
 };
 
-/// Strips over each other, each at its own speed.
-class LoopGroupWidget : public Node {
- public:
-  struct Strip {
-    LoopWidget::Config config;  // what is left out comes from the group
-    /// In shares of the group's speed; without one, the strip's own speed holds.
-    std::optional<float> speedRatio = 1;
-  };
-  LoopGroupWidget(const LoopWidget::Config& common, const std::vector<Strip>& strips);
-  void play();
-  void stop();
-  void reverse();
-
- private:
-  std::vector<LoopWidget*> _strips;
-};
-
 }  // namespace qel

@@ -3,9 +3,9 @@
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
-#include "engine/widgets/CheckBox.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
+#include "engine/widgets/Tab.h"
 #include "qel/utils/TabController.h"
 
 namespace qel {
@@ -93,7 +93,7 @@ void TabBtnWidget::addMarks(int tab) {
     if (data.redPointPic.empty()) {
       redPoint(node, waits);
     } else {
-      Node& picture = node.add(std::make_unique<Sprite>(data.redPointPic), 999);
+      Node& picture = node.add(std::make_unique<Sprite>(Pictures::icon(data.redPointPic, 30)), 999);
       picture.setName("badge").setTouchable(false);
       badge(picture, [this, tab, &node, &picture, waits] {
         picture.setPosition(Vec2{node.size().width - 4, node.size().height - 4} + item(tab).redPointOffset);
@@ -112,7 +112,7 @@ void TabBtnWidget::addNewMark(int tab, const char* name, std::function<bool()> s
   mark.setName(name).setTouchable(false).setAnchor({0, 0.5f});
   mark.run(repeatForever(sequence({scaleTo(0.5f, 1.06f).eased(Ease::sine), scaleTo(0.5f, 1).eased(Ease::sine)})));
   badge(mark, [&node, &mark, shows = std::move(shows)] {
-    mark.setPosition(-6, node.size().height - 2);
+    mark.setPosition(-6, node.size().height + 4);  // above its picture
     mark.setVisible(shows());
   });
 }

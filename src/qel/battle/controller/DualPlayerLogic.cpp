@@ -126,12 +126,16 @@ bool DualPlayerLogic::finish(BattleResult result) {
   return true;
 }
 
-/// A player without fighters and without more to come has lost; others get a new target when theirs has gone.
+/// A player without fighters and without more to come has lost; others get a new target when theirs has gone, or when
+/// somebody else draws their attacks.
 void DualPlayerLogic::checkTeams() {
   for (BattlePlayer* player : _battle.players()) {
     if (_result) return;
     if (player->isWipedOut() && !player->comingWave()) finish({"WIPE_OUT", opposeBattleSide(player->side()), {}});
-    if (!hasTarget(*player)) player->setTarget(targetFor(*player));
+    Unit* target = targetFor(*player);
+    const bool drawn = hasTarget(*player) && target != player->target() && target->taunt.value() > 0;
+    if (drawn) _battle.record(*target, record::Taunted{});
+    if (drawn || !hasTarget(*player)) player->setTarget(target);
   }
 }
 

@@ -144,9 +144,10 @@ struct StartGuide {
   std::string fileName;
   std::string style;  // "card" and "unique" point at those of the hero; others at what the tutorial names itself
   std::string hero;   // its prototype; empty for anybody's
+  std::string statisticPoint;  // counted when the player does as it says
   template <class F>
   void fields(F& f) {
-    f("fileName", fileName), f("style", style), f("hero", hero);
+    f("fileName", fileName), f("style", style), f("hero", hero), f("statisticPoint", statisticPoint);
   }
 };
 /// A story, for which the battle waits.

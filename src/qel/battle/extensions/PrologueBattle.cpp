@@ -117,11 +117,12 @@ void counterAttack(GuideBattleBuilder& battle) {
 
 /// Five prompts: three cards, then two showpieces. Each waits for the player, and then goes on by itself.
 void playerActs(GuideBattleBuilder& battle) {
-  const auto prompt = [&battle](int frame, const char* style, const char* hero) {
+  const auto prompt = [&battle](int frame, const char* style, const char* hero, const std::string& point) {
     const bool unique = std::string_view(style) == "unique";
-    battle.at(frame).addObjectEvent(kBRGuideLine, StartGuide{unique ? "guide_3" : "guide_2", style, hero});
+    battle.at(frame).addObjectEvent(
+        kBRGuideLine, StartGuide{unique ? "guide_3" : "guide_2", style, hero, "battle_guide_" + point});
   };
-  prompt(434, "card", "H002");
+  prompt(434, "card", "H002", "brenic_skill3");
   battle.unitAttack({kBrenic,
                      "SK_H002_A3",
                      "skill3",
@@ -133,15 +134,15 @@ void playerActs(GuideBattleBuilder& battle) {
                      false,
                      kBrenic + "#SK_H002_A3"});
   battle.at(435).popBubble(kBrenic, "Xuzhang_Text_4", 2000, true);
-  prompt(484, "card", "H001");
+  prompt(484, "card", "H001", "tarvik_skill2");
   battle.unitAttack(
       {kTarvik, "SK_H001_A2", "skill2", {kVasmor}, 485, {494, 501, 512}, 530, 11400, false, kTarvik + "#SK_H001_A2"});
   battle.at(485).popBubble(kTarvik, "Xuzhang_Text_5", 2000, true);
-  prompt(520, "card", "H028");
+  prompt(520, "card", "H028", "tolvek_skill1");
   battle.unitAttack(
       {kTolvek, "SK_H028_A1", "skill1", {kVasmor}, 521, {526, 534, 547}, 555, 12600, false, kTolvek + "#SK_H028_A1"});
   battle.at(521).popBubble(kTolvek, "Xuzhang_Text_6", 2000, true);
-  prompt(556, "unique", "H017");
+  prompt(556, "unique", "H017", "mirenda");
   battle.at(557).addObjectEvent(kMirenda, SynRp{0, 0, 0});
   battle.unitAttack({kMirenda,
                      "SK_H017_A4",
@@ -154,7 +155,7 @@ void playerActs(GuideBattleBuilder& battle) {
                      true,
                      kMirenda + "#SK_H017_A3"});
   battle.at(618).popBubble(kTarvik, "Xuzhang_Text_7", 2000, true);
-  prompt(620, "unique", "H016");
+  prompt(620, "unique", "H016", "maviso");
   battle.at(621).addObjectEvent(kMaviso, SynRp{0, 0, 0});
   battle.unitAttack({kMaviso, "SK_H016_A4", "unique", kRivals, 621, {646}, 662, 48000, true, kMaviso + "#SK_H016_A2"});
   for (const std::string& fallen : {kPlank, kCrate, kPlank2, kCrate2}) battle.at(652).addObjectEvent(fallen, Die{});
@@ -206,6 +207,7 @@ void rampage(GuideBattleBuilder& battle) {
   battle.at(904).addObjectEvent(kBrenic, Die{});
   battle.unitAttack({kVasmor, "SK_H055_A1", "skill1", {kMirenda}, 918, {928, 941, 954}, 963, 44000});
   battle.at(963).addObjectEvent(kMirenda, Die{});
+  battle.unitAttack({kFlipside, "SK_H028_A1", "skill1", {kTarvik}, 963, {}});  // a feint; the next one hits
   battle.unitAttack(
       {kFlipside, "SK_H028_A2", "skill2", {kTarvik}, 976, {1004, 1011, 1017, 1023, 1029, 1046}, 0, 19000});
   battle.at(1054).addObjectEvent(kBRGuideLine, StartStory{"xuzhang_end", true});

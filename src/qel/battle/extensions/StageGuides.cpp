@@ -17,7 +17,7 @@ constexpr const char* kTouchEnabled = "TouchEnabled";
 GuideScript stageGuideM01P03(GuideThread& guide, BattleContext& battle) {
   constexpr double kLongestWait = 30000;  // the rival may have nobody left to play with
   const auto prompt = [&battle](const char* name, const char* style = "") {
-    battle.recorder.record(kBRGuideLine, record::StartGuide{name, style, {}});
+    battle.recorder.record(kBRGuideLine, record::StartGuide{.fileName = name, .style = style});
   };
   co_await guide.waitBattleEvent(battle.events.goFighting);
   battle.recorder.record(kBRGuideLine, kTouchEnabled, false);

@@ -12,7 +12,8 @@ namespace qel {
 
 namespace {
 
-constexpr float kTextWidth = 150;
+constexpr float kTextWidth = 160;
+constexpr float kCeiling = 376;         // above the near row; what stands higher lies behind the teams' bars
 constexpr double kFrame = 1000 / 24.0;  // of a clip, in milliseconds
 
 /// A paper balloon whose tail points down at the speaker.
@@ -85,7 +86,12 @@ bool BattleBubbles::goOn(Line& line) {
 
 void BattleBubbles::place(const Line& line) {
   const BattleRoleObject* role = _ground.role(line.role);
-  if (role && line.node) line.node->setPosition(role->head() + Vec2{role->isLeft() ? 24.0f : -24.0f, 24});
+  if (!role || !line.node) return;
+  const Vec2 at = role->head() + Vec2{0, 24};
+  // What has no room above the plate comes down beside it.
+  const float down = line.clip.empty() ? std::max(0.0f, at.y + 10 + line.node->size().height - kCeiling) : 0;
+  const float aside = 24 + std::min(24.0f, 1.5f * down);
+  line.node->setPosition(at.x + (role->isLeft() ? aside : -aside), at.y - down);
 }
 
 void BattleBubbles::advance(double milliseconds) {

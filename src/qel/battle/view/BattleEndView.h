@@ -29,10 +29,11 @@ struct BattleResultCard {
   std::string winner;  // a name, when others fought
   bool canRepeat = true;
   std::vector<Star> stars = {};  // what earns them, if there are any to earn
+  std::string hint = {};         // what would help next time
   template <class F>
   void fields(F& f) {
     f("won", won), f("reason", reason), f("winner", winner), f("canRepeat", canRepeat);
-    f("stars", stars);
+    f("stars", stars), f("hint", hint);
   }
 };
 enum class BattleResultAnswer { Leave, Again, Watch };

@@ -237,11 +237,14 @@ int BattleGroundLayer::firstFreeCell(bool front) const {
 }
 
 void BattleGroundLayer::showNewcomer(std::string_view figure, int cell) {
+  const std::string name = std::string(figure) + " " + std::to_string(cell);
+  if (_newcomer && _newcomer->name() == name) return;
   hideNewcomer();
+  if (cell == 0) return;
   const Vec2 at = _mapper.cell(_mapper.ownSide(), cell);
   _newcomer = &_ground->make<Figure>(figure, BattleRoleObject::scaleOf(figure));
   _newcomer->setPosition(at).setScale(_mapper.scaleAt(at.y)).setZ(BattleRoleObject::depthAt(at.y));
-  _newcomer->setGray(true).setOpacity(190);
+  _newcomer->setGray(true).setOpacity(190).setName(name);
 }
 
 void BattleGroundLayer::hideNewcomer() {

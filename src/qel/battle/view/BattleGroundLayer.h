@@ -61,7 +61,8 @@ class BattleGroundLayer : public Node {
   int inviteAt(Vec2 point);
   void endInvitation();
   int firstFreeCell(bool front) const;
-  /// A hero who was called stands on its cell without colour until it may come.
+  /// A hero who was called stands on its cell without colour until it may come, and while it is carried there. Cell 0
+  /// is none.
   void showNewcomer(std::string_view figure, int cell);
   void hideNewcomer();
 

@@ -34,9 +34,9 @@ BattleOpLayer::Listener BattleHand::listener() {
                     .text = [this](std::string_view key) { return text(key); },
                     .play = [this](std::string_view sound) { get<Audio>().play(sound); }},
           .hero = {.dragged =
-                       [this](HeroCardWidget&, Vec2 at) {
-                         endCall();
-                         _table.ground.inviteAt(at);
+                       [this](HeroCardWidget& hero, Vec2 at) {
+                         _call.reset();
+                         _table.ground.showNewcomer(hero.figure(), _table.ground.inviteAt(at));
                        },
                    .dropped =
                        [this](HeroCardWidget& hero, Vec2 at) {
@@ -48,7 +48,11 @@ BattleOpLayer::Listener BattleHand::listener() {
                        [this](HeroCardWidget& hero) {
                          callHero(hero, _table.ground.firstFreeCell(hero.card().trait == "TANK"));
                        },
-                   .canceled = [this] { _table.ground.endInvitation(); }},
+                   .canceled =
+                       [this] {
+                         _table.ground.endInvitation();
+                         _table.ground.hideNewcomer();
+                       }},
           .otherHeroes = [this] {
             BattleInput input;
             input.op = "ForceRefresh";
@@ -99,7 +103,7 @@ void BattleHand::callHero(HeroCardWidget& hero, int cell) {
   _call.emplace();
   _call->op = "SpawnUnit";
   _call->id = hero.card().id, _call->idx = hero.place(), _call->cell = cell;
-  _table.ground.showNewcomer(hero.card().model.empty() ? hero.card().proto : hero.card().model, cell);
+  _table.ground.showNewcomer(hero.figure(), cell);
   tryCall();
 }
 

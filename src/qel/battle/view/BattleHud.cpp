@@ -5,15 +5,18 @@
 
 #include "common/Number.h"
 #include "engine/Action.h"
+#include "engine/Skin.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
 
 namespace {
 
-constexpr int kUrgent = 10;  // seconds
+constexpr int kUrgent = 10;        // seconds
+constexpr float kComboEdge = 104;  // from the edge of the screen to the middle of a combo's count
 
 std::string clockText(int seconds) {
   const std::string rest = std::to_string(seconds % 60);
@@ -77,8 +80,7 @@ void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
     const double bonus = std::round(100 * acting->combo.bonus) / 100;
     child("combo.extra").setVisible(bonus > 0);
     setText("combo.extra", text("Battle_ComboHarm", Value::map({{"rate", numberText(1 + bonus)}})));
-    const float away = child("teams").visible() ? 304 : 400;  // a lesson hangs where the teams' bars were
-    tag.setPosition(view().size().width / 2 + (own ? -away : away), view().size().height - 90);
+    tag.setPosition(comboPlace(own));
     tag.setScale(1.2f + 0.06f * static_cast<float>(std::min(count, 10)));
     tag.stopActions();
     tag.run(scaleTo(0.2f, 1).eased(Ease::outBack));
@@ -86,12 +88,41 @@ void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
   _count = count;
 }
 
+Vec2 BattleHud::comboPlace(bool own) {
+  const Size size = view().size();
+  const Node& conditions = child("conditions");
+  const float edge = !own && child("btn_goals").visible() ? kComboEdge + 48 : kComboEdge;
+  if (own || !conditions.visible()) return {own ? edge : size.width - edge, size.height - 94};
+  return view().fromWorld({conditions.worldBounds().x, 0}) + Vec2{-74, size.height - 112};
+}
+
+void BattleHud::noteRecipe(std::string_view recipe, bool own) {
+  constexpr float kHalfCount = 52;
+  Panel& strip = view().make<Panel>("tag");
+  Label& label = strip.make<Label>(recipe, Skin::text("heading 18"));
+  strip.setSize({label.size().width + 40, 34}).setAnchor({own ? 0.0f : 1.0f, 0.5f}).setZ(-1).setTouchable(false);
+  strip.setPosition(comboPlace(own) + Vec2{own ? kHalfCount : -kHalfCount, 2}).setScale({0, 1});
+  label.setPosition(strip.size().width / 2 + (own ? 5.0f : -5.0f), 18);
+  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(1.2f), scaleTo(0.14f, {0, 1}), removeSelf()}));
+}
+
 void BattleHud::showConditions(const std::vector<std::string>& conditions) {
-  child("conditions").setVisible(!conditions.empty());
+  if (conditions.empty()) return;
   for (const std::string& condition : conditions) {
     Node& line = child("conditions").add(child("condition").clone());
     line.child<Label>("text").setText(condition);
   }
+  onTap("btn_goals", &BattleHud::openConditions);
+  openConditions();
+}
+
+void BattleHud::openConditions() {
+  constexpr float kReading = 8;
+  Node& button = child("btn_goals").setVisible(false);
+  Node& card = child("conditions").setVisible(true).setScale({1, 0});
+  card.stopActions();
+  card.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(kReading), scaleTo(0.14f, {1, 0}), hide(),
+                     call([&button] { button.setVisible(true); })}));
 }
 
 }  // namespace qel

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "qel/base/BaseWidget.h"
@@ -16,11 +17,17 @@ class BattleHud : public BaseWidget {
 
   void refresh(const BattleModel& battle, const BattlePlayerModel& player);
   void showConditions(const std::vector<std::string>& conditions);
+  /// What the costs of the running combo have completed, on a strip that unrolls beside its count.
+  void noteRecipe(std::string_view recipe, bool own);
 
  private:
   void refreshTeams(const BattleModel& battle, const BattlePlayerModel& player);
   void refreshTurn(const BattleModel& battle, bool own);
   void refreshCombo(const BattlePlayerModel* acting, bool own);
+  /// For as long as it takes to read them: they hang before those who stand at the back.
+  void openConditions();
+  /// Of the combo's count: in a corner where no fighter speaks.
+  Vec2 comboPlace(bool own);
 
   int _count = 0;
   int _seconds = -1;

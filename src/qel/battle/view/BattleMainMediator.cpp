@@ -154,7 +154,8 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .play = [this](std::string_view sound) { get<Audio>().play(sound); },
           .text = [this](std::string_view key) { return text(key); },
           .config = world().config(),
-          .isNew = [this](int recipe) { return isNewCombo(recipe); }};
+          .isNew = [this](int recipe) { return isNewCombo(recipe); },
+          .noteRecipe = [this](std::string_view recipe, bool left) { _hud->noteRecipe(recipe, left); }};
 }
 
 bool BattleMainMediator::isNewCombo(int recipe) {

@@ -16,7 +16,7 @@ namespace {
 constexpr float kJump = 36;
 constexpr float kGather = 0.3f;  // seconds in which the next hit still joins the number
 constexpr float kHeavy = 0.3f;   // from that weight on a critical hit bursts
-constexpr float kCeiling = 388;  // above the near row; what stands higher lies behind the clock
+constexpr float kCeiling = 378;  // above the near row; what stands higher lies behind the teams' bars
 
 std::string written(double amount) { return GameStyle::amountText(static_cast<std::int64_t>(floorFixed(amount))); }
 
@@ -50,8 +50,8 @@ void BattleNumbers::update(float seconds) {
 
 Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
   // Up first, then to the sides: in steps of the thing's own size.
-  constexpr Vec2 kSteps[] = {{0, 0},     {0, 1}, {1, 0.4f},  {-1, 0.4f},  {0, 2},    {1, 1.4f},
-                             {-1, 1.4f}, {0, 3}, {1, -0.6f}, {-1, -0.6f}, {1, 2.4f}, {-1, 2.4f}};
+  constexpr Vec2 kSteps[] = {{0, 0},     {0, 1},      {1, 0.4f}, {-1, 0.4f}, {0, 2}, {1, 1.4f}, {-1, 1.4f}, {0, 3},
+                             {1, -0.6f}, {-1, -0.6f}, {1, 2.4f}, {-1, 2.4f}, {2, 0}, {-2, 0},   {3, 0},     {-3, 0}};
   at.y = std::min(at.y, kCeiling - size.height / 2);
   const auto areaAt = [&](Vec2 middle) {
     return Rect{middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};

@@ -12,7 +12,7 @@ namespace {
 constexpr std::size_t kMostPanels = 6;
 constexpr float kGap = 6, kFirst = 114, kRoom = 1020;
 constexpr float kFront = 132;                   // height of the front of the stage
-constexpr float kHeroes = 506, kHeroStep = 94;  // who waits, in the corner that no row reaches
+constexpr float kHeroes = 464, kHeroStep = 94;  // who waits, below the count of a combo
 
 }  // namespace
 
@@ -112,6 +112,7 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
   for (const record::HeroCard& card : player.heroCards) waiting.push_back(card.id);
   if (waiting != _waiting) {
     _waiting = waiting;
+    if (!_heroes.empty()) _listener.hero.canceled();  // one may be under the finger
     for (HeroCardWidget* hero : _heroes) hero->remove();
     _heroes.clear();
     for (std::size_t i = 0; i < player.heroCards.size(); ++i) {

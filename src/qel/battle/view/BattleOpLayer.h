@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "qel/battle/view/BattleEnergyBar.h"
+#include "qel/battle/view/ComboProgressBar.h"
 #include "qel/battle/view/HeroCardWidget.h"
 #include "qel/battle/view/RolePlusWidget.h"
 

@@ -9,7 +9,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/battle/core/ScriptRecords.h"
-#include "qel/battle/view/BuffLook.h"
+#include "qel/battle/view/BuffPapers.h"
 
 namespace qel {
 
@@ -52,6 +52,8 @@ BattleRoleObject::BattleRoleObject(const BattleRoleModel& model, const Surroundi
   setForward(true);
   _figure->setTempo(_around.tempo);
   _height = _figure->height();
+  _papers = &_body->make<BuffPapers>(_height);
+  _papers->setZ(1);
   _plate = &_around.plates.make<RolePlate>(_left);
   _home = _around.mapper.view(model.home);
   _motion.jumpTo(_home);
@@ -226,8 +228,15 @@ void BattleRoleObject::freezeFrame(std::string_view movement, float seconds) {
 
 void BattleRoleObject::setFilmed(bool filmed) {
   _filmed = filmed;
-  _figure->setGray(filmed);
-  _figure->setSpeed(filmed ? 0.0f : 1.0f);
+  stiffen();
+}
+
+void BattleRoleObject::stiffen() {
+  _figure->setSpeed(_filmed || _icy ? 0.0f : 1.0f);
+  _figure->setGray(_filmed || _icy);
+  ColorTransform look = _figure->colorTransform();
+  look.mults = _icy ? ColorTransform::Channels{0.68f, 0.88f, 1, 1} : ColorTransform::Channels{1, 1, 1, 1};
+  _figure->setColorTransform(look);
 }
 
 void BattleRoleObject::tryResetState() {
@@ -279,9 +288,14 @@ void BattleRoleObject::refresh(const BattleRoleModel& model, double time) {
   _plate->show(static_cast<float>(model.health()), static_cast<float>(model.flair()),
                model.hpMax > 0 ? static_cast<float>(model.shield / model.hpMax) : 0);
   std::vector<RolePlate::State> states;
-  for (const BuffSign& sign : buffSigns(model, time))
+  const std::vector<BuffSign> signs = buffSigns(model, time);
+  for (const BuffSign& sign : signs)
     states.push_back({Pictures::icon(sign.look.icon, 24), static_cast<float>(sign.share), sign.count});
   _plate->showStates(std::move(states));
+  _papers->show(_live ? signs : std::vector<BuffSign>());
+  if (const bool icy = _papers->has(BuffLook::Papers::Ice); icy != _icy) _icy = icy, stiffen();
+  const bool dizzy = _papers->has(BuffLook::Papers::Stars);
+  if (std::exchange(_dizzy, dizzy) != dizzy) _figure->setFace(dizzy ? "closed" : "", dizzy ? "wobble" : "");
   _growth = static_cast<float>(std::clamp(1 + model.growth(), 0.4, 1.8));
 }
 
@@ -305,6 +319,7 @@ void BattleRoleObject::advance(double milliseconds) {
   _knock *= static_cast<float>(std::exp(-milliseconds / 70));
   const float seconds = static_cast<float>(milliseconds / 1000);
   _shaking -= seconds;
+  _papers->advance(seconds);
   if (_shifting > 0) {
     _pushed = _pushed + _speed * seconds;
     _speed = _speed + _acceleration * seconds;

@@ -13,6 +13,7 @@
 
 namespace qel {
 
+class BuffPapers;
 class Clip;
 struct Tempo;
 namespace record {
@@ -115,6 +116,8 @@ class BattleRoleObject {
   void begin(const PerformStep& step);
   void goHome();
   void place();
+  /// Neither a frozen puppet moves, nor one in an old film.
+  void stiffen();
 
   std::string _id;
   const Surroundings& _around;
@@ -123,6 +126,7 @@ class BattleRoleObject {
   Node* _shadow;
   Node* _body;
   Figure* _figure;
+  BuffPapers* _papers;
   RolePlate* _plate;
   Vec2 _home;
   float _height = 0;
@@ -141,7 +145,7 @@ class BattleRoleObject {
   float _descent = 0;         // on its threads, pixels a second
   Vec2 _pushed, _speed, _acceleration;
   float _shifting = 0, _shaking = 0;  // seconds that are left
-  bool _frozen = false, _filmed = false;
+  bool _frozen = false, _filmed = false, _icy = false, _dizzy = false;
   std::optional<Vec2> _carried;
 };
 

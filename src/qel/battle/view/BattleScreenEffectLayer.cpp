@@ -5,7 +5,7 @@
 #include "engine/Pictures.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Burst.h"
-#include "engine/widgets/Festivity.h"
+#include "engine/widgets/Confetti.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
@@ -153,20 +153,12 @@ void BattleScreenEffectLayer::announce(std::string_view text, float seconds) {
   Panel& ribbon = make<Panel>("ribbon");
   ribbon.setName(kRibbon);
   Label& label = ribbon.make<Label>(text, Skin::text("heading"));
-  ribbon.setSize({std::max(260.0f, label.size().width + 110), 58});
-  ribbon.setPosition(size().width / 2, size().height / 2 + 130).setScale({0, 1});
+  ribbon.setSize({std::max(240.0f, label.size().width + 84), 58});
+  // Between both teams, below all faces.
+  ribbon.setPosition(size().width / 2, size().height / 2 - 92).setScale({0, 1});
   label.setPosition(ribbon.size().width / 2, 31);
   ribbon.run(sequence({scaleTo(0.26f, 1).eased(Ease::outBack), delay(seconds),
                        scaleTo(0.16f, {0, 1}).eased(Ease::inQuad), removeSelf()}));
-}
-
-void BattleScreenEffectLayer::note(std::string_view text, bool left) {
-  Panel& paper = make<Panel>("tag");
-  Label& label = paper.make<Label>(text, Skin::text("heading 22"));
-  paper.setSize({label.size().width + 36, 38});
-  paper.setPosition(size().width / 2 + (left ? -304.0f : 304.0f), size().height - 148).setRotation(2).setScale({0, 1});
-  label.setPosition(paper.size().width / 2, 20);
-  paper.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(1), scaleTo(0.14f, {0, 1}), removeSelf()}));
 }
 
 void BattleScreenEffectLayer::shout(std::string_view text, float seconds) {

@@ -30,8 +30,6 @@ class BattleScreenEffectLayer : public Node {
   void celebrate(std::string_view text);
   /// Something small on its way from one point of the screen to another.
   void fly(std::string_view icon, Vec2 from, Vec2 to);
-  /// A small paper under the count of that side's combo.
-  void note(std::string_view text, bool left);
   void flash(Color color, float opacity, float seconds);
 
   /// Words about what the player does.

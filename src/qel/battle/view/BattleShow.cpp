@@ -93,7 +93,8 @@ struct BattleShow::Handlers {
     });
     role.on(+[](OfRole& r, const Cured& e) { r.show.heal(r.role, e.eft); });
     role.on(+[](OfRole& r, const Absorb& e) { r.show.heal(r.role, e.eft); });
-    role.on(+[](OfRole& r, const AddBuff& e) { r.show.addBuff(r.role, e); });
+    role.on(+[](OfRole& r, const AddBuff& e) { r.show.announceBuff(r.role, e.disp); });
+    role.on(+[](OfRole& r, const ClrBuffs& e) { r.show.announceBuff(r.role, e.disp); });
     role.on(+[](OfRole& r, const Taunted&) {
       r.show.numbers().showWord(r.role.head(), r.show._stage.text("Battle_Taunt"), Color::hex(0xFFDD8C));
     });
@@ -397,12 +398,12 @@ void BattleShow::heal(BattleRoleObject& role, double amount) {
   playOnce("heal");
 }
 
-void BattleShow::addBuff(BattleRoleObject& role, const record::AddBuff& event) {
-  if (event.disp.empty()) return;
-  const BuffLook look = lookOfBuff(event.disp.front());
+void BattleShow::announceBuff(BattleRoleObject& role, const std::vector<std::string>& displays) {
+  if (displays.empty()) return;
+  const BuffLook look = lookOfBuff(displays.front());
   playOnce(look.sound);
   if (look.rank > 1) return;
-  const std::string key = "Buff_" + event.disp.front();
+  const std::string key = "Buff_" + displays.front();
   const std::string word = _stage.text(key);
   if (word != key) numbers().showWord(role.middle(), word, Color::hex(look.harmful ? 0xFF9A7E : 0xA9D8FF));
 }
@@ -443,9 +444,9 @@ void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& eve
   BattleRoleObject* role = _stage.ground.role(event.actor);
   if (event.recipe > 0 && role) {
     const bool isNew = player.id == _stage.ownPlayer && _stage.isNew(event.recipe);
-    _stage.screen.note((isNew ? _stage.text("Battle_Recipe_New") + " " : "") +
-                           _stage.text("Battle_Recipe_" + std::to_string(event.recipe)),
-                       role->isLeft());
+    _stage.noteRecipe((isNew ? _stage.text("Battle_Recipe_New") + " " : "") +
+                          _stage.text("Battle_Recipe_" + std::to_string(event.recipe)),
+                      role->isLeft());
     _stage.ground.scraps().burst(role->middle(), 24, Color::hex(0xFFC24A), 0, 300);
     _stage.play("pep");
   }

@@ -32,6 +32,7 @@ class BattleShow {
     std::function<std::string(std::string_view key)> text;
     ConfigReader& config;
     std::function<bool(int recipe)> isNew;  // whether the player completes it for the first time
+    std::function<void(std::string_view recipe, bool left)> noteRecipe;
   };
   explicit BattleShow(Stage stage);
 
@@ -57,7 +58,8 @@ class BattleShow {
   void hurt(BattleRoleObject& role, const record::Hurt& event);
   void finale(const BattleRoleObject& role);
   void heal(BattleRoleObject& role, double amount);
-  void addBuff(BattleRoleObject& role, const record::AddBuff& event);
+  /// How a buff shows that begins, or one that takes others away.
+  void announceBuff(BattleRoleObject& role, const std::vector<std::string>& displays);
   void playEffect(BattleRoleObject& role, const record::PlayVFX& event);
   void besides(const record::PlayVFX& event);
   void fall(BattleRoleObject& role);

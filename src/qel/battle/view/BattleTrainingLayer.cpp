@@ -82,7 +82,7 @@ void BattleTrainingLayer::build(const LessonModel& lesson) {
   const auto last = static_cast<float>(lesson.steps().size() - 1);
   Panel& strip = make<Panel>("night flat");
   _strip = &strip;
-  const Size size{kFirst + kStep * last + (lesson.text().empty() ? 50.0f : 250.0f), kHeight};
+  const Size size{kFirst + kStep * last + (lesson.text().empty() ? 50.0f : 270.0f), kHeight};
   strip.setSize(size).setPosition(this->size().width / 2, this->size().height - kTop - kHeight / 2);
   const auto cut = [&](const char* name, Size area, Vec2 at) {
     strip.make<Cutout>(name).setSize(area).setPosition(at);
@@ -95,9 +95,9 @@ void BattleTrainingLayer::build(const LessonModel& lesson) {
     addNote(strip, lesson.steps()[i]).setPosition(kFirst + kStep * static_cast<float>(i), 38);
   if (lesson.text().empty()) return;
   Label& label = strip.make<Label>(_eyes.text(lesson.text()), Skin::text("heading 22"));
-  label.setWrapWidth(180);
+  label.setWrapWidth(212);
   label.setAlign(Align::Center);
-  label.setPosition(kFirst + kStep * last + 142, 38);
+  label.setPosition(kFirst + kStep * last + 152, 38);
 }
 
 Node& BattleTrainingLayer::addNote(Node& strip, const LessonModel::Step& step) {

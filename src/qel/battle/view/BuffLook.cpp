@@ -11,17 +11,18 @@ namespace {
 
 /// What a display name says beside its picture.
 BuffLook mannerOf(std::string_view display) {
+  using Papers = BuffLook::Papers;
   static const std::map<std::string_view, BuffLook> kLooks{
-      {"Daze", {"", "stun", 0, true}},
-      {"Freeze", {"", "freeze", 0, true}},
+      {"Daze", {"", "stun", 0, true, Papers::Stars}},
+      {"Freeze", {"", "freeze", 0, true, Papers::Ice}},
       {"Silence", {"", "hush", 1, true}},
       {"Numb", {"", "stiff", 1, true}},
-      {"Burn", {"", "burn", 2, true}},
-      {"Fire_Yellow", {"burn", "burn", 4, true}},
-      {"Fire_Purple", {"burn", "burn", 4, true}},
-      {"Boom_Purple", {"burn", "burn_big", 4, true}},
-      {"Poison", {"", "soggy", 2, true}},
-      {"Blood", {"", "torn", 2, true}},
+      {"Burn", {"", "burn", 2, true, Papers::Embers}},
+      {"Fire_Yellow", {"burn", "burn", 4, true, Papers::Embers}},
+      {"Fire_Purple", {"burn", "burn", 4, true, Papers::Violet}},
+      {"Boom_Purple", {"burn", "burn_big", 4, true, Papers::Violet}},
+      {"Poison", {"", "soggy", 2, true, Papers::Drops}},
+      {"Blood", {"", "torn", 2, true, Papers::Shreds}},
       {"Vasmors", {"", "debuff", 3, true}},
       {"Shield", {"", "shield", 1}},
       {"DamageImmunity", {"", "shield", 0}},
@@ -34,8 +35,8 @@ BuffLook mannerOf(std::string_view display) {
       {"TripleOverLord", {"Buff_OverLord", "buff", 4}},
       {"Dispel", {"buff", "wipe", 5}},
       {"Retribution", {"", "burn", 2, true}},
-      {"RagingFire", {"", "burn", 2, true}},
-      {"CursedFire", {"", "burn", 3, true}},
+      {"RagingFire", {"", "burn", 2, true, Papers::Embers}},
+      {"CursedFire", {"", "burn", 3, true, Papers::Violet}},
       {"Maim", {"", "debuff", 3, true}},
       {"Melt", {"", "debuff", 3, true}},
       {"PemiroaInjured", {"", "debuff", 3, true}},

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -10,10 +11,13 @@ namespace qel {
 
 /// How a buff shows on the fighter that has it.
 struct BuffLook {
+  /// What flies about the puppet meanwhile.
+  enum class Papers : std::uint8_t { None, Stars, Ice, Embers, Violet, Drops, Shreds };
   std::string icon;   // of the art data
   const char* sound;  // when it begins
   int rank;           // lower ones matter more
   bool harmful = false;
+  Papers papers = Papers::None;
 };
 /// Of a buff's display name. Its picture is "Buff_" and that name; where nobody drew one, all favours look alike, and
 /// all harm.

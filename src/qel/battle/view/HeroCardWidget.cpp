@@ -2,8 +2,10 @@
 
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/Pictures.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Sprite.h"
 
 namespace qel {
 
@@ -11,6 +13,7 @@ namespace {
 
 constexpr Size kCard{72, 84};
 constexpr float kDrag = 10;
+constexpr float kStarStep = 8.5f;
 
 }  // namespace
 
@@ -18,8 +21,13 @@ HeroCardWidget::HeroCardWidget(const record::HeroCard& card, int place, const Li
     : _card(card), _place(place), _listener(listener) {
   setSize(kCard);
   setName("hero" + std::to_string(place));
-  _portrait = &add(makePortrait(card.model.empty() ? card.proto : card.model, 52, Color::hex(0xFFC24A)));
-  _portrait->setPosition(kCard.width / 2, 38).setTouchable(false);
+  _portrait = &add(makePortrait(figure(), 52, Color::hex(0xFFC24A)));
+  _portrait->setPosition(kCard.width / 2, 42).setTouchable(false);
+  for (int i = 0; i < card.star; ++i) {
+    Node& star = _portrait->make<Sprite>(Pictures::icon("star", 14));
+    const float place = static_cast<float>(i) - static_cast<float>(card.star - 1) / 2;
+    star.setPosition(_portrait->size().width / 2 + kStarStep * place, -2 + 0.4f * place * place).setTouchable(false);
+  }
   keep(touched().connect([this](Node&, const Touch& touch) {
     const bool moved = (touch.at - touch.start).length() > kDrag;
     if (touch.phase == Touch::Phase::Moved && (moved || _carried)) {

@@ -20,6 +20,7 @@ class HeroCardWidget : public Node {
   HeroCardWidget(const record::HeroCard& card, int place, const Listener& listener);
 
   const record::HeroCard& card() const { return _card; }
+  const std::string& figure() const { return _card.model.empty() ? _card.proto : _card.model; }
   /// In the player's list, from 1.
   int place() const { return _place; }
   /// The share of the waiting time that is left, and whether it may come at all now.

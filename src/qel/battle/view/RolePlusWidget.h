@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/widgets/Showpiece.h"
 #include "engine/widgets/SkillCardWidget.h"
 #include "qel/battle/view/BattleControls.h"
 

@@ -1,7 +1,9 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/adventure/controller/AdventureSystem.h"
-#include "qel/gameplay/adventure/view/AdventurePopups.h"
+#include "qel/gameplay/adventure/view/AdventureBoxMediator.h"
+#include "qel/gameplay/adventure/view/AdventureEmbattleMediator.h"
+#include "qel/gameplay/adventure/view/AdventureMapMediator.h"
 #include "qel/gameplay/adventure/view/AdventureStageMediator.h"
 #include "qel/gameplay/home/api.h"
 

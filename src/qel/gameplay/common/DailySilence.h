@@ -13,7 +13,7 @@ inline bool isSilentToday(Client& client, std::string_view key) {
   return time.isSameDay(client.get<CustomDataSystem>().getValue(PrefixType::kGlobal, key).integer(), time.now());
 }
 inline void silenceToday(Client& client, std::string_view key) {
-  client.get<CustomDataSystem>().setValue(PrefixType::kGlobal, key, TimeUtil(client.world()).now());
+  client.get<CustomDataSystem>().setValue(PrefixType::kGlobal, key, client.world().get<TimeUtil>().now());
 }
 
 }  // namespace qel

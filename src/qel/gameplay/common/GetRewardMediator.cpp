@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
@@ -82,8 +82,7 @@ void GetRewardMediator::showNext() {
   get<IconFactory>().show(cell, reward);
   const bool soul =
       reward.type == RewardType::kHeroSoul || reward.sourceType == static_cast<int>(RewardType::kHeroSoul);
-  if (_data.doubleRate > 1 && !soul)
-    entry.child<Label>("mark").setText("x" + GameStyle::amountText(static_cast<int>(_data.doubleRate)));
+  if (_data.doubleRate > 1 && !soul) entry.child<Label>("mark").setText("x" + numberText(_data.doubleRate));
   if (reward.isSurprise) entry.child<Label>("mark").setText(text("Reward_Surprise"));
   if (!reward.targetItemId.empty()) {
     const Reward target{.code = reward.targetItemId};

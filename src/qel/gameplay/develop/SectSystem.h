@@ -15,6 +15,9 @@ class SectSystem : public Actor {
   SectList& getSectListOj() const { return world().get<SectList>(); }
   Sect* getSectById(std::string_view sectId) const { return getSectListOj().getSectById(sectId); }
 
+  /// Some school has something to learn that the player could pay.
+  bool hasRedPoint() const;
+
   void requestUpCatalog(const std::string& sectId, std::function<void()> done = {});
   /// Its next quality where one is due, else its next level.
   void requestUpPosture(const std::string& postureId, std::function<void()> done = {});

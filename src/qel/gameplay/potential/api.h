@@ -19,6 +19,9 @@ inline constexpr View<OpenPotential> kHeroPotentialView{"HeroPotentialView"};
 /// What breaking through each of them brings.
 inline constexpr View<OpenPotential> kHeroPotentialBreakPreviewView{"HeroPotentialBreakPreviewView"};
 
+/// The points that a hero finds within, page by page.
+inline constexpr View<OpenPotential> kHeroInnerAttrView{"HeroInnerAttrView"};
+
 /// One has just been broken through.
 struct PotentialBroken {
   std::string heroId;

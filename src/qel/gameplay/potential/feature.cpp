@@ -5,6 +5,7 @@
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/potential/api.h"
 #include "qel/gameplay/potential/controller/PotentialAdvice.h"
+#include "qel/gameplay/potential/view/HeroInnerAttrMediator.h"
 #include "qel/gameplay/potential/view/HeroPotentialBreakPreviewMediator.h"
 #include "qel/gameplay/potential/view/HeroPotentialBreakSuccMediator.h"
 #include "qel/gameplay/potential/view/HeroPotentialMediator.h"
@@ -27,6 +28,7 @@ void potential(Client& client) {
                                                "asset/ui/HeroPotentialBreakPreviewView.csb", {"H002"});
   views.add<HeroPotentialBreakSuccMediator>(kHeroPotentialBreakSuccView, "asset/ui/HeroPotentialBreakSuccView.csb",
                                             {"H002", 1});
+  views.add<HeroInnerAttrMediator>(kHeroInnerAttrView, "asset/ui/HeroInnerAttrView.csb", {"H002"});
 }
 
 }  // namespace qel::features

@@ -4,6 +4,7 @@
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
 #include "qel/gameplay/spstage/view/SpStageBestReportMediator.h"
 #include "qel/gameplay/spstage/view/SpStageFinishMediator.h"
+#include "qel/gameplay/spstage/view/SpStageGetBuffRewardMediator.h"
 #include "qel/gameplay/spstage/view/SpStageMainMediator.h"
 #include "qel/gameplay/spstage/view/SpStagePointMediator.h"
 
@@ -32,7 +33,15 @@ void spstage(Client& client) {
                                    .unlock = "StageSp_Entrance",
                                    .open = [&client] { client.open(Route::to(kSpStageMainView)); },
                                    .hasNew = [&client] { return client.get<SpStageSystem>().hasRedPoint(); },
-                                   .subtitle = {}});
+                                   .subtitle = {},
+                                   .bubble =
+                                       [&client] {
+                                         const auto& system = client.get<SpStageSystem>();
+                                         for (const std::string& id : system.shows().getStageIds())
+                                           if (system.isShowNewOpenPoint(SpStageSystem::News::AtEntrance, id))
+                                             return system.shows().getConfig(id)["Icon"].text();
+                                         return std::string();
+                                       }});
 }
 
 }  // namespace qel::features

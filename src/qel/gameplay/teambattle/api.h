@@ -1,12 +1,21 @@
 #pragma once
 
+#include <string>
+
 #include "qel/base/View.h"
 
 /// Four Hands for other features: push(kTeamBattleView). What the player's team is like, TeamBattle knows.
 namespace qel {
 
 /// Four rivals to choose from, or the team and who it waits for.
-inline constexpr View<> kTeamBattleView{"teamBattleView"};
+struct OpenTeamBattle {
+  std::string teamId;  // to be joined on the way in, by whoever is in none
+  template <class F>
+  void fields(F& f) {
+    f("teamId", teamId);
+  }
+};
+inline constexpr View<OpenTeamBattle> kTeamBattleView{"teamBattleView"};
 /// Its two pages.
 inline constexpr View<> kTeamBattleDifficultyView{"teamBattleDifficultyView"};
 inline constexpr View<> kTeamBattlePrepareView{"teamBattlePrepareView"};

@@ -2,8 +2,15 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
-#include "qel/gameplay/teambattle/view/TeamBattleMediators.h"
-#include "qel/gameplay/teambattle/view/TeamBattlePopups.h"
+#include "qel/gameplay/teambattle/view/TeamBattleBuffMediator.h"
+#include "qel/gameplay/teambattle/view/TeamBattleCollectMediator.h"
+#include "qel/gameplay/teambattle/view/TeamBattleDifficultyMediator.h"
+#include "qel/gameplay/teambattle/view/TeamBattleDoneMediator.h"
+#include "qel/gameplay/teambattle/view/TeamBattleEmbattleMediator.h"
+#include "qel/gameplay/teambattle/view/TeamBattleHeroMediator.h"
+#include "qel/gameplay/teambattle/view/TeamBattleInviteMediator.h"
+#include "qel/gameplay/teambattle/view/TeamBattleMediator.h"
+#include "qel/gameplay/teambattle/view/TeamBattlePrepareMediator.h"
 
 namespace qel::features {
 

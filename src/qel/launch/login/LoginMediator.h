@@ -20,7 +20,6 @@ class LoginMediator : public QelAreaViewMediator {
   void didFinishLaunching() override;
   void resumeWithData(const Payload&) override { refreshServer(); }
   void onBack() override {}
-  std::string getMusicId() const override { return "Mus_Login_Scene"; }
 
  private:
   /// The one card that is shown: "busy", "problem", "account" or "server".

@@ -27,6 +27,8 @@
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
@@ -96,6 +98,7 @@ void AdventureStageMediator::enterWithData() {
       return stage().getOpenBoxMap()[static_cast<std::size_t>(place)].readyAt(world().get<TimeUtil>().now());
     });
   }
+  redPoint("ways.btn_team", [this] { return get<DevelopSystem>().isCanEmbattle(TeamType::kAdventure); });
   redPoint("ways.btn_stops", [this] {
     const std::string open = stage().getStageNewOpenPointId();
     return !open.empty() && open != stage().getAdventurePoint();

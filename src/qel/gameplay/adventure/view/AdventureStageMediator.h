@@ -23,7 +23,6 @@ class AdventureStageMediator : public QelAreaViewMediator {
   void resumeWithData(const Payload&) override;
   void willBeCovered() override { report(); }
   void onRemove() override;
-  std::string getMusicId() const override { return "Mus_Active_Pata_1"; }
 
  private:
   const AdventureStage& stage() const { return get<AdventureSystem>().stage(); }

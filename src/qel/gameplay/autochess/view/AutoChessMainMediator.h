@@ -10,7 +10,6 @@ class AutoChessMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const ShowAutoChess& data);
-  std::string getMusicId() const override { return "Mus_Active_Card_1"; }
 
  private:
   void showTab(AutoChessTab tab);

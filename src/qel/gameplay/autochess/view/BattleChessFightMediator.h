@@ -16,7 +16,6 @@ class BattleChessFightMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const BattleChessFight& data);
-  std::string getMusicId() const override { return "Mus_Active_Card_2"; }
   void onBack() override;
 
  private:

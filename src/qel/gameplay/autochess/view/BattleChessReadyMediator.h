@@ -17,7 +17,6 @@ class BattleChessReadyMediator : public QelAreaViewMediator {
   void enterWithData();
   /// Back from a fight that ended the day's last run, there is nothing to do here.
   void resumeWithData(const Payload&) override;
-  std::string getMusicId() const override { return "Mus_Active_Card_1"; }
 
  private:
   /// A bottle, counted from 0, or a place of the run.

@@ -1,7 +1,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
-#include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Tab.h"
 #include "engine/widgets/TableView.h"
 #include "protocol/battleguess.h"
 #include "qel/gameplay/battleguess/view/BattleGuessViews.h"

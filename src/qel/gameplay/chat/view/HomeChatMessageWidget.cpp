@@ -254,7 +254,8 @@ struct Place {
   float x, y;  // to the left of the top centre, and below the top edge
 };
 /// Screens that leave room below their upper edge.
-constexpr Place kFlows[] = {{"stageView", 256, 90}, {"recruitHeroView", 257, 101}, {"ArtifactListView", 251, 91}};
+constexpr Place kFlows[] = {
+    {"stageView", 256, 90}, {"mythMainView", 91, 89}, {"recruitHeroView", 257, 101}, {"ArtifactListView", 251, 91}};
 
 }  // namespace
 

@@ -1,6 +1,9 @@
 #include "qel/gameplay/develop/SectSystem.h"
 
+#include <algorithm>
+
 #include "qel/gameplay/develop/DevelopService.h"
+#include "qel/gameplay/develop/model/sect/SectGrowth.h"
 
 namespace qel {
 namespace {
@@ -14,6 +17,12 @@ std::function<void(const Value&)> then(std::function<void()> done) {
 }
 
 }  // namespace
+
+bool SectSystem::hasRedPoint() const {
+  const auto& sects = getSectListOj().getSects();
+  return std::any_of(sects.begin(), sects.end(),
+                     [growth = SectGrowth(world())](const auto& sect) { return growth.canGrow(*sect); });
+}
 
 void SectSystem::requestUpCatalog(const std::string& sectId, std::function<void()> done) {
   get<DevelopService>().ask(kUpSectCatalog, Value::map({{"sectId", sectId}}), then(std::move(done)));

@@ -1,6 +1,7 @@
 #include "common/Log.h"
 #include "engine/Stage.h"
 #include "qel/base/GuideTargets.h"
+#include "qel/base/StatisticSystem.h"
 #include "qel/battle/core/ScriptRecords.h"
 #include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/api.h"
@@ -77,8 +78,10 @@ void BattleGuide::prompt(record::StartGuide prompt) {
     if (!control && prompt.hero.empty())
       _waiting = _client.stage().scheduler().after(0, [this, prompt] { this->prompt(prompt); });
     if (!control) return;
-    _client.guideTargets().setClickEnv(
-        kCardKey, *control, [&stage = _client.stage(), control] { touch(stage, control->worldBounds().center()); });
+    _client.guideTargets().setClickEnv(kCardKey, *control, [&client = _client, control, point = prompt.statisticPoint] {
+      if (!point.empty()) client.get<StatisticSystem>().send(point, "guideflow");
+      touch(client.stage(), control->worldBounds().center());
+    });
   }
   _battle.pause();
   const auto resume = dynamic_cast<Owner&>(_battle).bind([&battle = _battle](StoryContext*) { battle.resume(); });

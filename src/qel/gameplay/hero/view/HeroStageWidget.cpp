@@ -6,7 +6,7 @@
 #include "engine/Figure.h"
 #include "engine/Place.h"
 #include "engine/widgets/Burst.h"
-#include "engine/widgets/Festivity.h"
+#include "engine/widgets/Rays.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/utils/Audio.h"
 

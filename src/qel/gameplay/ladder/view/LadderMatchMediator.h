@@ -11,7 +11,6 @@ class LadderMatchMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
   void onBack() override;
-  std::string getMusicId() const override { return "Mus_Arena_Battle"; }
 
  private:
   void found();

@@ -12,7 +12,6 @@ class LadderStepMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   /// Out of a match one only gets by giving it up.
   void onBack() override;
-  std::string getMusicId() const override { return "Mus_Arena_Battle"; }
 
  protected:
   void begin();

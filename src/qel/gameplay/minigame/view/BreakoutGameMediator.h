@@ -21,7 +21,6 @@ class BreakoutGameMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenMiniGame& data);
-  std::string getMusicId() const override { return "Mus_Sarvik_Game"; }
 
  private:
   MiniGamePlay& build(int seed);

@@ -17,7 +17,6 @@ class CircusGameMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenMiniGame& data);
-  std::string getMusicId() const override { return "Mus_Sarvik_Game"; }
 
  private:
   MiniGamePlay& build(int seed);

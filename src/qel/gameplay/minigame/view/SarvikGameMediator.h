@@ -18,7 +18,6 @@ class SarvikGameMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenMiniGame& data);
-  std::string getMusicId() const override { return "Mus_Sarvik_Game"; }
 
  private:
   MiniGamePlay& build(int seed);

@@ -46,7 +46,6 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
 
 void MythMapMediator::didFinishLaunching() {
   notifyWaiting("enter_mathMap_view");
-  notifyWaiting("enter_math_dft_view");
 }
 
 std::string MythMapMediator::nextPoint(const MythMap& map) const {
@@ -99,6 +98,7 @@ void MythMapMediator::choose(const std::string& mapId, const std::string& pointI
   _map = mapId;
   _point = pointId;
   refresh();
+  notifyWaiting("enter_math_dft_view");
 }
 
 void MythMapMediator::showPoint() {

@@ -15,7 +15,6 @@ class MythMapMediator : public QelAreaViewMediator {
   void enterWithData(const OpenMythMap& data);
   void didFinishLaunching() override;
   void resumeWithData(const Payload&) override { refresh(); }
-  std::string getMusicId() const override { return "Mus_Active_Pata_2"; }
 
  private:
   void refresh();

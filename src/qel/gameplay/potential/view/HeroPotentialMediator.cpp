@@ -18,6 +18,7 @@
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/potential/view/HeroPotentialAttrlWidget.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/utils/Audio.h"
@@ -50,6 +51,7 @@ void HeroPotentialMediator::enterWithData(const OpenPotential& data) {
   setClickEnv("potential.goto_activity_view", "gotoActivity");
   badge(child("gotoActivity.stones"),
         [this] { child("gotoActivity.stones").setVisible(hasPotentialTreasureRedPoint(client())); });
+  onTap("btn_inner", [this] { popup(kHeroInnerAttrView, {_heroId}); });
   onTap("btn_back", [this] { dismiss(); });
   onTap("card.foot.btn_up", &HeroPotentialMediator::onClickUp);
   setClickEnv("potential.view_btn", "card.break.viewbtn");
@@ -73,6 +75,7 @@ void HeroPotentialMediator::didFinishLaunching() { notifyWaiting("enter_strength
 
 void HeroPotentialMediator::refresh() {
   for (int index = 1; index <= kFolds; ++index) showFold(index);
+  child("btn_inner").setVisible(SystemKeeper(world()).isUnlock("Inner_Attr").unlocked);
   _attributes->refreshView(chosen(), _heroId);
   showStep();
 }

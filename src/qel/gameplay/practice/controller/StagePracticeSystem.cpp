@@ -83,6 +83,9 @@ void StagePracticeSystem::showResult(const std::string& pointId, const BattleEnd
   BattleResultCard card{.won = end.won, .reason = end.reason};
   for (const StagePracticePoint::StarCond& star : point.getStarCondDescs())
     card.stars.push_back({star.desc, met.contains(static_cast<int>(card.stars.size()) + 1)});
+  if (!end.won)
+    for (const Value& prompt : point.getConfig()["LosePrompt"].items())
+      card.hint += (card.hint.empty() ? "" : "\n") + text(prompt.view());
   const Route hall = Route::to(kStagePracticeView, {pointId});
   popup(kBattleResultView, card, [=, this](const BattleResultAnswer& answer) {
     if (answer == BattleResultAnswer::Again) return requestEnter(pointId);

@@ -1,6 +1,6 @@
 #include "config/ConfigReader.h"
 #include "qel/base/GameServerAgent.h"
-#include "qel/base/WaitingManager.h"
+#include "qel/base/WaitingHandler.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/setting/api.h"

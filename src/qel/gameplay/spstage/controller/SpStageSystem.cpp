@@ -11,6 +11,7 @@
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/service/SpStageService.h"
+#include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 
@@ -45,6 +46,19 @@ SpStageSystem::SpStageSystem(Client& client)
 bool SpStageSystem::hasRedPoint() const {
   const std::vector<std::string>& all = _shows.getStageIds();
   return std::any_of(all.begin(), all.end(), [this](const std::string& id) { return _shows.hasRedPoint(id); });
+}
+
+std::string SpStageSystem::seenKey(News where, const std::string& stageId) const {
+  return client().roleId() + "SpStage_showNewOpen" + (where == News::AtEntrance ? "_Entrance_" : "_") + stageId;
+}
+
+bool SpStageSystem::isShowNewOpenPoint(News where, const std::string& stageId) const {
+  return _shows.getUnlockNewPoint(stageId) > client().storage().integer(seenKey(where, stageId));
+}
+
+void SpStageSystem::setNewOpenPointSeen(News where, const std::string& stageId) {
+  if (isShowNewOpenPoint(where, stageId))
+    client().storage().set(seenKey(where, stageId), _shows.getUnlockNewPoint(stageId));
 }
 
 bool SpStageSystem::hasTimes(const std::string& pointId) {

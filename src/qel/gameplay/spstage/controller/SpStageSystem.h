@@ -19,6 +19,11 @@ class SpStageSystem : public Actor {
 
   const SpStages& shows() const { return _shows; }
   bool hasRedPoint() const;
+  /// A show or a difficulty that has opened is news: at the entrance until the player has been among the shows, and at
+  /// the show until he has been there.
+  enum class News { AtEntrance, AtShow };
+  bool isShowNewOpenPoint(News where, const std::string& stageId) const;
+  void setNewOpenPointSeen(News where, const std::string& stageId);
 
   void requestEnterSpStage(const std::string& pointId);
   /// As good as the best fight there.
@@ -30,6 +35,7 @@ class SpStageSystem : public Actor {
   void requestWatchSpReport(const std::string& pointId, const std::string& rid);
 
  private:
+  std::string seenKey(News where, const std::string& stageId) const;
   BattlePlay screenOf(const std::string& pointId) const;
   void begin(const std::string& pointId, const Value& battle);
   void noteFought();

@@ -96,6 +96,12 @@ bool SpStages::isNewPoint(std::string_view pointId) const {
   return getPointConfig(pointId)["Difficulty"].integer() > 1 && !isPointClose(pointId) && getProgress(pointId) == 0;
 }
 
+int SpStages::getUnlockNewPoint(std::string_view stageId) const {
+  if (!SystemKeeper(_world).isUnlock(stageId)) return 0;
+  const std::string last = getMaxDftStage(stageId);
+  return getProgress(last) > 0 ? 0 : static_cast<int>(getPointConfig(last)["Difficulty"].integer());
+}
+
 std::string SpStages::getMaxDftStage(std::string_view stageId) const {
   std::string last;
   for (const Value& id : getConfig(stageId)["SubPoint"].items()) {

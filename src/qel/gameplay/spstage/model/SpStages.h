@@ -52,6 +52,8 @@ class SpStages {
   std::string whyClosed(std::string_view pointId) const;
   /// It has opened, and was never fought.
   bool isNewPoint(std::string_view pointId) const;
+  /// How many are open, as long as nobody has played the last of them; else 0.
+  int getUnlockNewPoint(std::string_view stageId) const;
   /// Where the player goes on.
   std::string getMaxDftStage(std::string_view stageId) const;
   /// "C", "B", "A" or "S".

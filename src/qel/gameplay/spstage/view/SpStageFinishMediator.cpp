@@ -1,7 +1,6 @@
 #include "qel/gameplay/spstage/view/SpStageFinishMediator.h"
 
 #include "common/Number.h"
-#include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/widgets/Bar.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -17,6 +16,9 @@ void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
   setText("main.card.grade", shows.getScoreText(data.pointId, data.progress));
   setText("main.card.share", text("StageSp_Share", Value::map({{"num", percent}})));
   view().child<Bar>("main.card.bar").setPercent(static_cast<float>(percent));
+  // What the boxes count.
+  setText("main.card.total",
+          text("StageSp_TotalNow", Value::map({{"num", data.lastScore + data.score}, {"more", data.score}})));
   get<IconFactory>().fill(child("main.card.rewards"), data.rewards, {.size = 88});
   child("main.card.news").setVisible(data.unlockNewPoint);
   onTap("main.card.btn_ok", [this] { close(); });
@@ -27,12 +29,6 @@ void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
     view().setTouchable(true);
     notifyWaiting("battle_finish");
   });
-}
-
-void SpStageGetBuffRewardMediator::enterWithData(const SpStageBuff& data) {
-  const Value& event = world().config().getDataByNameIdAndKey("StageSpProgress", data.boxId, "Event");
-  setText("main.title", text(event["name"].view()));
-  setText("main.what", text("StageSp_Buff", Value::map({{"num", floorFixed(event["percent"].number() * 100)}})));
 }
 
 }  // namespace qel

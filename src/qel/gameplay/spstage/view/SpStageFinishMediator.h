@@ -12,11 +12,4 @@ class SpStageFinishMediator : public QelPopupViewMediator {
   void enterWithData(const SpStageFinish& data);
 };
 
-/// Help from a box of a daily show.
-class SpStageGetBuffRewardMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const SpStageBuff& data);
-};
-
 }  // namespace qel

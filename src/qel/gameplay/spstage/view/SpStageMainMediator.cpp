@@ -4,6 +4,8 @@
 #include "engine/widgets/Panel.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
+#include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -15,11 +17,15 @@ namespace qel {
 void SpStageMainMediator::enterWithData() {
   showTopInfo(*this, text("StageSp_Title"), {CurrencyIdKind::kGold});
   for (const std::string& id : get<SpStageSystem>().shows().getStageIds()) {
+    get<SpStageSystem>().setNewOpenPointSeen(SpStageSystem::News::AtEntrance, id);
     onTap(id + ".btn_play", [this, id] { open(id); });
     onTap(id + ".frame", [this, id] { open(id); });
+    bindWidget<ResourceDoubleWidget>(id + ".gain.double",
+                                     {.environment = get<SpStageSystem>().shows().environmentOf(id)});
     redPoint(id + ".btn_play", [this, id] { return get<SpStageSystem>().shows().hasRedPoint(id); });
   }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStageMainMediator::refresh);
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });  // each day plays others
   every(1, [this] { showRest(); });
   refresh();
 }
@@ -56,6 +62,8 @@ void SpStageMainMediator::showStage(const std::string& id, bool chosen) {
   show.child("frame.scene.curtain").setVisible(!plays);
   show.child("when").setVisible(!plays);
   setText(id + ".when.days", locked.empty() ? shows.getOpenTimeStr(id) : locked);
+  show.child("new").setVisible(get<SpStageSystem>().isShowNewOpenPoint(SpStageSystem::News::AtShow, id));
+  show.child("gain").setVisible(plays);
   show.child("glow").setVisible(chosen);
   static_cast<Panel&>(show.child("frame")).setLook(chosen ? "lit" : "plum");
   static_cast<Panel&>(show.child("sign")).setLook(chosen ? "ribbon" : "night flat");

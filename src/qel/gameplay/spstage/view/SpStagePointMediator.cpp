@@ -4,11 +4,14 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
+#include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
@@ -30,6 +33,7 @@ int percentOf(double share) { return static_cast<int>(share * 100 + 0.000001); }
 void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   _stage = data.stageId;
   if (shows().getConfig(_stage).isNull()) return after(0, [this] { dismiss(); });
+  get<SpStageSystem>().setNewOpenPointSeen(SpStageSystem::News::AtShow, _stage);
   // Whoever just folded a whole house goes on to the next one.
   const bool stays = !data.pointId.empty() && shows().getProgress(data.pointId) < 1;
   _point = stays ? data.pointId : shows().getMaxDftStage(_stage);
@@ -46,6 +50,7 @@ void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   bindWidget<ResourceDoubleWidget>("point.double", {.environment = shows().environmentOf(_stage)});
   setClickEnv("spStage.fight_btn", "point.btn_fight");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStagePointMediator::refresh);
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });  // each day plays others
   refresh();
 }
 
@@ -98,13 +103,14 @@ void SpStagePointMediator::showBoxes() {
     Node& chest = row.add(child("box").clone());
     chest.setVisible(true).setName(box.id);
     chest.child<Label>("value").setText(std::to_string(box.value));
+    const Value& event = world().config().getDataByNameIdAndKey("StageSpProgress", box.id, "Event");
+    const bool isHelp = event["type"].view() == "BUFF";
+    if (isHelp) chest.child<Sprite>("icon").setPicture(Pictures::icon(event["pic"].view(), 46));
     chest.child("icon").setOpacity(box.state == SpStageBoxState::kHasReceived ? 110 : 255);
     redPoint(chest, [state = box.state] { return state == SpStageBoxState::kCanReceive; });
-    onTap(chest, [this, box] {
-      const Value& event = world().config().getDataByNameIdAndKey("StageSpProgress", box.id, "Event");
+    onTap(chest, [this, box, isHelp, &event] {
       if (box.state == SpStageBoxState::kCanReceive) return get<SpStageSystem>().requestOpenSpProgressReward(box.id);
-      if (event["type"].view() == "BUFF")
-        return showTip(text("StageSp_Buff", Value::map({{"num", percentOf(event["percent"].number())}})));
+      if (isHelp) return showTip(text("StageSp_Buff", Value::map({{"num", percentOf(event["percent"].number())}})));
       popup(kRewardBoxView, {.desc = text("StageSp_Total", Value::map({{"num", std::to_string(box.value)}})),
                              .rewards = world().get<RewardSystem>().getContent(event["reward"].text()),
                              .state = box.state == SpStageBoxState::kHasReceived ? RewardBox::State::kReceived

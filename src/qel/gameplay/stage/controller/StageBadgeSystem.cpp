@@ -13,9 +13,12 @@ namespace qel {
 StageBadgeSystem::StageBadgeSystem(Client& client) : Actor(client) {
   mapEvent(EVT_ENTER_GAME, [this](const None&) { _playing = true; });
   keep(world().get<PlayerSync>().onChange("stageBadgeInfo", [this](const Value& data) {
-    for (const auto& [id, when] : data["badgeTaken"].members())
-      // The login tells of all that were ever earned; those are no news.
-      if (_known.emplace(id).second && _playing && badges().getBadgeById(id)) _new.emplace_back(id);
+    for (const auto& [id, when] : data["badgeTaken"].members()) {
+      const StageBadge* badge = badges().getBadgeById(id);
+      // The login tells of all that were ever earned; those are no news. Nor is the first one, which everybody gets.
+      if (_known.emplace(id).second && _playing && badge && badge != &badges().getBadgeList().front())
+        _new.emplace_back(id);
+    }
   }));
 }
 

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
@@ -39,6 +41,18 @@ RewardBox contentOf(World& world, const StagePointBox& box) {
           .rewards = world.get<RewardSystem>().getContent(box.getReward().empty() ? box.getConfig()["reward"].text()
                                                                                   : box.getReward()),
           .state = stateOf(state.value_or(StageBoxState::kCannotReceive))};
+}
+
+RewardBox diamondsOf(World& world, const EliteStageMap& map) {
+  const RewardBox::State state = stateOf(map.getDiamondState());
+  const char* desc = state == RewardBox::State::kReady      ? "Stage_MapDiamond_Ready"
+                     : state == RewardBox::State::kReceived ? "Stage_MapDiamond_Taken"
+                                                            : "Stage_MapDiamond_Closed";
+  return {.title = world.strings().get("Stage_MapDiamond_Title"),
+          .desc = world.strings().get(desc),
+          .rewards = {{.code = std::string(CurrencyIdKind::kDiamond),
+                       .amount = world.config().constant("EliteStage_MapDiamond").integer()}},
+          .state = state};
 }
 
 RewardBox contentOf(World& world, const RunPointBox& box) {

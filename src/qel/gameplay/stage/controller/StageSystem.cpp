@@ -228,6 +228,11 @@ void StageSystem::requestOpenRunBox(const std::string& pointId) {
     get<StageService>().ask(kRunBox, placeOf(*point), bind([this](const Value& data) { showRewards(data); }));
 }
 
+void StageSystem::requestMapDiamond(const std::string& mapId) {
+  get<StageService>().ask(kGetMapDiamond, Value::map({{"mapId", mapId}}),
+                          bind([this](const Value& data) { showRewards(data); }));
+}
+
 void StageSystem::requestHardPointReward(const std::string& pointId, int kind) {
   const BaseStagePoint* point = getPointById(pointId);
   if (!point) return;

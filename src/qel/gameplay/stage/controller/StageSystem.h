@@ -44,6 +44,8 @@ class StageSystem : public Actor {
   void requestOpenPointBox(const std::string& pointId);
   /// The one that ran there.
   void requestOpenRunBox(const std::string& pointId);
+  /// What the audience of a gala chapter has thrown on the stage today.
+  void requestMapDiamond(const std::string& mapId);
   /// More tries at the gala, if the player likes the price.
   void offerTries(const BaseStagePoint& point);
   /// For the first victory of a hard point, or for all its stars: protocol::stage::HardReward.

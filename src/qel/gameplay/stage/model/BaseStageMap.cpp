@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "legs/TimeUtil.h"
 #include "qel/gameplay/stage/model/BaseStage.h"
 #include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -103,6 +104,17 @@ Unlock EliteStageMap::isUnlock() const {
   if (chapter && !chapter->isPass())
     return {false, _world.strings().get("Stage_Map_Locked", Value::map({{"name", chapter->getName()}}))};
   return BaseStageMap::isUnlock();
+}
+
+void EliteStageMap::sync(const Value& data) {
+  BaseStageMap::sync(data);
+  _continueDiamondTime = data["continueDiamondTime"].integer(_continueDiamondTime);
+}
+
+StageBoxState EliteStageMap::getDiamondState() const {
+  if (!isPass()) return StageBoxState::kCannotReceive;
+  const auto& time = _world.get<TimeUtil>();
+  return time.isSameDay(_continueDiamondTime, time.now()) ? StageBoxState::kHasReceived : StageBoxState::kCanReceive;
 }
 
 std::unique_ptr<BaseStagePoint> EliteStageMap::makePoint(const std::string& id, int index) {

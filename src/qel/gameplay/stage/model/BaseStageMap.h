@@ -52,7 +52,7 @@ class BaseStageMap {
 
   const std::vector<MapBox>& getMapBoxData() const { return _boxes; }
   /// Points and boxes as the server tells them; the first call makes the points.
-  void sync(const Value& data);
+  virtual void sync(const Value& data);
 
  protected:
   virtual std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) = 0;
@@ -87,9 +87,13 @@ class EliteStageMap : public BaseStageMap {
  public:
   using BaseStageMap::BaseStageMap;
   Unlock isUnlock() const override;
+  void sync(const Value& data) override;
+  /// Once all of it is won, its audience throws diamonds on the stage every day.
+  StageBoxState getDiamondState() const;
 
  private:
   std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
+  std::int64_t _continueDiamondTime = 0;  // when they were last picked up, in server seconds
 };
 
 /// A chapter of the play by night; it opens like the gala's.

@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/eventpoints/model/EventPointManager.h"
 #include "qel/gameplay/stage/model/BaseStageMap.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
@@ -25,8 +26,11 @@ Unlock StageHidePoint::canShow() const {
   }
   if (_world.get<Player>().getLevel() < getOpenLevel())
     return {false, _world.strings().get("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", getOpenLevel()}}))};
-  // No event has come to town yet.
-  return {_config["OpenEvent"].empty(), {}};
+  for (const Value& id : _config["OpenEvent"].items()) {
+    const BaseEventPoint* found = _world.get<EventPointManager>().getEventPointDataById(id.view());
+    if (!found || !found->isDone()) return {false, {}};
+  }
+  return {};
 }
 
 int EliteStagePoint::getChallengeTimes() const {

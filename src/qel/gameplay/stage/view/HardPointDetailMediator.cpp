@@ -8,9 +8,9 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/GameConfigs.h"
 #include "protocol/stage.h"
 #include "qel/base/Events.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/StarRow.h"
@@ -50,7 +50,7 @@ void HardPointDetailMediator::enterWithData(const OpenHardPoint& data) {
   setText("title.subtitle", _point->getName());
   onTap("btn_back", [this] { onBack(); });
   onTap("btn_rule", [this] { popup(kHardStageRuleView, {text("Stage_Hard_Rules_Title"), "Stage_Hard_Rules"}); });
-  child("btn_rank").setVisible(client().views().find(kStagePointRankView.name) != nullptr);
+  child("btn_rank").setVisible(!world().get<GameConfigs>().has("closeStageRank"));
   onTap("btn_rank", &HardPointDetailMediator::onClickRank);
   onTap("btn_start", [this] {
     get<Audio>().play("Se_Click_Battle");
@@ -160,8 +160,7 @@ void HardPointDetailMediator::onClickReward(int kind) {
 }
 
 void HardPointDetailMediator::onClickRank() {
-  if (client().views().find(kStagePointRankView.name))
-    popup(kStagePointRankView, {.stageType = _point->getType(), .pointId = _point->getId()});
+  popup(kStagePointRankView, {.stageType = _point->getType(), .pointId = _point->getId()});
 }
 
 }  // namespace qel

@@ -3,7 +3,6 @@
 #include <string>
 
 #include "qel/base/BaseWidget.h"
-#include "qel/base/QelPopupViewMediator.h"
 
 namespace qel {
 
@@ -18,13 +17,6 @@ class HeroPresentWidget : public BaseWidget {
   bool canShow() const;
   void onClickView();
   std::string _id;
-};
-
-/// Who will come, and what it takes.
-class StageHeroPresentMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
 };
 
 }  // namespace qel

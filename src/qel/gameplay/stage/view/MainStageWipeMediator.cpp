@@ -7,14 +7,17 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "qel/base/Events.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/luckybag/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/controller/WipeSums.h"
+#include "qel/gameplay/stage/model/WorldLevel.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -50,7 +53,9 @@ void MainStageWipeMediator::hurry() {
 
 void MainStageWipeMediator::showRun(std::size_t run) {
   if (run == _data.rewardItems.size()) {
-    if (!_data.extraReward.empty()) addEntry(text("Stage_Wipe_Extra_Title"), "", _data.extraReward);
+    if (!_data.extraReward.empty())
+      addEntry(text(worldLevelRate(world()) > 1 ? "WorldLevel_Text_4" : "Stage_Wipe_Extra_Title"), "",
+               _data.extraReward);
     return finish();
   }
   Rewards rewards = _data.rewardItems[run];
@@ -87,19 +92,31 @@ void MainStageWipeMediator::finish() {
   if (_data.rewardItems.size() > 1)
     addEntry(text("Stage_Wipe_Sum"), text("Stage_Exp", Value::map({{"num", _data.rewardPlayerExp}})),
              inWipeOrder(world(), RewardSystem::mergeRewards(_data.rewardItems)));
-  setText("main.btn_again", text("Stage_Wipe", Value::map({{"num", timesAgain()}})));
-  const WipeTarget& target = _data.wipeTarget;
-  child("main.sum").setVisible(!target.id.empty());
-  if (!target.id.empty()) {
-    const std::string name = world().get<RewardSystem>().getName({.code = target.id});
-    setText("main.sum.text", text(target.needCount > 0 ? "Stage_Wipe_TargetOf" : "Stage_Wipe_Target",
-                                  Value::map({{"name", name},
-                                              {"num", countOf(_data.rewardItems, target.id)},
-                                              {"held", get<BagSystem>().getItemCount(target.id)},
-                                              {"need", target.needCount}})));
-  }
+  showTimesAgain();
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &MainStageWipeMediator::showTimesAgain);  // more tries may have been bought
+  child("main.sum").setVisible(!_data.wipeTarget.id.empty());
+  if (!_data.wipeTarget.id.empty()) showTarget();
   get<DevelopSystem>().popupPlayerLevelup();
   get<LuckBagSystem>().showTip();  // a moment to spare
+}
+
+void MainStageWipeMediator::showTimesAgain() {
+  setText("main.btn_again", text("Stage_Wipe", Value::map({{"num", timesAgain()}})));
+}
+
+/// How far the player is with what the sweep was for.
+void MainStageWipeMediator::showTarget() {
+  const WipeTarget& target = _data.wipeTarget;
+  const std::int64_t gained = countOf(_data.rewardItems, target.id);
+  const std::int64_t held = get<BagSystem>().getItemCount(target.id);
+  const bool full = gained == 0 && held >= world().get<Bag>().holdingLimit(target.id);
+  const char* words = full                   ? "Stage_Wipe_TargetFull"
+                      : target.needCount > 0 ? "Stage_Wipe_TargetOf"
+                                             : "Stage_Wipe_Target";
+  setText("main.sum.text", text(words, Value::map({{"name", world().get<RewardSystem>().getName({.code = target.id})},
+                                                   {"num", gained},
+                                                   {"held", held},
+                                                   {"need", target.needCount}})));
 }
 
 void MainStageWipeMediator::onClickReWipe() {

@@ -20,6 +20,8 @@ class MainStageWipeMediator : public QelPopupViewMediator {
   void addEntry(const std::string& name, const std::string& exp, const Rewards& rewards);
   void hurry();
   void finish();
+  void showTimesAgain();
+  void showTarget();
   void onClickReWipe();
   int timesAgain() const;
   void leave();

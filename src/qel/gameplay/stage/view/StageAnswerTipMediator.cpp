@@ -5,6 +5,7 @@
 #include "engine/Action.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -32,7 +33,9 @@ void StageAnswerTipMediator::choose(std::size_t choice) {
   if (std::exchange(_answered, true)) return;
   const bool right = static_cast<int>(choice) + 1 == _data.right;
   get<Audio>().play(right ? "Se_Click_Common_1" : "Se_Ty_Error");
-  Node& mark = child("main.choices").children()[choice]->child(right ? "true" : "false");
+  Node& chosen = *child("main.choices").children()[choice];
+  for (const char* words : {"letter", "what"}) GameStyle::setTrendText(chosen.child<Label>(words), right);
+  Node& mark = chosen.child(right ? "true" : "false");
   mark.setVisible(true).setScale(3);
   mark.run(scaleTo(0.2f, 1));
   after(kReply, [this, choice] {
@@ -45,7 +48,10 @@ void StageAnswerTipMediator::choose(std::size_t choice) {
 void StageAnswerTipMediator::askAgain() {
   _answered = false;
   setText("main.reply", "");
-  for (const auto& choice : child("main.choices").children()) choice->child("false").setVisible(false);
+  for (const auto& choice : child("main.choices").children()) {
+    choice->child("false").setVisible(false);
+    for (const char* words : {"letter", "what"}) GameStyle::setCostText(choice->child<Label>(words), true);
+  }
 }
 
 }  // namespace qel

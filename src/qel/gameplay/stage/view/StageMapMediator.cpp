@@ -63,6 +63,11 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     _map->getOwner().getType() == StageType::kHard ? system.requestOneKeyGetHardReward(_map->getId())
                                                    : system.requestOneKeyGetReward(_map->getId());
   });
+  onTap("btn_diamond", &StageMapMediator::onClickDiamonds);
+  redPoint("btn_diamond", [this] {
+    const auto* gala = dynamic_cast<const EliteStageMap*>(_map);
+    return gala && gala->getDiamondState() == StageBoxState::kCanReceive;
+  });
   redPoint("btn_gifts", [] { return true; });  // it is there only while something waits
   redPoint("btn_badges", [this] { return get<StageBadgeSystem>().hasRedPoint(); });
   child("btn_badges").setVisible(get<StageBadgeSystem>().canShow());
@@ -146,6 +151,7 @@ void StageMapMediator::refresh() {
 
   _present->updateView(!elite && !hard);
   child("btn_sweep").setVisible(!hard && !get<StageSystem>().getFastSweepList(type).empty());
+  child("btn_diamond").setVisible(elite);
   // One box is opened where it stands.
   child("btn_gifts")
       .setVisible(hard ? dynamic_cast<const HardStageMap&>(*_map).hasPointReward() : countReadyBoxes(*_map) > 1);
@@ -248,6 +254,13 @@ void StageMapMediator::onClickRunBox(const BaseStagePoint& point) {
   popup(kRewardBoxView, contentOf(world(), *point.getRunBoxList().front()),
         [this, id = point.getId()](const RewardBoxAnswer& answer) {
           if (answer.claim) get<StageSystem>().requestOpenRunBox(id);
+        });
+}
+
+void StageMapMediator::onClickDiamonds() {
+  popup(kRewardBoxView, diamondsOf(world(), dynamic_cast<const EliteStageMap&>(*_map)),
+        [this](const RewardBoxAnswer& answer) {
+          if (answer.claim) get<StageSystem>().requestMapDiamond(_map->getId());
         });
 }
 

@@ -33,6 +33,7 @@ class StageMapMediator : public QelAreaViewMediator {
   void onClickPointBox(const BaseStagePoint& point);
   void onClickRunBox(const BaseStagePoint& point);
   void onClickStarBox(std::size_t place);
+  void onClickDiamonds();
   void onClickFight();
 
   OpenStage _data;

@@ -1,6 +1,8 @@
 #include "qel/gameplay/stage/view/StagePointDetailMediator.h"
 
+#include "config/ConfigReader.h"
 #include "engine/Figure.h"
+#include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
@@ -16,7 +18,7 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kMostEnemies = 4;
-constexpr float kHeadSize = 70;
+constexpr float kHeadSize = 70, kFigure = 0.62f;
 
 }  // namespace
 
@@ -26,6 +28,7 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
   setText("main.title", std::to_string(_point->getOwner().getIndex()) + "-" + std::to_string(_point->getIndex()) +
                             "  " + _point->getName());
   setText("main.desc", _point->getDesc());
+  showScene();
   onTap("main.btn_fight", [this] { get<StageSystem>().requestEnter(_point->getId()); });
   onTap("main.btn_wipe", [this] { wipe(1); });
   onTap("main.btn_wipe_many", [this] { wipe(get<StageSystem>().getSweepTimes(*_point)); });
@@ -39,6 +42,19 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StagePointDetailMediator::refresh);
   mapEvent(EVT_STAGE_WIPE_SUCC, &StagePointDetailMediator::onWiped);
   refresh();
+}
+
+/// Where the fight takes place, and who is there already.
+void StagePointDetailMediator::showScene() {
+  const std::string place =
+      world().config().getDataByNameIdAndKey("Background", _point->getBackground(), "BackgroundPic").text();
+  Node& frame = child("main.scene");
+  Node& scene = frame.add(std::make_unique<Place>(place, Place::View::Dialogue));
+  const float middle = frame.size().width / 2;
+  scene.setSize(frame.size()).setPosition(middle, frame.size().height / 2);
+  auto& opponent = frame.make<Figure>(_point->getHeadId(), kFigure);
+  opponent.setPosition(middle, 4);
+  opponent.play("stand", true);
 }
 
 void StagePointDetailMediator::refresh() {

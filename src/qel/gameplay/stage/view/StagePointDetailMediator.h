@@ -18,6 +18,7 @@ class StagePointDetailMediator : public QelPopupViewMediator {
  private:
   void refresh();
   void refreshTries();
+  void showScene();
   void wipe(int times);
   void onWiped(const StageWipe& wipe);
 

@@ -59,13 +59,20 @@ void StagePointWidget::updateView(bool chosen) {
   setText("target", lacksLevel ? text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}}))
                                : _point.getTarget());
   child("stars").setVisible(passed);
-  const auto* stormy = dynamic_cast<const HardStagePoint*>(&_point);
-  child("gift").setVisible(stormy && stormy->getRewardStatus() == kHardPointRewardStatus::kCanGet);
+  showPrize();
   if (passed) showStars(child("stars"), _point.getStarCount(), _point.getTotalStarCount(), kStarSize);
   Label& name = label("name");
   name.setPosition(name.position().x, passed ? 36.0f : chosen ? 45.0f : 50.0f);
   name.setStyle(Skin::text(state == PointState::Locked ? "small outlined quiet" : "small outlined"));
-  child("news").setVisible(state == PointState::Open && _point.getOldUnlockStatus() == false && !chosen);
+}
+
+/// In the storm a point has rewards of its own: still to be won, to be picked up, or all taken.
+void StagePointWidget::showPrize() {
+  const auto* stormy = dynamic_cast<const HardStagePoint*>(&_point);
+  const auto status = stormy ? stormy->getRewardStatus() : kHardPointRewardStatus::kUnFinish;
+  child("gift").setVisible(status == kHardPointRewardStatus::kCanGet);
+  child("taken").setVisible(status == kHardPointRewardStatus::kAllGet);
+  child("chest").setVisible(stormy && status == kHardPointRewardStatus::kUnFinish);
 }
 
 void StagePointWidget::showUnlockAnim() {

@@ -26,6 +26,7 @@ class StagePointWidget : public BaseWidget {
   void showPointAllPassAnim(float wait);
 
  private:
+  void showPrize();
   const BaseStagePoint& _point;
 };
 

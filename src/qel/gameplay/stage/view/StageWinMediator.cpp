@@ -119,7 +119,8 @@ void StageWinMediator::showExp() {
 /// The point after this one, when nothing on the map has to be told first; "" otherwise.
 std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
   if (won.getType() == StageType::kHard) return {};  // first its rewards, then a look at the next two sides
-  const BaseStagePoint* next = won.getOwner().getPointByIndex(won.getIndex() + 1);
+  if (won.getConfig()["ButtonNextPoint"].integer() == 0) return {};
+  const BaseStagePoint* next = get<StageSystem>().getPointById(won.getConfig()["NextPoint"].at(0).view());
   const bool somebodyCame = std::any_of(_data.firstRewards.begin(), _data.firstRewards.end(),
                                         [](const Reward& reward) { return reward.type == RewardType::kHero; });
   if (!next || next->isPass() || !next->isUnlock() || somebodyCame || hasNewFunctions(client())) return {};

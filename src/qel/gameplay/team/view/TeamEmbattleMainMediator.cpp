@@ -64,9 +64,11 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
     const bool several = std::count_if(_tabs.begin(), _tabs.end(),
                                        [&](const TeamTab& other) { return other.teamType == tab.teamType; }) > 1;
     const std::string name = text(tab.name) + (several ? " " + std::to_string(tab.wave) : "");
-    tabs.btnDatas.push_back({.tabText = name, .picture = tab.icon, .lock = {}, .redPointFunc = [this, tab] {
-                               return get<DevelopSystem>().isCanEmbattle(tab.teamType);
-                             }});
+    TabItem item{.tabText = name, .picture = tab.icon};
+    item.redPointFunc = [this, tab] { return get<DevelopSystem>().isCanEmbattle(tab.teamType); };
+    item.redPointPic = "heroes";  // somebody could join
+    item.redPointOffset = {-8, 0};
+    tabs.btnDatas.push_back(std::move(item));
   }
   onTap("btn_share", [this] {
     saveChanges();

@@ -54,11 +54,6 @@ void TeamBattleSystem::claim(Opcode opcode, Value params) {
       [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
 }
 
-std::string TeamBattleSystem::rivalName(std::string_view rivalId) const {
-  const Value& names = _team.getRivalConfig(rivalId)["EnemyName"];
-  return names.empty() ? "" : text(names.at(names.size() - 1).view());
-}
-
 void TeamBattleSystem::requestTeam(Opcode opcode, const std::string& rivalId) {
   if (_team.isOpenToPlayer(rivalId)) return ask(opcode, Value::map({{"rivalId", rivalId}}));
   const Value& hero = world().config().getRecordById("HeroBase", _team.getHeroIdByRivalId(rivalId));
@@ -86,8 +81,8 @@ bool TeamBattleSystem::mayBeAsked() const {
 }
 
 std::string TeamBattleSystem::question() const {
-  return text("TeamBattle_Invited",
-              Value::map({{"name", _invitation["nickname"]}, {"rival", rivalName(_invitation["rivalId"].view())}}));
+  return text("TeamBattle_Invited", Value::map({{"name", _invitation["nickname"]},
+                                                {"rival", _team.getGiantName(_invitation["rivalId"].view())}}));
 }
 
 void TeamBattleSystem::askWhetherToCome() {
@@ -122,7 +117,7 @@ void TeamBattleSystem::requestEnter(const TeamBattle::Places& places) {
 void TeamBattleSystem::begin(const Value& battle) {
   const Value numbers = Value::map({{"num1", battle["stage"]["level"]}, {"num2", _team.getChallengeTimes()}});
   BattlePlay screen = _fight.screen(world().config().constant("TeamBattle_StageBattle").view(), "BG_TeamBattle");
-  screen.options.title = rivalName(_team.getRivalId()) + " \u00B7 " + text("TeamBattle_Fight", numbers);
+  screen.options.title = _team.getGiantName(_team.getRivalId()) + " \u00B7 " + text("TeamBattle_Fight", numbers);
   screen.back = Route::to(kTeamBattleView);
   _fight.play({.screen = std::move(screen),
                .setup = teamBattle(world(), battle["stage"], battle["playerData"]),

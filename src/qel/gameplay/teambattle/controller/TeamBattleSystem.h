@@ -42,7 +42,6 @@ class TeamBattleSystem : public Actor {
   bool mayBeAsked() const;
   std::string question() const;
   void askWhetherToCome();
-  std::string rivalName(std::string_view rivalId) const;
 
   TeamBattle _team;
   ServerFight _fight;

@@ -14,35 +14,6 @@
 
 namespace qel {
 
-// --- the heroes met
-
-TeamBattleCollect::TeamBattleCollect(World& world, std::string id)
-    : _config(world.config().getRecordById("TeamBattleCollect", id)), _id(std::move(id)) {
-  const Value& known = world.get<PlayerSync>().part("tbInfo")["collect"][_id];
-  _level = static_cast<int>(known["level"].integer());
-  _count = static_cast<int>(known["count"].integer());
-  _completeTs = known["completeTs"].integer();
-}
-
-std::string TeamBattleCollect::getHeroId() const { return _config["HeroID"].text(); }
-int TeamBattleCollect::getMaxLevel() const { return static_cast<int>(_config["MaxLevel"].integer()); }
-
-int TeamBattleCollect::getTarget() const {
-  const Value& steps = _config["CollectProgress"];
-  return static_cast<int>(
-      steps.at(std::min<std::size_t>(static_cast<std::size_t>(_level), steps.size() - 1)).integer());
-}
-
-std::string TeamBattleCollect::getProgressReward() const {
-  const Value& rewards = _config["ProgressReward"];
-  return rewards.at(std::min<std::size_t>(static_cast<std::size_t>(_level), rewards.size() - 1)).text();
-}
-
-TeamBattleCollect::Status TeamBattleCollect::getStatus() const {
-  if (_level >= getMaxLevel()) return Status::kDone;
-  return _count >= getTarget() ? Status::kFinishNotGet : Status::kUnfinish;
-}
-
 // --- the rivals
 
 const Value& TeamBattle::team() const { return _world.get<PlayerSync>().part("tbInfo")["team"]; }
@@ -68,6 +39,16 @@ int TeamBattle::getDifficulty(std::string_view rivalId) const {
 std::string TeamBattle::getDifficultyName(std::string_view rivalId) const {
   const auto place = static_cast<std::size_t>(std::max(getDifficulty(rivalId), 1)) - 1;
   return _world.strings().get(_world.config().constant("TeamBattleLevel").at(place)["name"].view());
+}
+
+std::string TeamBattle::getGiantModel(std::string_view rivalId) const {
+  const Value& models = getRivalConfig(rivalId)["EnemyModel"];
+  return models.at(models.size() - 1).text();
+}
+
+std::string TeamBattle::getGiantName(std::string_view rivalId) const {
+  const Value& names = getRivalConfig(rivalId)["EnemyName"];
+  return names.empty() ? "" : _world.strings().get(names.at(names.size() - 1).view());
 }
 
 // --- the team

@@ -1,13 +1,12 @@
 #pragma once
 
-#include <array>
-#include <cstdint>
 #include <map>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "common/Value.h"
+#include "qel/gameplay/teambattle/model/TeamBattleCollect.h"
 
 namespace qel {
 
@@ -37,32 +36,6 @@ struct TeamBattleBox {
   }
 };
 
-/// A hero to be met in Four Hands: the more fights are won beside it, the more there is to take.
-class TeamBattleCollect {
- public:
-  enum class Status { kUnfinish, kFinishNotGet, kDone };
-  TeamBattleCollect(World& world, std::string id);
-
-  const std::string& getId() const { return _id; }
-  std::string getHeroId() const;
-  /// How many of its rewards were taken.
-  int getLevel() const { return _level; }
-  int getMaxLevel() const;
-  /// Server milliseconds of the last one.
-  std::int64_t getCompleteTs() const { return _completeTs; }
-  int getCount() const { return _count; }
-  /// Fights for the next reward, or for the last one.
-  int getTarget() const;
-  std::string getProgressReward() const;
-  Status getStatus() const;
-
- private:
-  const Value& _config;
-  const std::string _id;
-  int _level, _count;
-  std::int64_t _completeTs;
-};
-
 /// The player's team of Four Hands as the server last told it, and what he may do there. A view of the player's data.
 class TeamBattle {
  public:
@@ -77,6 +50,9 @@ class TeamBattle {
   bool isOpenToPlayer(std::string_view rivalId) const;
   int getDifficulty(std::string_view rivalId) const;
   std::string getDifficultyName(std::string_view rivalId) const;
+  /// The last whom a team meets there; the rival bears his name.
+  std::string getGiantModel(std::string_view rivalId) const;
+  std::string getGiantName(std::string_view rivalId) const;
 
   // --- the team
   bool isHasJoinTeam() const { return !team()["id"].isNull(); }

@@ -18,7 +18,6 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
   void enterWithData();
   void didFinishLaunching() override;
   void resumeWithData(const Payload&) override { showTeam(); }
-  std::string getMusicId() const override { return "Mus_Active_Yinchao"; }
 
  private:
   void onSynced(const Value& data);

@@ -19,6 +19,7 @@ class SectCatalog {
 
   const Value& getConfig() const { return _config; }
   int getLevel() const { return _data.level; }
+  int getMaxLevel() const { return static_cast<int>(_config["CatalogCost"].at(0)["amount"].size()); }
   SectLockType getLock() const { return _data.lock; }
   /// All sects call it the same.
   std::string getName() const;

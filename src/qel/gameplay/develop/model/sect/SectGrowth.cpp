@@ -50,6 +50,13 @@ GrowthStep SectGrowth::postureStep(const SectPosture& posture) const {
   return step;
 }
 
+bool SectGrowth::canGrow(const Sect& sect) const {
+  const Bag& bag = _world.get<Bag>();
+  return catalogStep(sect).possible(bag) ||
+         std::any_of(sect.postures.begin(), sect.postures.end(),
+                     [&](const auto& posture) { return postureStep(*posture).possible(bag); });
+}
+
 GrowthStep SectGrowth::coolDownStep(std::string_view id) const {
   const SectList& sects = _world.get<SectList>();
   const Sect* sect = sects.getSectById(id);

@@ -21,6 +21,9 @@ class SectGrowth {
   /// Where its level brings a new quality, that comes first, for nothing; then the next level.
   GrowthStep postureStep(const SectPosture& posture) const;
 
+  /// The player could pay for a step of its book or of a pose right now.
+  bool canGrow(const Sect& sect) const;
+
   /// Ending the rest of a sect's book (by the sect's id) or of a pose.
   GrowthStep coolDownStep(std::string_view id) const;
 

@@ -3,27 +3,9 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
-#include "config/Strings.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 
 namespace qel {
-namespace {
-
-// Every level of the book makes the sect's poses a little better.
-constexpr double kBuffPerCatalogLevel = 0.02;
-
-}  // namespace
-
-Sect::Sect(World& from, std::string sectId)
-    : world(from),
-      id(std::move(sectId)),
-      config(from.config().requireRecordById("SectMain", id)),
-      catalog(from, from.config().getRecordById("SectCatalog", id + "_C")) {
-  for (const Value& posture : config["Posture"].items())
-    postures.push_back(std::make_unique<SectPosture>(from, posture.text(), static_cast<int>(postures.size()) + 1));
-}
-
-std::string Sect::getName() const { return world.strings().get(config["Name"].text()); }
 
 SectList::SectList(World& world) : _world(world) {
   for (const std::string& id : world.config().getKeysOfTable("SectMain"))
@@ -41,7 +23,7 @@ void SectList::refresh() {
     sect->catalog.sync(data["catalog"]);
     for (const auto& posture : sect->postures) {
       const bool wasShown = posture->getShow();
-      posture->sync(data["postures"][posture->getId()], sect->catalog.getLevel() * kBuffPerCatalogLevel);
+      posture->sync(data["postures"][posture->getId()], sect->poseBuff());
       _hasNew |= posture->getShow() && !wasShown && posture->getLevel() == 0;
     }
   }

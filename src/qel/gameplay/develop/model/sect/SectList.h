@@ -1,28 +1,13 @@
 #pragma once
 
 #include <memory>
-#include <string>
 #include <string_view>
 #include <vector>
 
 #include "legs/World.h"
-#include "qel/gameplay/develop/model/sect/SectCatalog.h"
-#include "qel/gameplay/develop/model/sect/SectPosture.h"
+#include "qel/gameplay/develop/model/sect/Sect.h"
 
 namespace qel {
-
-/// A sect with its book and its poses.
-struct Sect {
-  Sect(World& world, std::string id);
-  const std::string& getId() const { return id; }
-  std::string getName() const;
-
-  World& world;
-  std::string id;
-  const Value& config;  // the row of "SectMain"
-  SectCatalog catalog;
-  std::vector<std::unique_ptr<SectPosture>> postures;
-};
 
 /// The sects that the player develops. All of them exist from the start, at level 0.
 class SectList {

@@ -5,12 +5,7 @@
 
 namespace qel {
 
-class BattlePauseMediator : public AnsweringPopup<BattlePauseAnswer> {
- public:
-  using AnsweringPopup::AnsweringPopup;
-  void enterWithData(const BattlePause& data);
-};
-
+/// How a battle has ended, for those that have no result of their own.
 class BattleResultMediator : public AnsweringPopup<BattleResultAnswer> {
  public:
   using AnsweringPopup::AnsweringPopup;

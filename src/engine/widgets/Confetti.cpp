@@ -1,4 +1,4 @@
-#include "engine/widgets/Festivity.h"
+#include "engine/widgets/Confetti.h"
 
 #include <array>
 #include <cmath>
@@ -22,40 +22,6 @@ float chance(int piece, int trait) {
 }
 
 }  // namespace
-
-Rays::Rays() {
-  setSize({1500, 1500});
-  setTouchable(false);
-}
-
-void Rays::draw(Renderer& renderer, const Transform& world, const Look& look) {
-  constexpr int kRays = 11;
-  constexpr Color kLight = Color::hex(0xFFE0B0, 46), kEnd = Color::hex(0xFFE0B0, 12);
-  const Vec2 middle{size().width / 2, size().height / 2};
-  std::array<Vertex, 4 * kRays> corners;
-  std::array<std::uint16_t, 6 * kRays> indexes;
-  for (int i = 0; i < kRays; ++i) {
-    const auto at = [&](float side, float reach) {
-      const float angle = kTurn * (static_cast<float>(i) + side * 0.21f) / kRays;
-      return middle + Vec2{std::sin(angle) * size().width, std::cos(angle) * size().height} * (reach / 2);
-    };
-    const auto first = static_cast<std::size_t>(4 * i);
-    corners[first] = {at(-1, 0.06f), {}, kLight};
-    corners[first + 1] = {at(1, 0.06f), {}, kLight};
-    corners[first + 2] = {at(1, 1), {}, kEnd};
-    corners[first + 3] = {at(-1, 1), {}, kEnd};
-    constexpr std::uint16_t kTwoTriangles[6] = {0, 1, 2, 0, 2, 3};
-    for (std::size_t k = 0; k < 6; ++k)
-      indexes[static_cast<std::size_t>(6 * i) + k] = static_cast<std::uint16_t>(first + kTwoTriangles[k]);
-  }
-  renderer.mesh(nullptr, corners.data(), corners.size(), indexes.data(), indexes.size(), world, look);
-}
-
-std::unique_ptr<Node> Rays::clone() const {
-  auto copy = std::make_unique<Rays>();
-  copyTo(*copy);
-  return copy;
-}
 
 Confetti::Confetti(int pieces) : _pieces(pieces) {
   setSize({1136, 640});

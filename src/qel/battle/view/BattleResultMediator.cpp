@@ -1,20 +1,9 @@
-#include "qel/battle/view/BattlePopups.h"
+#include "qel/battle/view/BattleResultMediator.h"
 
 #include "engine/widgets/Label.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
-
-void BattlePauseMediator::enterWithData(const BattlePause& data) {
-  Node& stars = child("main.stars");
-  stars.setVisible(!data.stars.empty());
-  for (const std::string& star : data.stars) {
-    Node& row = stars.add(child("star").clone());
-    row.child<Label>("text").setText(star);
-  }
-  onTap("main.btn_continue", [this] { close(BattlePauseAnswer::Continue); });
-  onTap("main.btn_leave", [this] { close(BattlePauseAnswer::Leave); });
-}
 
 void BattleResultMediator::enterWithData(const BattleResultCard& data) {
   const bool strangers = !data.winner.empty();
@@ -32,6 +21,8 @@ void BattleResultMediator::enterWithData(const BattleResultCard& data) {
     row.child<Label>("text").setText(star.desc);
     row.child("icon").setGray(!star.met).setOpacity(star.met ? 255 : 90);
   }
+  setText("main.hint", data.hint);
+  child("main.hint").setVisible(!data.hint.empty());
   child("main.burst").setVisible(data.won || strangers);
   child("main.btn_again").setVisible(data.canRepeat);
   onTap("main.btn_again", [this] { close(BattleResultAnswer::Again); });

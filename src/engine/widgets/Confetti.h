@@ -4,14 +4,6 @@
 
 namespace qel {
 
-/// Rays of light from its middle, as far as its size reaches: behind a prize.
-class Rays : public Node {
- public:
-  Rays();
-  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
-  std::unique_ptr<Node> clone() const override;
-};
-
 /// Cut paper that keeps falling over its area.
 class Confetti : public Node {
  public:

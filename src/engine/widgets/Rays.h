@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/Node.h"
+
+namespace qel {
+
+/// Rays of light from its middle, as far as its size reaches: behind a prize.
+class Rays : public Node {
+ public:
+  Rays();
+  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+  std::unique_ptr<Node> clone() const override;
+};
+
+}  // namespace qel

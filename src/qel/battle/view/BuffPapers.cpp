@@ -1,0 +1,96 @@
+#include "qel/battle/view/BuffPapers.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "engine/Canvas.h"
+#include "engine/Pictures.h"
+#include "engine/Renderer.h"
+
+namespace qel {
+
+namespace {
+
+using Papers = BuffLook::Papers;
+
+constexpr float kTurn = 2 * std::numbers::pi_v<float>;
+constexpr int kStars = 3, kPieces = 4;
+constexpr float kWide = 24;  // from the middle of a puppet to its sides
+constexpr Size kIce{74, 46};
+
+/// Blocks that have grown up to the knees.
+Picture ice() {
+  return Pictures::bake("battle/ice", kIce, [](float scale) {
+    Canvas canvas({-kIce.width / 2, -kIce.height, kIce.width, kIce.height}, scale);
+    const auto block = [&](float x, float wide, float high, float lean) {
+      const Outline shape{{{x - wide, 0, 3},
+                           {x - wide * 0.8f + lean, -high * 0.7f, 2},
+                           {x + lean, -high, 2},
+                           {x + wide * 0.8f + lean, -high * 0.62f, 2},
+                           {x + wide, 0, 3}},
+                          {}};
+      canvas.paper(shape, Color::hex(0xE6F7FF, 225), Color::hex(0x6FB4EE, 215), Color::hex(0xFFFFFF));
+    };
+    block(-20, 13, 26, -4);
+    block(20, 13, 30, 4);
+    block(0, 15, 38, 1);
+    return canvas.take();
+  });
+}
+
+void drawPiece(const Picture& picture, Vec2 at, float size, float turn, Renderer& renderer, const Transform& world,
+               const Look& look) {
+  const float x = std::cos(turn) * size, y = std::sin(turn) * size;
+  renderer.picture(picture, {-0.5f, -0.5f, 1, 1}, world * Transform{x, y, -y, x, at.x, at.y}, look);
+}
+
+}  // namespace
+
+BuffPapers::BuffPapers(float height) : _height(height) { setTouchable(false); }
+
+void BuffPapers::show(const std::vector<BuffSign>& signs) {
+  _shown.clear();
+  for (const BuffSign& sign : signs)
+    if (sign.look.papers != Papers::None && !has(sign.look.papers)) _shown.push_back(sign.look.papers);
+}
+
+bool BuffPapers::has(Papers papers) const { return std::find(_shown.begin(), _shown.end(), papers) != _shown.end(); }
+
+void BuffPapers::advance(float seconds) { _time = std::fmod(_time + seconds, 600.0f); }
+
+void BuffPapers::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  for (const Papers papers : _shown) {
+    if (papers == Papers::Stars) drawStars(renderer, world, look);
+    if (papers == Papers::Ice) renderer.picture(ice(), {-kIce.width / 2, -5, kIce.width, kIce.height}, world, look);
+    if (papers == Papers::Embers) drawDrifting("scrap_ember", 1, renderer, world, look);
+    if (papers == Papers::Violet) drawDrifting("scrap_violet", 1, renderer, world, look);
+    if (papers == Papers::Drops) drawDrifting("scrap_water", -1, renderer, world, look);
+    if (papers == Papers::Shreds) drawDrifting("scrap_feathers", -1, renderer, world, look);
+  }
+}
+
+void BuffPapers::drawStars(Renderer& renderer, const Transform& world, const Look& look) const {
+  const Picture star = Pictures::icon("star", 24);
+  for (int i = 0; i < kStars; ++i) {
+    const float angle = _time * 4 + kTurn * static_cast<float>(i) / kStars;
+    const float near = 0.5f - 0.5f * std::sin(angle);  // those behind the head are smaller
+    const Vec2 at{kWide * std::cos(angle), _height - 8 + 7 * std::sin(angle)};
+    drawPiece(star, at, 11 + 6 * near, 0.3f * std::sin(angle * 2), renderer, world, look);
+  }
+}
+
+/// Up or down along the puppet, one after the other, each from a place of its own.
+void BuffPapers::drawDrifting(std::string_view scrap, float way, Renderer& renderer, const Transform& world,
+                              const Look& look) const {
+  const Picture piece = Pictures::icon(scrap, 26);
+  for (int i = 0; i < kPieces; ++i) {
+    const float run = _time * 0.8f + static_cast<float>(i) / kPieces;
+    const float share = run - std::floor(run), round = std::floor(run);
+    const float x = kWide * std::sin(2.4f * static_cast<float>(i) + 1.7f * round) + 3 * std::sin(share * kTurn);
+    const float y = _height * (way > 0 ? 0.1f + 0.8f * share : 0.75f - 0.7f * share);
+    drawPiece(piece, {x, y}, 17 * std::sin(share * kTurn / 2), 0.5f * std::sin(run * kTurn), renderer, world, look);
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,48 @@
+#include "qel/battle/view/ComboProgressBar.h"
+
+#include <algorithm>
+
+#include "engine/Skin.h"
+#include "engine/widgets/Label.h"
+#include "qel/battle/core/BattleRules.h"
+
+namespace qel {
+
+ComboProgressBar::ComboProgressBar() {
+  setSize(kSize);
+  setTouchable(false);
+  setVisible(false);
+  _hint = &make<Label>("", Skin::text("small outlined"));
+  _hint->setPosition(kSize.width / 2, kSize.height + 18);
+}
+
+void ComboProgressBar::setHint(std::string_view text) { _hint->setText(text); }
+
+void ComboProgressBar::show(double elapsed, double length) {
+  _elapsed = elapsed, _length = std::max(1.0, length);
+  setVisible(elapsed >= 0 && elapsed <= length);
+}
+
+void ComboProgressBar::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  PaperBrush brush(renderer, world, look, 5);
+  brush.setWobble(0.6f);
+  const float width = kSize.width, height = kSize.height;
+  const auto at = [&](double time) { return static_cast<float>(time / _length) * (width - 8) + 4; };
+  brush.blur({0, -2, width, height}, height / 2, 8, Color::hex(0x070318, 150));
+  brush.fill({0, 0, width, height}, height / 2, Color::hex(0x0D0930));
+  brush.line({0, 0, width, height}, height / 2, 1.2f, Color::hex(0xA99AE0));
+  const auto zone = [&](double from, double to, Color top, Color bottom) {
+    brush.fill({at(from), 3, at(to) - at(from), height - 6}, 4, top, bottom);
+  };
+  const bool perfect = _elapsed >= rules::kPerfectFrom && _elapsed <= rules::kPerfectTo;
+  zone(rules::kGoodFrom, rules::kGoodTo, Color::hex(0x8A6BD8), Color::hex(0x5A45A8));
+  if (perfect)
+    brush.blur({at(rules::kPerfectFrom), 0, at(rules::kPerfectTo) - at(rules::kPerfectFrom), height}, 6, 12,
+               Color::hex(0xFFB55A, 230));
+  zone(rules::kPerfectFrom, rules::kPerfectTo, Color::hex(perfect ? 0xFFF6D6 : 0xFFDC86), Color::hex(0xFFB136));
+  const float marker = at(std::clamp(_elapsed, 0.0, _length));
+  brush.glow({marker, height / 2}, 22, Color::hex(0xFFF0C8, 170));
+  brush.fill({marker - 4, -6, 8, height + 12}, 4, Color::hex(0xFFFFFF), Color::hex(0xFFE9B8));
+}
+
+}  // namespace qel

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/adventure/api.h"
+
+namespace qel {
+
+/// What may lie in a box, when it opens, and two ways to have its place free before.
+class AdventureBoxMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OpenAdventureBox& data);
+};
+
+}  // namespace qel

@@ -1,0 +1,75 @@
+#include "qel/gameplay/adventure/view/AdventureMapMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "engine/widgets/TableView.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/StarRow.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+namespace qel {
+
+using namespace protocol::adventure;
+
+void AdventureMapMediator::enterWithData() {
+  showTopInfo(*this, text("Adventure_Stops"), {CurrencyIdKind::kVitality});
+  view().child<TableView>("way.points").onTap("btn_go", [this](int row) {
+    go(_points[static_cast<std::size_t>(row) - 1]);
+  });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &AdventureMapMediator::refresh);
+  refresh();
+}
+
+void AdventureMapMediator::refresh() {
+  _points = stage().getAdventureShowPointList();
+  std::reverse(_points.begin(), _points.end());  // where the road leads comes first
+  view()
+      .child<TableView>("way.points")
+      .show(
+          _points.size(), [this](Node& cell, int row) { fill(cell, _points[static_cast<std::size_t>(row) - 1]); },
+          true);
+}
+
+void AdventureMapMediator::fill(Node& cell, const std::string& point) {
+  const std::string closed = stage().whyClosed(point);
+  const bool here = point == stage().getAdventurePoint();
+  const Value& boss =
+      world().config().getRecordById("StageAdventureBoss", stage().getPointConfig(point)["Boss"].view());
+  cell.setName(point);
+  cell.child<Label>("name").setText(text("Adventure_Stop", Value::map({{"num", stage().getNumber(point)}})) +
+                                    " \u00B7 " + stage().getMapName(point));
+  cell.child<Label>("boss").setText(closed.empty() ? text(boss["Name"].view()) : closed);
+  Node& head = cell.child("head");
+  head.removeChildren();
+  head.add(makePortrait(boss["Model"].view(), 56)).setPosition(28, 28).setGray(!closed.empty());
+  showStars(cell.child("stars"), stage().getStarCount(point), AdventureStage::kStars, 22);
+  Node& hourly = cell.child("hourly");
+  hourly.removeChildren();
+  for (const Amount& one : stage().hourlyAt(point)) {
+    Node& reward = hourly.add(child("reward").clone());
+    reward.setVisible(true);
+    reward.child<Sprite>("icon").setPicture(Pictures::icon(one.id, 26));
+    reward.child<Label>("amount").setText(
+        text("Adventure_PerHour", Value::map({{"num", GameStyle::amountText(one.amount)}})));
+  }
+  auto& button = cell.child<Button>("btn_go");
+  button.setVisible(closed.empty());
+  button.setEnabled(!here);
+  button.setText(text(here ? "Adventure_Here" : "Adventure_Go"));
+}
+
+void AdventureMapMediator::go(const std::string& point) {
+  get<AdventureSystem>().ask(kChangeAdventurePoint, Value::map({{"pointId", point}}),
+                             [this](const Value&) { dismiss(); });
+}
+
+}  // namespace qel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/adventure/controller/AdventureSystem.h"
+
+namespace qel {
+
+/// The way so far: what each stop earns, how its boss stands, and the button that sends the company there.
+class AdventureMapMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+
+ private:
+  const AdventureStage& stage() const { return get<AdventureSystem>().stage(); }
+  void refresh();
+  void fill(Node& cell, const std::string& point);
+  void go(const std::string& point);
+  std::vector<std::string> _points;
+};
+
+}  // namespace qel

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "common/Value.h"
+
+namespace qel {
+
+class HeritageHallList;
+class World;
+
+/// A step by step bonus of a slot: for the stars or the quality of its hero, or for how many masks hang in all.
+class HeritageBonusModel {
+ public:
+  HeritageBonusModel(World& world, const HeritageHallList& halls, const Value& config)
+      : _world(world), _halls(halls), _config(config) {}
+  /// The row of "HeritageHeroBonus".
+  const Value& getConfig() const { return _config; }
+  /// 0 while locked.
+  int getLevel() const;
+  int getMaxLevel() const { return static_cast<int>(_config["MaxLevel"].integer()); }
+  double getRate() const {
+    return getLevel() ? _config["Rate"].at(static_cast<std::size_t>(getLevel() - 1)).number() : 0;
+  }
+
+ private:
+  World& _world;
+  const HeritageHallList& _halls;
+  const Value& _config;
+};
+
+}  // namespace qel

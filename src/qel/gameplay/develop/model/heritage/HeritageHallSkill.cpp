@@ -1,0 +1,71 @@
+#include "qel/gameplay/develop/model/heritage/HeritageHallSkill.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallModel.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+
+namespace qel {
+
+HeritageHallSkill::HeritageHallSkill(World& world, const HeritageHallModel& hall, std::string skillId)
+    : _world(world),
+      _hall(hall),
+      _skillId(std::move(skillId)),
+      _effect(world, AttrSystemName::kHeritage, hall.getId() + "_Skill") {}
+
+std::string HeritageHallSkill::getName() const {
+  return _world.get<PrototypeFactory>().getSkillPrototype(_skillId).getName();
+}
+
+int HeritageHallSkill::getMaxLevel() const {
+  return static_cast<int>(_world.config().constant("Heritage_SkillValue").size());
+}
+
+double HeritageHallSkill::getNeedValue() const {
+  return _world.config().constant("Heritage_SkillValue").at(static_cast<std::size_t>(_level)).number();
+}
+
+HeritageSkillState HeritageHallSkill::getStatus() const {
+  if (_level > 0) return HeritageSkillState::kActive;
+  return _hall.getStatus() == HeritageHallState::kUnLock && _hall.getTotalValue() >= getNeedValue()
+             ? HeritageSkillState::kCanUnLock
+             : HeritageSkillState::kLock;
+}
+
+Amounts HeritageHallSkill::getCost() const {
+  Amounts costs;
+  for (const Value& cost : _world.config().constant("Heritage_SkillCost").items())
+    costs.push_back({cost["id"].text(), cost["amount"].integer() * (_level + 1)});
+  return costs;
+}
+
+std::vector<std::string> HeritageHallSkill::getTag() const {
+  std::vector<std::string> flags;
+  for (const Value& flag : _world.config().getDataByNameIdAndKey("Skill", _skillId, "HeritageTag").items())
+    flags.push_back(flag.text());
+  return flags;
+}
+
+bool HeritageHallSkill::hasFriendAmong(const std::vector<std::string>& heroes) const {
+  const std::vector<std::string> flags = getTag();
+  return std::any_of(heroes.begin(), heroes.end(), [&](const std::string& id) {
+    const Hero* hero = _world.get<HeroList>().getHeroById(id);
+    return hero && std::any_of(flags.begin(), flags.end(),
+                               [hero](const std::string& flag) { return hero->hasHeritageFlag(flag); });
+  });
+}
+
+std::string HeritageHallSkill::getIconAnim() const {
+  return _world.config().getDataByNameIdAndKey("Skill", _skillId, "Anima").text();
+}
+
+void HeritageHallSkill::sync(const Value& skill) {
+  _level = static_cast<int>(skill["level"].integer(_level));
+  if (_level == 0) return _effect.removeEffect();
+  _effect.refreshEffectBySkillId(_skillId, _level);
+}
+
+}  // namespace qel

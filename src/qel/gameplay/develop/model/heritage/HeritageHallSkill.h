@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/effect/SkillEffect.h"
+
+namespace qel {
+
+class HeritageHallModel;
+
+enum class HeritageSkillState { kLock = 0, kCanUnLock = 1, kActive = 2 };
+
+/// The skill of a hall: for the heroes with its flags.
+class HeritageHallSkill {
+ public:
+  HeritageHallSkill(World& world, const HeritageHallModel& hall, std::string skillId);
+  const std::string& getId() const { return _skillId; }
+  const std::string& getSkillId() const { return _skillId; }
+  std::string getName() const;
+  /// 0 until it is unlocked.
+  int getLevel() const { return _level; }
+  int getMaxLevel() const;
+  HeritageSkillState getStatus() const;
+  /// The heritage value that its next level asks for.
+  double getNeedValue() const;
+  Amounts getCost() const;
+  std::vector<std::string> getTag() const;
+  /// Then the skill helps the whole side of these heroes in battle.
+  bool hasFriendAmong(const std::vector<std::string>& heroes) const;
+  std::string getIconAnim() const;
+  void sync(const Value& skill);
+
+ private:
+  World& _world;
+  const HeritageHallModel& _hall;
+  std::string _skillId;
+  int _level = 0;
+  SkillEffect _effect;
+};
+
+}  // namespace qel

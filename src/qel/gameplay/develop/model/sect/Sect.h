@@ -1,0 +1,28 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/sect/SectCatalog.h"
+#include "qel/gameplay/develop/model/sect/SectPosture.h"
+
+namespace qel {
+
+/// A sect with its book and its poses.
+struct Sect {
+  Sect(World& world, std::string id);
+  const std::string& getId() const { return id; }
+  std::string getName() const;
+  /// By which share its poses give more than their tables say: every level of the book makes them a little better.
+  double poseBuff() const;
+
+  World& world;
+  std::string id;
+  const Value& config;  // the row of "SectMain"
+  SectCatalog catalog;
+  std::vector<std::unique_ptr<SectPosture>> postures;
+};
+
+}  // namespace qel

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "legs/World.h"
+#include "qel/gameplay/develop/model/effect/SkillEffect.h"
+
+namespace qel {
+
+/// A board with places for signets. When every place holds one, the board rings: the lowest level among its signets
+/// decides how loudly.
+class Signet {
+ public:
+  Signet(World& world, std::string id);
+
+  const std::string& getId() const { return _id; }
+  const Value& getConfig() const { return _config; }
+  /// Its place among the boards, from 1.
+  int getIndex() const { return static_cast<int>(_config["Order"].integer()); }
+  int getUnlockLevel() const { return static_cast<int>(_config["UnlockLevel"].integer()); }
+  int getPositionCount() const { return static_cast<int>(_config["PositionInfo"].size()); }
+  /// From 1; "" where none sits.
+  std::string getPieceId(int position) const;
+  /// That place is open at this player level and takes this type.
+  bool takes(int position, int pieceType, int playerLevel) const;
+  /// 0 to 5.
+  int getResonance() const;
+
+  void sync(const Value& form);
+
+ private:
+  World& _world;
+  std::string _id;
+  const Value& _config;
+  std::map<int, std::string> _pieces;
+  SkillEffect _effect;
+};
+
+}  // namespace qel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/potential/api.h"
+
+namespace qel {
+
+class GrowthCostsWidget;
+class StrengthWidget;
+
+/// A page of points within a hero. The button finds the next one, or turns the page once all are found.
+class HeroInnerAttrMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OpenPotential& data);
+
+ private:
+  const Hero& hero() const;
+  /// 0 when all of the page are found.
+  int nextPoint() const;
+  void refresh();
+  void showPoint(int index);
+  void onClickFind();
+
+  std::string _heroId;
+  StrengthWidget* _strength = nullptr;
+  GrowthCostsWidget* _costs = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/View.h"
+
+namespace qel {
+
+/// All schools, opened at one of them; without an id at the first that has something to learn.
+struct OpenSect {
+  std::string sectId;
+  template <class F>
+  void fields(F& f) {
+    f("sectId", sectId);
+  }
+};
+inline constexpr View<OpenSect> kSectListView{"SectListView"};
+
+}  // namespace qel

@@ -1,0 +1,238 @@
+#include "qel/gameplay/sect/view/SectListMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "qel/base/Events.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/AttrIcon.h"
+#include "qel/gameplay/common/GrowthCostsWidget.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/sect/SectGrowth.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+/// A school's own sign among the icons: "sect3" for "Sect_3".
+std::string signOf(const Sect& sect) { return "sect" + sect.id.substr(sect.id.find('_') + 1); }
+
+}  // namespace
+
+void SectListMediator::enterWithData(const OpenSect& data) {
+  showTopInfo(*this, text("Unlock_Sect_Name"),
+              {CurrencyIdKind::kStone, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
+  const auto& sects = get<SectSystem>().getSectListOj().getSects();
+  std::vector<TabItem> tabs;
+  for (const auto& sect : sects) {
+    const bool named = sect->id == data.sectId;
+    const bool news = data.sectId.empty() && _school == 1 && SectGrowth(world()).canGrow(*sect);
+    if (named || news) _school = static_cast<int>(tabs.size()) + 1;
+    tabs.push_back({sect->getName(), "", "",
+                    [this, id = sect->id] { return SectGrowth(world()).canGrow(*get<SectSystem>().getSectById(id)); }});
+  }
+  onTap("school.book", [this] { choose(0); });
+  for (std::size_t place = 1; place <= sects.front()->postures.size(); ++place) {
+    Node& pose = child("school.poses").add(child("pose").clone()).setVisible(true);
+    pose.setName("pose" + std::to_string(place));
+    onTap(pose, [this, place] { choose(static_cast<int>(place)); });
+  }
+  onTap("card.foot.btn_up", &SectListMediator::onClickUp);
+  setClickEnv("sectList.book_1", "school.book");
+  setClickEnv("sectBook.posture", "school.poses.pose1");
+  setClickEnv("sectPosture.up_btn", "card.foot.btn_up");
+  bindWidget<TabBtnWidget>(
+      "tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showSchool(tab); }, .selected = _school});
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &SectListMediator::refresh);
+}
+
+void SectListMediator::didFinishLaunching() { notifyWaiting("enter_sect_book_view"); }
+
+const Sect& SectListMediator::sect() const {
+  return *get<SectSystem>().getSectListOj().getSects()[static_cast<std::size_t>(_school - 1)];
+}
+
+const SectPosture* SectListMediator::pose() const {
+  return _place ? sect().postures[static_cast<std::size_t>(_place - 1)].get() : nullptr;
+}
+
+GrowthStep SectListMediator::nextStep() const {
+  const SectGrowth growth(world());
+  return pose() ? growth.postureStep(*pose()) : growth.catalogStep(sect());
+}
+
+void SectListMediator::showSchool(int tab) {
+  _school = tab;
+  _place = 0;
+  refresh();
+}
+
+void SectListMediator::choose(int place) {
+  _place = place;
+  refresh();
+  if (!pose()) notifyWaiting("enter_sect_posture_info_view");
+  if (pose() && nextStep().refusal == 0) notifyWaiting("enter_sect_posture_up_view");
+}
+
+void SectListMediator::refresh() {
+  const SectCatalog& book = sect().catalog;
+  const int level = book.getLevel(), most = book.getMaxLevel();
+  view().child<Sprite>("school.book.page.sign").setPicture(Pictures::icon(signOf(sect()), 84));
+  setText("school.book.page.name", book.getName());
+  setText("school.book.page.motto", text(sect().config["PostureDesc"].view()));
+  setText("school.book.page.level", std::to_string(level) + "/" + std::to_string(most));
+  child("school.book.chosen").setVisible(_place == 0);
+  child("school.book.news").setVisible(SectGrowth(world()).catalogStep(sect()).possible(world().get<Bag>()));
+  for (std::size_t place = 1; place <= sect().postures.size(); ++place) showPose(static_cast<int>(place));
+  pose() ? showPoseCard(*pose()) : showBookCard();
+  showStep(nextStep());
+}
+
+void SectListMediator::showPose(int place) {
+  const SectPosture& pose = *sect().postures[static_cast<std::size_t>(place - 1)];
+  Node& shown = child("school.poses.pose" + std::to_string(place));
+  Cell& cell = shown.child<Cell>("cell");
+  const auto gives = pose.getAttrMapByEvn(true, 1);
+  cell.setPicture(Pictures::icon(attrIcon(gives ? gives->attrList.front().attrType : ""), 60));
+  cell.setQuality(pose.getQuality() + 1);
+  cell.setCount(pose.getLevel() ? std::to_string(pose.getLevel()) : "");
+  cell.setLocked(pose.getLock() == SectLockType::kLock);
+  cell.setChosen(place == _place);
+  cell.setRedPoint(SectGrowth(world()).postureStep(pose).possible(world().get<Bag>()));
+  shown.child<Label>("name").setText(pose.getName());
+}
+
+void SectListMediator::showLevel(int level, int most) {
+  setText("card.head.plaque.level", std::to_string(level));
+  setText("card.head.plaque.most", "/" + std::to_string(most));
+  Bar& bar = view().child<Bar>("card.bar");
+  bar.setSteps(most);
+  bar.setPercent(100 * static_cast<float>(level) / static_cast<float>(most));
+}
+
+void SectListMediator::showBookCard() {
+  const SectCatalog& book = sect().catalog;
+  const bool last = book.getLevel() >= book.getMaxLevel();
+  setText("card.head.name", book.getName());
+  showLevel(book.getLevel(), book.getMaxLevel());
+  setText("card.whom", text("Sect_ForPupils", Value::map({{"sect", sect().getName()}})));
+  const std::string effect = book.getConfig()["Attr"].text();
+  showGains(
+      book.getAttrMap(),
+      last ? std::nullopt : AttrEffectFormula::getAttrMapByEffectId(world().config(), effect, book.getLevel() + 1), 1);
+  std::string poses;
+  for (const SectCatalog::Unlock& unlock : book.getNextLevelUnlock())
+    if (const SectPosture* next = get<SectSystem>().getSectListOj().getPostureById(unlock.unlockId))
+      poses += (poses.empty() ? "" : ", ") + next->getName();
+  setText("card.more.when", text("Sect_NextPage"));
+  setText("card.more.what", poses.empty() ? text("Sect_PosesGetBetter") : poses);
+  child("card.more").setVisible(!last);
+}
+
+void SectListMediator::showPoseCard(const SectPosture& pose) {
+  const bool last = pose.getLevel() >= pose.getMaxLevel();
+  setText("card.head.name", pose.getName());
+  showLevel(pose.getLevel(), pose.getMaxLevel());
+  setText("card.whom", text("Sect_ForAll"));
+  showGains(pose.getLevel() ? pose.getAttrMapByEvn(true) : std::nullopt,
+            last ? std::nullopt : pose.getAttrMapByEvn(true, pose.getLevel() + 1), 1 + sect().poseBuff());
+  // What comes in steps: the next one, or the last when all are reached.
+  const Value& steps = pose.getConfig()["SpSkill"]["level"];
+  const int step = std::min(pose.getSpSkillLevel() + 1, static_cast<int>(steps.size()));
+  child("card.more").setVisible(step > 0);
+  if (step == 0) return;
+  const Value from = steps.at(static_cast<std::size_t>(step - 1));
+  setText("card.more.when", from.integer() > pose.getLevel()
+                                ? text("Sect_FromLevel", Value::map({{"level", from}}))
+                                : text("Sect_ForPupils", Value::map({{"sect", sect().getName()}})));
+  setText("card.more.what", SkillPrototype::getEffectDescByEffectId(world(), pose.getSpAttrId(), step));
+}
+
+void SectListMediator::showGains(const SectPosture::AttrMap& now, const SectPosture::AttrMap& then, double factor) {
+  Node& rows = child("card.gains");
+  rows.removeChildren();
+  const SectPosture::AttrMap& known = then ? then : now;
+  if (!known) return;
+  const auto shown = [&](std::string_view type, const SectPosture::AttrMap& map) {
+    return "+" + HeroAttrTypeConfig::changePercentAttrNumStr(type, map ? map->attrMap[type] * factor : 0);
+  };
+  for (const auto& attr : known->attrList) {
+    Node& row = rows.add(child("gain").clone()).setVisible(true);
+    row.child<Sprite>("icon").setPicture(Pictures::icon(attrIcon(attr.attrType), 30));
+    row.child<Label>("name").setText(HeroAttrTypeConfig::getAttName(world().strings(), attr.attrType));
+    row.child<Label>("now").setText(shown(attr.attrType, now));
+    row.child("arrow").setVisible(then.has_value());
+    row.child("then").setVisible(then.has_value());
+    row.child<Label>("then").setText(shown(attr.attrType, then));
+  }
+}
+
+std::string SectListMediator::whyNot(const GrowthStep& step) const {
+  if (step.refusal == 0 || step.refusal == kCoolingDown) return {};
+  if (step.refusal == kLevelLimit) return text("Sect_AllLearnt");
+  if (!pose()) {
+    const Value& level = sect().config["UnlockCondition"].at(0)["factor1"].at(0);
+    return text("Sect_OpensAtLevel", Value::map({{"level", level}}));
+  }
+  if (step.refusal == kLocked)
+    return text("Sect_OnPage", Value::map({{"level", pose()->getConfig()["UnlockCondition"].at(0)["CatalogLevel"]}}));
+  const SectPosture* before =
+      get<SectSystem>().getSectListOj().getPostureById(pose()->getConfig()["PrePosture"].view());
+  return before ? text("Sect_LearnFirst", Value::map({{"pose", before->getName()}})) : text("Sect_NotYet");
+}
+
+void SectListMediator::showStep(const GrowthStep& step) {
+  const bool rests = step.refusal == kCoolingDown;
+  const std::string id = pose() ? pose()->getId() : sect().id;
+  const std::string why = whyNot(step);
+  child("card.why").setVisible(!why.empty() || rests);
+  child("card.foot").setVisible(why.empty());
+  _rest.stop();
+  if (!why.empty()) return setText("card.why", why);
+  _costs->show(rests ? SectGrowth(world()).coolDownStep(id).costs : step.costs);
+  setText("card.foot.btn_up", text(rests                                 ? "Sect_GoOnNow"
+                                   : pose() && pose()->getCurQualityUp() ? "Sect_Perfect"
+                                   : pose()                              ? "Sect_Practise"
+                                                                         : "Sect_Read"));
+  if (!rests) return;
+  _rest.start(
+      client().stage().scheduler(), [this, id] { return get<SectSystem>().getSectListOj().secondsToRaise(id); },
+      [this](double left) {
+        if (left <= 0) return refresh();
+        setText("card.why",
+                text("Sect_Rests", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}})));
+      });
+}
+
+void SectListMediator::onClickUp() {
+  const GrowthStep step = nextStep();
+  const std::string id = pose() ? pose()->getId() : sect().id;
+  const auto done = [this] {
+    get<Audio>().play("Se_Click_Levelup");
+    Movements::pop(child("card.head.plaque"));
+  };
+  if (step.refusal == kCoolingDown) {
+    if (get<BagSystem>().checkCostEnough(SectGrowth(world()).coolDownStep(id).costs, Shortage::Source))
+      get<SectSystem>().requestEndCd(id);
+    return;
+  }
+  if (step.refusal != 0 || !get<BagSystem>().checkCostEnough(step.costs, Shortage::Source)) return;
+  pose() ? get<SectSystem>().requestUpPosture(id, bind(done)) : get<SectSystem>().requestUpCatalog(id, bind(done));
+}
+
+}  // namespace qel

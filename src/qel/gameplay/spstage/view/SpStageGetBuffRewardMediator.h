@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/spstage/api.h"
+
+namespace qel {
+
+/// Help from a box of a daily show.
+class SpStageGetBuffRewardMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const SpStageBuff& data);
+};
+
+}  // namespace qel

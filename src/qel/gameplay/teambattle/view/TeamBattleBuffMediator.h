@@ -1,0 +1,25 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+
+namespace qel {
+
+/// What the player's hero brings along. Each gift is there once.
+class TeamBattleBuffMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+  void onTouchMaskLayer() override {}
+
+ private:
+  void onClickSelect(std::size_t index);
+  void refresh();
+  std::vector<std::string> _buffIds;
+  std::size_t _curSelectIndex = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,95 @@
+#include "qel/gameplay/teambattle/view/TeamBattleCollectMediator.h"
+
+#include <algorithm>
+#include <array>
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
+#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TextBoardView.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
+
+namespace qel {
+
+void TeamBattleCollectMediator::enterWithData() {
+  showTopInfo(*this, text("TeamBattle_Collect12"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  TabBtnWidget::Data tabs{.btnDatas = {}, .onClickTab = [this](int tab) {
+                            _tab = tab;
+                            refresh();
+                          }};
+  for (int tab = 1; tab <= 3; ++tab) {
+    const auto toGet = [this, tab] {
+      const auto entries = page(tab);
+      return std::any_of(entries.begin(), entries.end(), [](const TeamBattleCollect& entry) {
+        return entry.getStatus() == TeamBattleCollect::Status::kFinishNotGet;
+      });
+    };
+    constexpr std::array kTypes = {HeroType::kTank, HeroType::kDPS, HeroType::kGank};
+    const std::string type(kTypes[static_cast<std::size_t>(tab) - 1]);
+    tabs.btnDatas.push_back(
+        {.tabText = text("TeamBattle_Role_" + type), .picture = type, .lock = {}, .redPointFunc = toGet});
+    if (tabs.selected == 1 && toGet()) tabs.selected = tab;
+  }
+  bindWidget<TabBtnWidget>("tab_panel", std::move(tabs));
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &TeamBattleCollectMediator::refresh);
+  onTap("btn_rule", [this] {
+    popup(kStageElementBoardView, {text("TeamBattle_Collect12"), "TeamBattle_CollectRule"});
+  });
+}
+
+std::vector<TeamBattleCollect> TeamBattleCollectMediator::page(int tab) const {
+  constexpr std::array kTypes = {HeroType::kTank, HeroType::kDPS, HeroType::kGank};
+  std::vector<TeamBattleCollect> entries;
+  for (const TeamBattleCollect& entry : get<TeamBattleSystem>().getTeamBattle().getCollects())
+    if (world().config().getDataByNameIdAndKey("HeroBase", entry.getHeroId(), "Type").view() ==
+        kTypes[static_cast<std::size_t>(tab) - 1])
+      entries.push_back(entry);
+  return entries;
+}
+
+void TeamBattleCollectMediator::refresh() {
+  Node& heroes = child("main.heroes");
+  heroes.removeChildren();
+  for (const TeamBattleCollect& entry : page(_tab)) {
+    Node& cell = heroes.add(child("hero").clone());
+    cell.setVisible(true).setName(entry.getId());
+    fill(cell, entry);
+  }
+  refreshRedPoints();
+}
+
+void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry) {
+  using Status = TeamBattleCollect::Status;
+  const Status status = entry.getStatus();
+  const Value& hero = world().config().getRecordById("HeroBase", entry.getHeroId());
+  Node& head = cell.child("head").add(makePortrait(entry.getHeroId(), 74));
+  head.setPosition(37, 37);
+  if (entry.getCount() == 0) head.setColor(Color::hex(0x000000));
+  cell.child<Label>("who").setText(text(hero["Name"].view()));
+  const int count = std::min(entry.getCount(), entry.getTarget());
+  cell.child<Bar>("bar").setPercent(100 * static_cast<float>(count) /
+                                    static_cast<float>(std::max(entry.getTarget(), 1)));
+  const Value numbers = Value::map({{"num1", count}, {"num2", entry.getTarget()}});
+  const std::string date = TimeUtil::localDate("%d.%m.%Y", entry.getCompleteTs() / 1000);
+  cell.child<Label>("what").setText(status == Status::kDone ? text("TeamBattle_Collect10", Value::map({{"date", date}}))
+                                                            : text("TeamBattle_Collect13", numbers));
+  cell.child("reward").setVisible(status != Status::kDone);
+  const Rewards rewards = world().get<RewardSystem>().getContent(entry.getProgressReward());
+  if (!rewards.empty())
+    get<IconFactory>().show(cell.child<Cell>("reward"), rewards.front(), {.tips = false, .size = 52});
+  if (status != Status::kFinishNotGet) return;
+  redPoint(cell, [] { return true; });
+  onTap(cell, [this, id = entry.getId()] {
+    get<TeamBattleSystem>().claim(protocol::teambattle::kGetCollectReward, Value::map({{"id", id}}));
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/teambattle/model/TeamBattle.h"
+
+namespace qel {
+
+/// The heroes beside whom the player has fought, by their roles, and what each of them gives.
+class TeamBattleCollectMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+
+ private:
+  void refresh();
+  std::vector<TeamBattleCollect> page(int tab) const;
+  void fill(Node& cell, const TeamBattleCollect& entry);
+  int _tab = 1;
+};
+
+}  // namespace qel

@@ -1,0 +1,73 @@
+#include "qel/gameplay/teambattle/view/TeamBattleDoneMediator.h"
+
+#include <array>
+#include <utility>
+
+#include "engine/Figure.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
+#include "qel/gameplay/teambattle/view/ComeUp.h"
+
+namespace qel {
+
+namespace {
+constexpr std::array kJacks = {"jackRed", "jackTeal", "jackViolet", "jackBlue"};
+}
+
+void TeamBattleDoneMediator::enterWithData() {
+  _order = {1, 2, 3, 4};
+  for (int& box : _order) std::swap(box, _order[static_cast<std::size_t>(world().random().random(4)) - 1]);
+  for (std::size_t place = 0; place < _order.size(); ++place) {
+    Node& box = child("main.place" + std::to_string(place + 1)).add(child("box").clone());
+    box.setVisible(true).setName("box" + std::to_string(_order[place]));
+    onTap(box, [this, index = _order[place]] { onClickBox(index); });
+  }
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &TeamBattleDoneMediator::refresh);
+  onTap("btn_leave", [this] { close(); });
+  refresh();
+}
+
+void TeamBattleDoneMediator::refresh() {
+  const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
+  for (const int index : _order) {
+    Node& box = child("box" + std::to_string(index));
+    const TeamBattleBox info = team.getTeamBoxGetInfo(index);
+    const bool open = !info.rid.empty();
+    const std::string jack = kJacks[static_cast<std::size_t>(index) - 1];
+    box.child<Cutout>("jack").setCutout(open ? jack + "Open" : jack);
+    for (const char* part : {"spring", "head", "reward", "who"}) box.child(part).setVisible(open);
+    box.child("light").setVisible(!open);
+    if (!open || box.child("head").children().size() > 0) continue;
+    box.child("head").add(makePortrait(info.heroId, 104)).setPosition(52, 52);
+    const Rewards rewards = world().get<RewardSystem>().getContent(info.reward);
+    if (!rewards.empty()) get<IconFactory>().show(box.child<Cell>("reward"), rewards.front(), {.size = 78});
+    box.child<Label>("who.name").setText(info.nickname);
+    const bool own = info.rid == world().get<Player>().getRid();
+    if (own) box.child<Label>("who.name").setColor(Color::hex(0xFFA132));
+    if (!_entered) continue;
+    for (const char* part : {"head", "spring"}) comeUp(box.child(part), 120, 0.3f);  // whoever sat under the lid
+  }
+  _entered = true;
+  setText("tips.what", text(team.hasOpenBox() ? "TeamBattle_UI44" : "TeamBattle_UI39"));
+  child("btn_leave").setVisible(team.hasOpenBox());
+}
+
+void TeamBattleDoneMediator::onClickBox(int index) {
+  const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
+  const TeamBattleBox info = team.getTeamBoxGetInfo(index);
+  if (!info.rid.empty() && info.rid != world().get<Player>().getRid()) return showTip(text("TeamBattle_Tip18"));
+  if (team.hasOpenBox()) return showTip(text("TeamBattle_Tip22"));
+  get<TeamBattleSystem>().claim(protocol::teambattle::kOpenTeamBox, Value::map({{"index", index}}));
+}
+
+void TeamBattleDoneMediator::onTouchMaskLayer() {
+  const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
+  if (team.hasOpenBox() || !team.isDone()) close();
+}
+
+}  // namespace qel

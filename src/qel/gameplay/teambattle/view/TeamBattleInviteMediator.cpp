@@ -1,0 +1,41 @@
+#include "qel/gameplay/teambattle/view/TeamBattleInviteMediator.h"
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
+
+namespace qel {
+
+void TeamBattleInviteMediator::enterWithData() {
+  auto& table = view().child<TableView>("main.players");
+  table.onTap("btn_invite", [this](int row) {
+    const Value rid = _players.at(static_cast<std::size_t>(row) - 1)["rid"];
+    get<TeamBattleSystem>().ask(protocol::teambattle::kInvite, Value::map({{"rid", rid}}), bind([this](const Value&) {
+                                  showTip(text("TeamBattle_Asked"));
+                                  close();
+                                }));
+  });
+  onTap("main.btn_world", [this] {
+    get<TeamBattleSystem>().ask(protocol::teambattle::kWorldInvite, Value::map(),
+                                [this](const Value&) { showTip(text("TeamBattle_Called")); });
+  });
+  show(Value::list());
+  get<TeamBattleSystem>().ask(protocol::teambattle::kInviteList, Value::map(),
+                              bind([this](const Value& data) { show(data["players"]); }));
+}
+
+void TeamBattleInviteMediator::show(const Value& players) {
+  _players = players;
+  child("main.nobody").setVisible(players.empty());
+  view().child<TableView>("main.players").show(players.size(), [this](Node& cell, int row) {
+    const Value& player = _players.at(static_cast<std::size_t>(row) - 1);
+    get<IconFactory>().showPlayer(cell.child("head"), player["headImg"].view(), player["headFrame"].view());
+    cell.child<Label>("name").setText(player["nickname"].text());
+    cell.child("paper").setVisible(player["paper"].boolean());
+    cell.child<Label>("combat").setText(GameStyle::amountText(player["combat"].integer()));
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,52 @@
+#include "qel/gameplay/teambattle/view/TeamBattleMediator.h"
+
+#include "qel/base/Events.h"
+#include "qel/base/StatisticSystem.h"
+#include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/common/TextBoardView.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
+
+namespace qel {
+
+using namespace protocol::teambattle;
+
+void TeamBattleMediator::enterWithData(const OpenTeamBattle& data) {
+  showTopInfo(*this, text("TeamBattle_Btn_Title"));
+  onTap("more.btn_rule", [this] { popup(kStageElementBoardView, {text("TeamBattle_Btn_Title"), "TeamBattle_Rules"}); });
+  onTap("more.btn_collect", [this] {
+    get<StatisticSystem>().send("challange_teambattle_collect_click", "clickpoint");
+    push(kTeamBattleCollectView);
+  });
+  if (SystemKeeper(world()).isUnlock("Chat_System"))
+    showChatStrip(
+        *this,
+        {.channelId = ChannelId::kTeamBattleFilter, .tabType = ChatTabType::kTeam, .panelHeight2 = 64, .onTop = true});
+  onTap("more.btn_leave", [this] { get<TeamBattleSystem>().requestLeaveTeam(); });
+  redPoint("more.btn_collect", [this] { return get<TeamBattleSystem>().getTeamBattle().isCollectRewardToGet(); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &TeamBattleMediator::refresh);
+  refresh();
+  if (!data.teamId.empty() && !get<TeamBattleSystem>().getTeamBattle().isHasJoinTeam())
+    get<TeamBattleSystem>().ask(kJoinTeam, Value::map({{"teamId", data.teamId}}));
+}
+
+void TeamBattleMediator::didFinishLaunching() { notifyWaiting("enter_team_battle_view"); }
+
+void TeamBattleMediator::refresh() {
+  const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
+  // Nobody leaves after the first fight: then a new day has come.
+  if (_played && !team.isHasJoinTeam()) showTip(text("TeamBattle_Tip19"));
+  const bool inTeam = team.isHasJoinTeam();
+  _played = inTeam && team.own().passStages > 0;
+  child("difficulty").setVisible(!inTeam);
+  child("prepare").setVisible(inTeam);
+  child("more.btn_leave").setVisible(inTeam && team.own().passStages == 0);
+  if (inTeam)
+    showPage("prepare", kTeamBattlePrepareView).refreshView();
+  else
+    showPage("difficulty", kTeamBattleDifficultyView);
+  refreshRedPoints();
+}
+
+}  // namespace qel

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/teambattle/api.h"
+
+namespace qel {
+
+/// Four Hands: a page for those without a team, another for those who have one.
+class TeamBattleMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const OpenTeamBattle& data);
+  void didFinishLaunching() override;
+  void resumeWithData(const Payload&) override { refresh(); }
+
+ private:
+  void refresh();
+  bool _played = false;
+};
+
+}  // namespace qel

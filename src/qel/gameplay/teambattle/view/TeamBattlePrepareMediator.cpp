@@ -1,0 +1,160 @@
+#include "qel/gameplay/teambattle/view/TeamBattlePrepareMediator.h"
+
+#include <utility>
+#include <vector>
+
+#include "common/Json.h"
+#include "config/ConfigReader.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Layout.h"
+#include "engine/Pictures.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Cell.h"
+#include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/playerinfo/api.h"
+#include "qel/gameplay/teambattle/api.h"
+#include "qel/gameplay/teambattle/view/ComeUp.h"
+
+namespace qel {
+
+using namespace protocol::teambattle;
+
+namespace {
+constexpr const char* kHands[] = {"handTeal", "handPlum", "handRed", "handBlue"};
+}
+
+void TeamBattlePrepareMediator::enterWithData() {
+  onTap("challenge.row.btn_battle", [this] { get<TeamBattleSystem>().requestBattle(); });
+  onTap("challenge.row.btn_buff", [this] { popup(kTeamBattleBuffView); });
+  onTap("done.btn_boxes", [this] { popup(kTeamBattleDoneView); });
+  auto& quick = view().child<CheckBox>("challenge.quick");
+  keep(quick.changed().connect([this](bool on) {
+    get<TeamBattleSystem>().ask(kForbidQuickJoin, Value::map({{"forbid", on ? 0 : 1}}));
+  }));
+  redPoint("done.btn_boxes", [this] { return team().isDone() && !team().hasOpenBox(); });
+  refreshView();
+  _entered = true;
+}
+
+void TeamBattlePrepareMediator::refreshView() {
+  const std::string now = writeJson(world().get<PlayerSync>().part("tbInfo")["team"]);
+  if (now == _shown || !team().isHasJoinTeam()) return;
+  _shown = now;
+  showPlaces();
+  showChallenge();
+  refreshRedPoints();
+}
+
+void TeamBattlePrepareMediator::showPlaces() {
+  std::vector<std::string> wanted;
+  for (const std::string_view type : {HeroType::kTank, HeroType::kDPS, HeroType::kGank})
+    if (!team().isHasHeroForType(type)) wanted.emplace_back(type);
+  auto next = wanted.begin();
+  for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot) {
+    const TeamBattleMember member = team().getPlayerByIndex(slot);
+    Node& spot = child("stage.place" + std::to_string(slot));
+    spot.removeChildren();
+    Node& place = spot.add(child(member.rid.empty() ? "free" : "member").clone());
+    place.setVisible(true);
+    if (member.rid.empty())
+      showFree(place, next == wanted.end() ? "" : *next++);
+    else
+      showMember(place, slot, member);
+    if (std::exchange(_members[static_cast<std::size_t>(slot) - 1], member.rid) != member.rid && _entered) {
+      qel::adjustLayout(view());
+      comeUp(place, 300, 0.4f);  // a newcomer's hand pushes his puppet up through the hole
+    }
+  }
+  // The free places have told of the others.
+  std::string lacking;
+  for (; next != wanted.end(); ++next) lacking += (lacking.empty() ? "" : ", ") + text("TeamBattle_Role_" + *next);
+  child("warning").setVisible(!lacking.empty() && !team().isDone());
+  setText("warning.text", text("TeamBattle_LackType", Value::map({{"type", lacking}})));
+}
+
+void TeamBattlePrepareMediator::showMember(Node& place, int slot, const TeamBattleMember& member) {
+  const bool own = member.rid == world().get<Player>().getRid();
+  const int all = team().getChallengeTimes();
+  place.child<Cutout>("hand").setCutout(kHands[slot - 1]);
+  place.child("figure").add(std::make_unique<Figure>(member.heroId, 0.99f)).setTouchable(false);
+  place.child("light").setVisible(own);
+  place.child("plate").setVisible(!own);
+  place.child("own").setVisible(own);
+  Node& plate = place.child(own ? "own" : "plate");
+  plate.child("row.star").setVisible(member.rid == team().getCaptainId());
+  plate.child<Label>("row.name").setText(member.nickname);
+  const Value passed = Value::map({{"num1", member.passStages}, {"num2", all}});
+  auto& status = plate.child<Label>("status");
+  status.setStyle(Skin::text(member.passStages == 0 ? "small bad" : "small good", own ? Surface::Lit : Surface::Night));
+  status.setText(member.passStages == 0     ? text("TeamBattle_UI13")
+                 : member.passStages >= all ? text("TeamBattle_UI14")
+                                            : text("TeamBattle_UI15", passed));
+  const Value& buff = world().config().getRecordById("Skill", member.buffId);
+  place.child("buff").setVisible(!buff.isNull());
+  const Picture picture = Pictures::icon(buff["Icon"].view(), 34);
+  place.child<Cell>("buff.icon").setPicture(picture);
+  if (own && std::exchange(_buff, member.buffId) != member.buffId && _entered) showTrail(place.child("buff"), picture);
+  place.child("btn_hero").setVisible(own && !team().isDone());
+  if (!own) {
+    onTap(place.child("area"),
+          [this, rid = member.rid] { get<PlayerInfoSystem>().tryEnterInfoView(PlayerInfoShowEvn::kCommon, rid); });
+    return;
+  }
+  const auto change = [this] {
+    if (team().isDone()) return showTip(text("TeamBattle_Tip21"));
+    popup(kTeamBattleHeroView);
+  };
+  onTap(place.child("area"), change);
+  onTap(place.child("btn_hero"), change);
+  onTap(place.child("buff"), [this] { popup(kTeamBattleBuffView); });
+}
+
+/// What was just chosen comes from the middle of the screen, where it was chosen, to whom it is for.
+void TeamBattlePrepareMediator::showTrail(Node& buff, const Picture& picture) {
+  constexpr float kPopupCloses = 0.2f, kWay = 0.3f;
+  qel::adjustLayout(view());
+  const Size size = buff.size();
+  const Vec2 target = view().fromWorld(buff.toWorld({size.width / 2, size.height / 2}));
+  Node& thing = view().make<Sprite>(picture);
+  thing.setTouchable(false).setPosition(view().size().width / 2, view().size().height / 2).setScale(2);
+  thing.run(sequence({delay(kPopupCloses), scaleTo(kWay, 1)}));
+  thing.run(sequence({delay(kPopupCloses), qel::moveTo(kWay, target).eased(Ease::inQuad), removeSelf()}));
+  buff.setOpacity(0);
+  buff.run(sequence({delay(kPopupCloses + kWay), fadeIn(0.1f)}));
+}
+
+void TeamBattlePrepareMediator::showFree(Node& place, const std::string& wanted) {
+  place.child("wanted.icon").setVisible(!wanted.empty());
+  if (!wanted.empty()) place.child<Sprite>("wanted.icon").setPicture(Pictures::icon(wanted, 40));
+  place.child<Label>("wanted.text").setText(text(wanted.empty() ? "TeamBattle_Wanted" : "TeamBattle_Wanted_" + wanted));
+  onTap(place.child("btn_invite"), [this] { popup(kTeamBattleInviteView); });
+}
+
+void TeamBattlePrepareMediator::showChallenge() {
+  const std::string rival = team().getRivalId();
+  Node& figure = child("stage.rival");
+  figure.removeChildren();
+  figure.add(std::make_unique<Figure>(team().getGiantModel(rival), 1.2f)).setTouchable(false).setScale({-1, 1});
+  setText("rival.name", team().getGiantName(rival));
+  setText("rival.level.text", team().getDifficultyName(rival));
+  GameStyle::setQualityText(label("rival.level.text"), 1 + team().getDifficulty(rival));
+  const bool done = team().isDone(), captain = team().getCaptainId() == world().get<Player>().getRid();
+  child("challenge").setVisible(!done);
+  child("done").setVisible(done);
+  child("challenge.quick").setVisible(captain && team().getTeamShortNums() > 0);
+  view().child<CheckBox>("challenge.quick").setOn(team().getQuickEnter());
+  setText("done.when", text(team().hasOpenBox() ? "TeamBattle_UI22" : "TeamBattle_UI39",
+                            Value::map({{"hour", world().config().constant("TeamBattleMatch_ResetHour")}})));
+  view().child<Button>("done.btn_boxes").setRank(team().hasOpenBox() ? Button::Rank::Quiet : Button::Rank::Main);
+}
+
+}  // namespace qel

@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/SectSystem.h"
+#include "qel/gameplay/sect/api.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::develop;
+
+NewPlayer pupil() {
+  return newPlayer()
+      .with("player.level", 60)
+      .withItem("IR_Stone", 5000)
+      .withItem("IR_Gold", 900'000)
+      .withItem("IR_Diamond", 50);
+}
+
+TEST(Schools, AreLearntPageByPageAndPoseByPose) {
+  TestClient client(pupil());
+  const auto known = [&](const char* field) { return client.player().at(kDevelop + "sectInfo.sects.Sect_2." + field); };
+  client.open(kSectListView, {"Sect_2"}).run(1);
+  client.tap("pose1").run(0.5);
+  EXPECT_TRUE(client.shows("It stands on page 1 of the Pose Book."));
+
+  client.tap("book").run(0.3).tap("Read on").run(1.5);
+  EXPECT_EQ(known("catalog.level").integer(), 1);
+  client.tap("Go on now").run(1.5).tap("Read on").run(1.5);  // whoever won't wait pays
+  EXPECT_EQ(known("catalog.level").integer(), 2);
+  EXPECT_EQ(client.player().world().get<Bag>().count("IR_Diamond"), 47);
+
+  client.tap("pose1").run(0.5);
+  EXPECT_EQ(client.text("card.gains.gain.then"), "+8") << "8 and 4 % from the book, cut";
+  client.tap("Practise").run(1.5);
+  EXPECT_EQ(known("postures.Sect_2_P1.level").integer(), 1);
+  EXPECT_EQ(client.text("card.gains.gain.now"), "+8");
+  client.tap("pose3").run(0.5);
+  EXPECT_TRUE(client.shows("It stands on page 4 of the Pose Book."));
+}
+
+TEST(Schools, CallOnlyWhoCanPay) {
+  TestClient poor(newPlayer().with("player.level", 60));
+  EXPECT_FALSE(poor.client().get<SectSystem>().hasRedPoint());
+  TestClient rich(pupil());
+  EXPECT_TRUE(rich.client().get<SectSystem>().hasRedPoint());
+}
+
+}  // namespace
+}  // namespace qel

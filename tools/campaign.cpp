@@ -20,7 +20,7 @@
 #include "config/Strings.h"
 #include "qel/battle/extensions/ResourceBattle.h"
 #include "qel/gameplay/develop/model/Fighter.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "support/Newcomer.h"
 #include "support/Regular.h"

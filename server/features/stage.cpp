@@ -11,9 +11,10 @@
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/stage/model/EliteStageMap.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
 #include "qel/gameplay/stage/model/HeroPresents.h"
 #include "qel/gameplay/stage/model/ReadyBoxes.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
@@ -336,8 +337,7 @@ void stage(Server& server) {
   server.handle(kGetHeroPresent, giveHeroPresent);
   hardStages(server);
   server.onNewDay(newDay);
-  server.onNewDay(
-      [&server](PlayerData& player) { player.set("player.worldLevel", server.get<WorldLevel>().today()); });
+  server.onNewDay([&server](PlayerData& player) { player.set("player.worldLevel", server.get<WorldLevel>().today()); });
   server.onLogin(takeBadges);
   server.onLogin([](PlayerData& player) { kFight.payBack(player); });
 }

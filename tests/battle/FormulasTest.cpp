@@ -5,6 +5,7 @@
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/Damage.h"
 #include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/RageSystem.h"
 #include "qel/battle/core/Unit.h"
 
 namespace qel {

@@ -163,6 +163,27 @@ TEST(Logic, AfterAUniqueSkillOnlyUniqueSkillsFollow) {
   EXPECT_TRUE(played.unique("a2"));
 }
 
+TEST(Logic, AComboLastsAsLongAsTheSkillsThatItBringsOn) {
+  static const bool defined = [] {
+    SkillIndex::shared()
+        .passive("ENCORE", Trigger::AfterUniqueSkill,
+                 [](Reaction& run) {
+                   if (run.actor.uniqueUses == 1) run.execActiveSkill(run.actor, SkillKind::Unique);
+                 })
+        .ownSkillsOnly();
+    return true;
+  }();
+  ASSERT_TRUE(defined);
+  BattleSetup setup = Played::byHand();
+  setup.playerA.waves[0].formation[0].fighter.skills.push_back({"ENCORE", "ENCORE", SkillKind::Passive});
+  Played played(setup);
+  played.begin();
+  ASSERT_TRUE(played.unique("a1"));
+  while (played.logic.combo()) played.simulator.step();
+  EXPECT_EQ(played.events<record::BeginSkill>("a1").size(), 2u);
+  EXPECT_EQ(played.events<record::EndSkill>("a1").size(), 2u);
+}
+
 TEST(Logic, AFullRivalBreaksAComboForEnergy) {
   Played played(Played::byHand());
   played.begin();

@@ -238,6 +238,22 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   EXPECT_TRUE(guides(client).isSaved("mythGuide"));
 }
 
+/// Reading comes first; then the same pose twice.
+TEST(Guides, LeadThroughTheFirstPageOfASchool) {
+  TestClient client(
+      wonUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
+      {.stories = true});
+  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
+    if (id != "sectGuide") guides(client).saveGuideStep({id});
+  comeHome(client);
+  follow(client, {"home.schools_btn"});
+  client.wait("exhibition").run(0.5).hand().tap({568, 320});
+  follow(client, {"sectList.book_1", "sectList.read_btn", "sectBook.posture", "sectPosture.up_btn",
+                  "sectPosture.up_btn"});
+  EXPECT_FALSE(guides(client).isGuiding());
+  EXPECT_EQ(client.player().at("player.bag.IR_Stone.count").integer(), 0);
+}
+
 /// Past its stories.
 void enterThirdFight(TestClient& client) {
   client.client().get<CustomDataSystem>().setValues(PrefixType::kStory,

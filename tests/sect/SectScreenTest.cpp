@@ -33,7 +33,9 @@ TEST(Schools, AreLearntPageByPageAndPoseByPose) {
 
   client.tap("pose1").run(0.5);
   EXPECT_EQ(client.text("card.gains.gain.then"), "+8") << "8 and 4 % from the book, cut";
+  const std::string promised = client.text("strength.then");
   client.tap("Practise").run(1.5);
+  EXPECT_EQ(client.text("strength.now"), promised);
   EXPECT_EQ(known("postures.Sect_2_P1.level").integer(), 1);
   EXPECT_EQ(client.text("card.gains.gain.now"), "+8");
   client.tap("pose3").run(0.5);

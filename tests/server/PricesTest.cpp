@@ -3,7 +3,7 @@
 #include "protocol/stage.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
 
 namespace qel {
 namespace {
@@ -225,6 +225,27 @@ TEST_F(Prices, SoulsCountOnceAndKnowTheirLimit) {
   EXPECT_EQ(move("H012", "H012_SS1", "H012", "H012_SS2", own.c_str()), kBadRequest);
   change(kAnn, [](PlayerData& data) { data.set(heroPath("H002", "quality"), 10); });
   EXPECT_NE(move("H012", "H012_SS3", "H002", "H002_SS3", "1001"), 0) << "that slot is closed";
+}
+
+TEST_F(Prices, AMaskIsPaidOnceAndADanceAsksWhatTheMasksAreWorth) {
+  change(kAnn, [](PlayerData& data) {
+    for (const char* hero : {"H002", "H008"}) data.set(heroPath(hero), json(R"({"level": 80, "star": 6})"));
+  });
+  const auto hang = [this](const char* slot, const char* mask) {
+    const Value params = Value::map({{"hallId", "Hall001"}, {"slotId", slot}, {"heritageId", mask}});
+    return spent(kChangeHeritageHero, writeJson(params).c_str());
+  };
+  const char* hall = R"({"hallId": "Hall001"})";
+  EXPECT_EQ(hang("Hall001_S1", "Heritage_H002"), "refused " + std::to_string(kLocked));
+  EXPECT_EQ(spent(kUnLockHeritage, hall), "");
+  EXPECT_EQ(hang("Hall001_S1", "Heritage_H002"), "IM_FH002 20, IR_Gold 50000");
+  EXPECT_EQ(hang("Hall001_S1", "Heritage_H002_Night"), "IM_FH002 40, IR_Gold 50000");
+  EXPECT_EQ(hang("Hall001_S1", "Heritage_H002"), "");
+  EXPECT_EQ(hang("Hall001_S1", "Heritage_H002_Night"), "");
+  EXPECT_EQ(spent(kUpHeritageSkill, hall), "refused " + std::to_string(kConditionMissing)) << "160 of 300";
+  EXPECT_EQ(hang("Hall001_S2", "Heritage_H008_Night"), "IM_FH008 40, IR_Gold 50000");
+  EXPECT_EQ(spent(kUpHeritageSkill, hall), "IM_Potential 50, IR_Gold 100000");
+  EXPECT_EQ(spent(kUpHeritageSkill, hall), "refused " + std::to_string(kConditionMissing)) << "320 of 400";
 }
 
 TEST_F(Prices, NamesAreWhatTheyLookLike) {

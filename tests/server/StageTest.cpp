@@ -5,7 +5,8 @@
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
+#include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 
 namespace qel {

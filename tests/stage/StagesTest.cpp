@@ -4,7 +4,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/BaseStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {

@@ -18,7 +18,8 @@
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
+#include "qel/gameplay/stage/model/StageHidePoint.h"
 #include "qel/gameplay/task/model/TaskModel.h"
 #include "support/Newcomer.h"
 

@@ -8,7 +8,7 @@
 #include "config/ConfigReader.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Neighbours.h"

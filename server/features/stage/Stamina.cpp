@@ -1,7 +1,7 @@
 #include "server/features/stage/Stamina.h"
 
 #include "common/Number.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/BaseStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/model/WorldLevel.h"
 #include "server/core/Goods.h"

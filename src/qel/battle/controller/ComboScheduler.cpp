@@ -3,7 +3,7 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BuffSystem.h"
-#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/RageSystem.h"
 #include "qel/battle/core/SkillCards.h"
 #include "qel/battle/core/Unit.h"
 
@@ -122,7 +122,7 @@ bool ComboScheduler::anythingPlayable() const {
 }
 
 bool ComboScheduler::isOver() const {
-  if (std::any_of(_running.begin(), _running.end(), [](const auto& running) { return running->holds; })) return false;
+  if (!_battle.skills().isIdle()) return false;  // some skills bring on others that nobody has played
   return _broken || !_player.target() || !anythingPlayable();
 }
 

@@ -4,7 +4,7 @@
 #include "qel/battle/controller/PreemptiveLogic.h"
 #include "qel/battle/controller/TurnBasedLogic.h"
 #include "qel/battle/core/BattlePlayer.h"
-#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/RageSystem.h"
 #include "qel/battle/core/SkillCards.h"
 #include "qel/battle/core/Unit.h"
 

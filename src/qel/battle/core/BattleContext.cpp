@@ -5,6 +5,7 @@
 #include "qel/battle/core/BuffSystem.h"
 #include "qel/battle/core/FormationSystem.h"
 #include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/RageSystem.h"
 #include "qel/battle/core/Unit.h"
 
 namespace qel {

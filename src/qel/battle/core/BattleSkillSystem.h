@@ -93,6 +93,7 @@ class BattleSkillSystem {
   virtual void stopActionsOf(Unit& unit, const char* reason) = 0;
   /// Self triggers reach the actor's skills alone, the others all that wait for them.
   virtual void trigger(Trigger trigger, const TriggerData& data) = 0;
+  /// No skill holds its fighter.
   virtual bool isIdle() const = 0;
   /// How long the skill will hold its actor.
   virtual double duration(const Unit& actor, SkillKind kind) const = 0;

@@ -4,6 +4,7 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/RageSystem.h"
 #include "qel/battle/core/Unit.h"
 
 namespace qel::effect {

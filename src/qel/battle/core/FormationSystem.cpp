@@ -7,7 +7,7 @@
 #include "qel/battle/core/BattleSetup.h"
 #include "qel/battle/core/BattleSkillSystem.h"
 #include "qel/battle/core/BuffSystem.h"
-#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/RageSystem.h"
 #include "qel/battle/core/Unit.h"
 
 namespace qel {

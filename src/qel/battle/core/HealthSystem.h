@@ -38,18 +38,4 @@ class HealthSystem {
   BattleContext& _battle;
 };
 
-/// Changes rage and tells the record.
-class RageSystem {
- public:
-  explicit RageSystem(BattleContext& battle) : _battle(battle) {}
-
-  double damage(Unit& target, double amount, WorkId work = 0);
-  double recover(Unit& target, double amount, WorkId work = 0);
-  /// An occasion that a fighter's rules may reward: "killing", "injured" and so on.
-  void occasion(Unit& target, std::string_view rule, double x = 0, double y = 0, WorkId work = 0);
-
- private:
-  BattleContext& _battle;
-};
-
 }  // namespace qel

@@ -6,7 +6,7 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BuffSystem.h"
-#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/RageSystem.h"
 #include "qel/battle/core/SkillCards.h"
 #include "qel/battle/core/Unit.h"
 
@@ -39,31 +39,18 @@ SkillTask SkillTask::card(std::shared_ptr<SkillCard> card) {
 Outcome SkillTask::consumeResource(BattleContext& battle) {
   if (_kind == SkillKind::Unique) {
     if (const Outcome possible = _actor->canFireUniqueSkill(); !possible) return possible;
-    _paid = _actor->rage.points();
     _actor->rage.setPoints(0);
     battle.record(*_actor, record::SynRp{});
   } else if (_card) {
     const double cost = _card->actualCost();
     if (cost > 0) {
       if (!_actor->owner().consumeEnergy(cost)) return refused("EnergyNotEnough");
-      _paid = cost;
       _points = static_cast<int>(std::ceil(cost / 1000));
       _actor->owner().recordEnergyStatus();
     }
     setCardStatus(battle, *_card, CardStatus::InUse);
   }
   return kDone;
-}
-
-void SkillTask::cancelled(BattleContext& battle) {
-  if (_card) setCardStatus(battle, *_card, CardStatus::Normal);
-  if (!_paid) return;
-  if (_card) {
-    _actor->owner().regainEnergy(*_paid);
-  } else if (const auto change = _actor->rage.recover(*_paid)) {
-    battle.record(*_actor, record::SynRp{change->val, change->raw, change->eft});
-  }
-  _paid.reset();
 }
 
 void SkillTask::announce(BattleContext& battle, Trigger trigger, const SkillRun& run, const SkillReport* report) const {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "qel/battle/core/BattleSkillSystem.h"
 
@@ -31,8 +30,6 @@ class SkillTask {
 
   /// Energy for a card, all rage for a unique skill. What is refused costs nothing.
   Outcome consumeResource(BattleContext& battle);
-  /// Dropped without running: gives back what was paid.
-  void cancelled(BattleContext& battle);
   void beforeExecuting(BattleContext& battle, const SkillRun& run);
   void afterExecuting(BattleContext& battle, const SkillRun& run, const SkillReport& report);
 
@@ -52,7 +49,6 @@ class SkillTask {
   int _successorMinimalLevel;
   bool _interruptible;
   int _points = 0;
-  std::optional<double> _paid;  // energy or rage
 };
 
 /// Starts a task that has been paid: its hooks, the run of its skill, and what the actor earns by acting.

@@ -12,7 +12,7 @@ namespace {
 constexpr std::size_t kMostPanels = 6;
 constexpr float kGap = 6, kFirst = 114, kRoom = 1020;
 constexpr float kFront = 132;                   // height of the front of the stage
-constexpr float kHeroes = 464, kHeroStep = 94;  // who waits, below the count of a combo
+constexpr float kHeroes = 456, kHeroStep = 94;  // who waits, below the count of a combo
 
 }  // namespace
 

@@ -8,6 +8,7 @@
 #include "qel/battle/core/BuffSystem.h"
 #include "qel/battle/core/FormationSystem.h"
 #include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/RageSystem.h"
 #include "qel/battle/core/SkillCards.h"
 #include "qel/battle/core/skill/SkillRuntime.h"
 

@@ -5,16 +5,6 @@
 
 namespace qel {
 
-void StagePracticePlayerInfo::sync(const Value& data) {
-  if (data.has("avatar")) _headImg = data["avatar"].text();
-  if (data.has("nickname")) _name = data["nickname"].text();
-  if (data.has("value")) _time = data["value"].number();
-  _isFirstPass = true;
-}
-
-StagePracticeHero::StagePracticeHero(World& world, std::string id)
-    : _id(std::move(id)), _config(&world.config().getRecordById("StageEnemy", _id)) {}
-
 StagePracticePoint::StagePracticePoint(World& world, std::string id, std::string mapId)
     : _world(world),
       _id(std::move(id)),

@@ -8,6 +8,7 @@
 #include "common/Value.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/team/Team.h"
+#include "qel/gameplay/practice/model/StagePracticePlayerInfo.h"
 
 namespace qel {
 
@@ -19,34 +20,6 @@ enum class StagePracticeGuidanceState { kNotShow = 0, kEveryPop = 1, kOnlyPopOnc
 struct SPracticePointType {
   static constexpr std::string_view kCHALLENGE = "CHALLENGE";
   static constexpr std::string_view kTEACH = "TEACH";
-};
-
-/// Who was the quickest in a lesson.
-class StagePracticePlayerInfo {
- public:
-  void sync(const Value& data);
-  bool hasInfo() const { return !_headImg.empty(); }
-  const std::string& getHeadImg() const { return _headImg; }
-  const std::string& getName() const { return _name; }
-  double getTime() const { return _time; }
-  bool isFirstPass() const { return _isFirstPass; }
-
- private:
-  std::string _headImg, _name;
-  double _time = 0;
-  bool _isFirstPass = false;
-};
-
-/// A hero that lessons lend.
-class StagePracticeHero {
- public:
-  StagePracticeHero(World& world, std::string id);
-  const std::string& getId() const { return _id; }
-  const Value& getConfig() const { return *_config; }
-
- private:
-  std::string _id;
-  const Value* _config;
 };
 
 /// One lesson: its row, who plays in it, and how far the player has got.

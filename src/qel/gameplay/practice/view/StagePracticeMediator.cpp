@@ -10,6 +10,7 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/practice/model/StagePracticeHero.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {

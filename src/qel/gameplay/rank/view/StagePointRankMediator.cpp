@@ -7,7 +7,7 @@
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/rank/RankRow.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {

@@ -15,11 +15,14 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/AttrIcon.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
+#include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/Trial.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/sect/SectGrowth.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 
@@ -36,6 +39,7 @@ std::string signOf(const Sect& sect) { return "sect" + sect.id.substr(sect.id.fi
 void SectListMediator::enterWithData(const OpenSect& data) {
   showTopInfo(*this, text("Unlock_Sect_Name"),
               {CurrencyIdKind::kStone, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  _strength = &bindWidget<StrengthWidget>("card.strength");
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
   const auto& sects = get<SectSystem>().getSectListOj().getSects();
   std::vector<TabItem> tabs;
@@ -53,9 +57,12 @@ void SectListMediator::enterWithData(const OpenSect& data) {
     onTap(pose, [this, place] { choose(static_cast<int>(place)); });
   }
   onTap("card.foot.btn_up", &SectListMediator::onClickUp);
+  setClickEnv("sectList.tabs", "tabs");
   setClickEnv("sectList.book_1", "school.book");
   setClickEnv("sectBook.posture", "school.poses.pose1");
-  setClickEnv("sectPosture.up_btn", "card.foot.btn_up");
+  setClickEnv("sectPosture.up_btn", child("card.foot.btn_up"), [this] {
+    if (nextStep().refusal != kCoolingDown) onClickUp();  // a lesson pays no diamonds
+  });
   bindWidget<TabBtnWidget>(
       "tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showSchool(tab); }, .selected = _school});
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SectListMediator::refresh);
@@ -86,7 +93,6 @@ void SectListMediator::choose(int place) {
   _place = place;
   refresh();
   if (!pose()) notifyWaiting("enter_sect_posture_info_view");
-  if (pose() && nextStep().refusal == 0) notifyWaiting("enter_sect_posture_up_view");
 }
 
 void SectListMediator::refresh() {
@@ -101,6 +107,9 @@ void SectListMediator::refresh() {
   for (std::size_t place = 1; place <= sect().postures.size(); ++place) showPose(static_cast<int>(place));
   pose() ? showPoseCard(*pose()) : showBookCard();
   showStep(nextStep());
+  // Who has read nothing yet is shown how; no pose can be learnt before.
+  if (!pose() && level == 0) setClickEnv("sectList.read_btn", "card.foot.btn_up");
+  if (pose() && nextStep().refusal == 0) notifyWaiting("enter_sect_posture_up_view");
 }
 
 void SectListMediator::showPose(int place) {
@@ -196,12 +205,25 @@ std::string SectListMediator::whyNot(const GrowthStep& step) const {
   return before ? text("Sect_LearnFirst", Value::map({{"pose", before->getName()}})) : text("Sect_NotYet");
 }
 
+double SectListMediator::teamThen() const {
+  Trial trial(world());
+  const std::string school = kDevelop + "sectInfo.sects." + sect().id;
+  if (pose())
+    trial.set(school + ".postures." + pose()->getId() + ".level", pose()->getLevel() + 1);
+  else
+    trial.set(school + ".catalog.level", sect().catalog.getLevel() + 1);
+  return CombatSystem(trial.world()).getSimpleTeamCombat(TeamType::kMain);
+}
+
 void SectListMediator::showStep(const GrowthStep& step) {
   const bool rests = step.refusal == kCoolingDown;
   const std::string id = pose() ? pose()->getId() : sect().id;
   const std::string why = whyNot(step);
   child("card.why").setVisible(!why.empty() || rests);
   child("card.foot").setVisible(why.empty());
+  const bool rises = why.empty() && !(pose() && pose()->getCurQualityUp());
+  _strength->show(static_cast<std::int64_t>(CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain)),
+                  rises ? static_cast<std::int64_t>(teamThen()) : 0);
   _rest.stop();
   if (!why.empty()) return setText("card.why", why);
   _costs->show(rests ? SectGrowth(world()).coolDownStep(id).costs : step.costs);

@@ -11,6 +11,7 @@
 namespace qel {
 
 class GrowthCostsWidget;
+class StrengthWidget;
 
 /// A school with its book and the poses that the book shows. The card at the right belongs to what is chosen of them.
 class SectListMediator : public QelAreaViewMediator {
@@ -35,10 +36,13 @@ class SectListMediator : public QelAreaViewMediator {
   void showGains(const SectPosture::AttrMap& now, const SectPosture::AttrMap& then, double factor);
   void showStep(const GrowthStep& step);
   std::string whyNot(const GrowthStep& step) const;
+  /// How strong the main team would be after the next level.
+  double teamThen() const;
   void onClickUp();
 
   int _school = 1;  // by tab
   int _place = 0;   // of the pose; 0 for the book
+  StrengthWidget* _strength = nullptr;
   GrowthCostsWidget* _costs = nullptr;
   Countdown _rest;
 };

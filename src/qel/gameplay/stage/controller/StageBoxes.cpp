@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/stage/model/EliteStageMap.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {

@@ -5,6 +5,8 @@
 
 namespace qel {
 
+class EliteStageMap;
+
 /// What a popup shows of a star box, or of the box beside a point.
 RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box);
 RewardBox contentOf(World& world, const StagePointBox& box);

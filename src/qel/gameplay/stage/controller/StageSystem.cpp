@@ -19,7 +19,8 @@
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
+#include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/service/StageService.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 

@@ -1,4 +1,7 @@
 #include "qel/gameplay/stage/model/BaseStage.h"
+#include "qel/gameplay/stage/model/EliteStageMap.h"
+#include "qel/gameplay/stage/model/HardStageMap.h"
+#include "qel/gameplay/stage/model/MainStageMap.h"
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"

@@ -2,10 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
-#include "legs/TimeUtil.h"
 #include "qel/gameplay/stage/model/BaseStage.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
-#include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
 
@@ -88,48 +85,6 @@ void BaseStageMap::syncBoxes(const Value& taken) {
                    : box.stars <= stars ? StageBoxState::kCanReceive
                                         : StageBoxState::kCannotReceive;
   }
-}
-
-std::unique_ptr<BaseStagePoint> MainStageMap::makePoint(const std::string& id, int index) {
-  return std::make_unique<MainStagePoint>(_world, id, index, *this);
-}
-
-std::unique_ptr<BaseStagePoint> MainStageMap::makeHidePoint(const std::string& id, int index) {
-  return std::make_unique<StageHidePoint>(_world, id, index, *this);
-}
-
-Unlock EliteStageMap::isUnlock() const {
-  const BaseStage* main = getOwner().getOwner().getStage(StageType::kMain);
-  const BaseStageMap* chapter = main ? main->getMapByIndex(getIndex()) : nullptr;
-  if (chapter && !chapter->isPass())
-    return {false, _world.strings().get("Stage_Map_Locked", Value::map({{"name", chapter->getName()}}))};
-  return BaseStageMap::isUnlock();
-}
-
-void EliteStageMap::sync(const Value& data) {
-  BaseStageMap::sync(data);
-  _continueDiamondTime = data["continueDiamondTime"].integer(_continueDiamondTime);
-}
-
-StageBoxState EliteStageMap::getDiamondState() const {
-  if (!isPass()) return StageBoxState::kCannotReceive;
-  const auto& time = _world.get<TimeUtil>();
-  return time.isSameDay(_continueDiamondTime, time.now()) ? StageBoxState::kHasReceived : StageBoxState::kCanReceive;
-}
-
-std::unique_ptr<BaseStagePoint> EliteStageMap::makePoint(const std::string& id, int index) {
-  return std::make_unique<EliteStagePoint>(_world, id, index, *this);
-}
-
-bool HardStageMap::hasPointReward() const {
-  for (int i = 1; i <= getPointCount(); ++i)
-    if (dynamic_cast<const HardStagePoint&>(*getPointByIndex(i)).getRewardStatus() == kHardPointRewardStatus::kCanGet)
-      return true;
-  return false;
-}
-
-std::unique_ptr<BaseStagePoint> HardStageMap::makePoint(const std::string& id, int index) {
-  return std::make_unique<HardStagePoint>(_world, id, index, *this);
 }
 
 }  // namespace qel

@@ -73,38 +73,4 @@ class BaseStageMap {
   std::vector<MapBox> _boxes;
 };
 
-class MainStageMap : public BaseStageMap {
- public:
-  using BaseStageMap::BaseStageMap;
-
- private:
-  std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
-  std::unique_ptr<BaseStagePoint> makeHidePoint(const std::string& id, int index) override;
-};
-
-/// Opens when the main chapter of its number is passed, too.
-class EliteStageMap : public BaseStageMap {
- public:
-  using BaseStageMap::BaseStageMap;
-  Unlock isUnlock() const override;
-  void sync(const Value& data) override;
-  /// Once all of it is won, its audience throws diamonds on the stage every day.
-  StageBoxState getDiamondState() const;
-
- private:
-  std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
-  std::int64_t _continueDiamondTime = 0;  // when they were last picked up, in server seconds
-};
-
-/// A chapter of the play by night; it opens like the gala's.
-class HardStageMap : public EliteStageMap {
- public:
-  using EliteStageMap::EliteStageMap;
-  /// Something was won there and not taken yet.
-  bool hasPointReward() const;
-
- private:
-  std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
-};
-
 }  // namespace qel

@@ -20,8 +20,8 @@ struct Unlock {
   explicit operator bool() const { return open; }
 };
 
-/// One fight on a map of the campaign: its row in the tables, its stars, its boxes. The kinds of point are in
-/// StagePoints.h.
+/// One fight on a map of the campaign: its row in the tables, its stars, its boxes. Each kind of point has a file of
+/// its own.
 class BaseStagePoint {
  public:
   /// Throws for an id without a row in `table`.

@@ -18,7 +18,7 @@
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/view/RestraintStageWidget.h"
 #include "qel/utils/Audio.h"
 

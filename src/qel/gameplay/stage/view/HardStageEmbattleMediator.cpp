@@ -4,7 +4,7 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/team/api.h"
 
 namespace qel {

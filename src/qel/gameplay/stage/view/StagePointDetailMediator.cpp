@@ -11,7 +11,7 @@
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
 
 namespace qel {
 

@@ -10,7 +10,7 @@
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/reward/model/Reward.h"
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
 
 namespace qel {
 

@@ -7,45 +7,6 @@
 
 namespace qel {
 
-/// An ordinary point of the main campaign.
-class MainStagePoint : public BaseStagePoint {
- public:
-  MainStagePoint(World& world, std::string id, int index, const BaseStageMap& owner)
-      : BaseStagePoint(world, "StagePoint", std::move(id), index, owner) {}
-  bool canWipeOnce() const override;
-  std::string getPointDetailViewName() const override;
-};
-
-/// A point beside the way of a main map, hidden or a game: once it shows, it is open.
-class StageHidePoint : public BaseStagePoint {
- public:
-  StageHidePoint(World& world, std::string id, int index, const BaseStageMap& owner)
-      : BaseStagePoint(world, "StagePoint", std::move(id), index, owner) {}
-  Unlock isUnlock() const override { return {}; }
-  Unlock canShow() const override;
-  std::string getPointDetailViewName() const override {
-    return isGame() ? "StageMiniGameDetailView" : "stagePointDetailView";
-  }
-};
-
-/// A point of the elite campaign, open a few times a day.
-class EliteStagePoint : public BaseStagePoint {
- public:
-  EliteStagePoint(World& world, std::string id, int index, const BaseStageMap& owner)
-      : BaseStagePoint(world, "StagePoint", std::move(id), index, owner) {}
-  /// How many are left today.
-  int getChallengeTimes() const;
-  /// How often more were bought today.
-  int getResetTimes() const { return _resetTimes; }
-  bool canWipeOnce() const override;
-  std::string getPointDetailViewName() const override { return "ElitePointDetailView"; }
-  void sync(const Value& data) override;
-
- private:
-  int _usedTimes = 0;
-  int _resetTimes = 0;
-};
-
 enum class kHardPointRewardStatus { kUnFinish = 0, kCanGet = 1, kAllGet = 2 };
 
 /// A point that takes two teams, the sun team and the moon team. Fields of its row that belong to a team are lists.

@@ -1,54 +1,8 @@
-#include "qel/gameplay/stage/model/StagePoints.h"
+#include "qel/gameplay/stage/model/HardStagePoint.h"
 
-#include "config/ConfigReader.h"
 #include "config/Strings.h"
-#include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/eventpoints/model/EventPointManager.h"
-#include "qel/gameplay/stage/model/BaseStageMap.h"
-#include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
-
-bool MainStagePoint::canWipeOnce() const {
-  return isPass() && getStarCount() >= _world.config().constant("Stage_Sweep_Stars").number();
-}
-
-std::string MainStagePoint::getPointDetailViewName() const {
-  if (isGame()) return "StageMiniGameDetailView";
-  return _config.has("PointBoard") && !isPass() ? "MainStagePointBossView" : "stagePointDetailView";
-}
-
-Unlock StageHidePoint::canShow() const {
-  if (!getOwner().isUnlock()) return {false, {}};
-  for (const Value& id : _config["OpenPoint"].items()) {
-    const BaseStagePoint* needed = _world.get<Stages>().getPointById(id.view());
-    if (!needed || !needed->isPass()) return {false, _world.strings().get("Stage_Elite_Text1")};
-  }
-  if (_world.get<Player>().getLevel() < getOpenLevel())
-    return {false, _world.strings().get("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", getOpenLevel()}}))};
-  for (const Value& id : _config["OpenEvent"].items()) {
-    const BaseEventPoint* found = _world.get<EventPointManager>().getEventPointDataById(id.view());
-    if (!found || !found->isDone()) return {false, {}};
-  }
-  return {};
-}
-
-int EliteStagePoint::getChallengeTimes() const {
-  const double daily =
-      _world.config().getRecordById("Reset", "EliteStage_FreeTimes")["ResetSystem"]["setValue"].number();
-  return std::max(0, static_cast<int>(daily) - _usedTimes);
-}
-
-bool EliteStagePoint::canWipeOnce() const {
-  return isPass() && getStarCount() >= _world.config().constant("Stage_Sweep_Stars").number() &&
-         getChallengeTimes() > 0;
-}
-
-void EliteStagePoint::sync(const Value& data) {
-  BaseStagePoint::sync(data);
-  if (data.has("times")) _usedTimes = static_cast<int>(data["times"].integer());
-  if (data.has("resetTimes")) _resetTimes = static_cast<int>(data["resetTimes"].integer());
-}
 
 void HardStagePoint::sync(const Value& data) {
   BaseStagePoint::sync(data);

@@ -1,0 +1,41 @@
+#include "qel/battle/core/RageSystem.h"
+
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/Unit.h"
+
+namespace qel {
+
+double RageSystem::damage(Unit& target, double amount, WorkId work) {
+  if (!target.isAlive()) return 0;
+  const auto change = target.rage.damage(amount);
+  if (!change) return 0;
+  record::RecRp event;
+  static_cast<RageChange&>(event) = {-change->raw, -change->eft, change->val};
+  event.act = work;
+  _battle.record(target, std::move(event));
+  return change->eft;
+}
+
+double RageSystem::recover(Unit& target, double amount, WorkId work) {
+  if (!target.isAlive()) return 0;
+  const auto change = target.rage.recover(amount * std::max(0.0, 1 + target.attributes.rprecvrate.value()));
+  if (!change) return 0;
+  record::RecRp event;
+  static_cast<RageChange&>(event) = *change;
+  event.act = work;
+  _battle.record(target, std::move(event));
+  return change->eft;
+}
+
+void RageSystem::occasion(Unit& target, std::string_view rule, double x, double y, WorkId work) {
+  if (!target.isAlive()) return;
+  const auto change = target.rage.apply(rule, x, y);
+  if (!change || change->eft <= 0) return;
+  record::RecRp event;
+  static_cast<RageChange&>(event) = *change;
+  event.reason = rule;
+  event.act = work;
+  _battle.record(target, std::move(event));
+}
+
+}  // namespace qel

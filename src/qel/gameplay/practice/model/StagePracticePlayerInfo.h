@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// Who was the quickest in a lesson.
+class StagePracticePlayerInfo {
+ public:
+  void sync(const Value& data);
+  bool hasInfo() const { return !_headImg.empty(); }
+  const std::string& getHeadImg() const { return _headImg; }
+  const std::string& getName() const { return _name; }
+  double getTime() const { return _time; }
+  bool isFirstPass() const { return _isFirstPass; }
+
+ private:
+  std::string _headImg, _name;
+  double _time = 0;
+  bool _isFirstPass = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,33 @@
+#include "qel/gameplay/stage/model/EliteStageMap.h"
+
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
+#include "qel/gameplay/stage/model/Stages.h"
+
+namespace qel {
+
+Unlock EliteStageMap::isUnlock() const {
+  const BaseStage* main = getOwner().getOwner().getStage(StageType::kMain);
+  const BaseStageMap* chapter = main ? main->getMapByIndex(getIndex()) : nullptr;
+  if (chapter && !chapter->isPass())
+    return {false, _world.strings().get("Stage_Map_Locked", Value::map({{"name", chapter->getName()}}))};
+  return BaseStageMap::isUnlock();
+}
+
+void EliteStageMap::sync(const Value& data) {
+  BaseStageMap::sync(data);
+  _continueDiamondTime = data["continueDiamondTime"].integer(_continueDiamondTime);
+}
+
+StageBoxState EliteStageMap::getDiamondState() const {
+  if (!isPass()) return StageBoxState::kCannotReceive;
+  const auto& time = _world.get<TimeUtil>();
+  return time.isSameDay(_continueDiamondTime, time.now()) ? StageBoxState::kHasReceived : StageBoxState::kCanReceive;
+}
+
+std::unique_ptr<BaseStagePoint> EliteStageMap::makePoint(const std::string& id, int index) {
+  return std::make_unique<EliteStagePoint>(_world, id, index, *this);
+}
+
+}  // namespace qel

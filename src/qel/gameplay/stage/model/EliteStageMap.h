@@ -1,0 +1,21 @@
+#pragma once
+
+#include "qel/gameplay/stage/model/BaseStageMap.h"
+
+namespace qel {
+
+/// Opens when the main chapter of its number is passed, too.
+class EliteStageMap : public BaseStageMap {
+ public:
+  using BaseStageMap::BaseStageMap;
+  Unlock isUnlock() const override;
+  void sync(const Value& data) override;
+  /// Once all of it is won, its audience throws diamonds on the stage every day.
+  StageBoxState getDiamondState() const;
+
+ private:
+  std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
+  std::int64_t _continueDiamondTime = 0;  // when they were last picked up, in server seconds
+};
+
+}  // namespace qel

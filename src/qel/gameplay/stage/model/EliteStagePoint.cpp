@@ -1,0 +1,24 @@
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
+
+#include "config/ConfigReader.h"
+
+namespace qel {
+
+int EliteStagePoint::getChallengeTimes() const {
+  const double daily =
+      _world.config().getRecordById("Reset", "EliteStage_FreeTimes")["ResetSystem"]["setValue"].number();
+  return std::max(0, static_cast<int>(daily) - _usedTimes);
+}
+
+bool EliteStagePoint::canWipeOnce() const {
+  return isPass() && getStarCount() >= _world.config().constant("Stage_Sweep_Stars").number() &&
+         getChallengeTimes() > 0;
+}
+
+void EliteStagePoint::sync(const Value& data) {
+  BaseStagePoint::sync(data);
+  if (data.has("times")) _usedTimes = static_cast<int>(data["times"].integer());
+  if (data.has("resetTimes")) _resetTimes = static_cast<int>(data["resetTimes"].integer());
+}
+
+}  // namespace qel

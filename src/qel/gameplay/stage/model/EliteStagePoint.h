@@ -1,0 +1,25 @@
+#pragma once
+
+#include "qel/gameplay/stage/model/BaseStagePoint.h"
+
+namespace qel {
+
+/// A point of the elite campaign, open a few times a day.
+class EliteStagePoint : public BaseStagePoint {
+ public:
+  EliteStagePoint(World& world, std::string id, int index, const BaseStageMap& owner)
+      : BaseStagePoint(world, "StagePoint", std::move(id), index, owner) {}
+  /// How many are left today.
+  int getChallengeTimes() const;
+  /// How often more were bought today.
+  int getResetTimes() const { return _resetTimes; }
+  bool canWipeOnce() const override;
+  std::string getPointDetailViewName() const override { return "ElitePointDetailView"; }
+  void sync(const Value& data) override;
+
+ private:
+  int _usedTimes = 0;
+  int _resetTimes = 0;
+};
+
+}  // namespace qel

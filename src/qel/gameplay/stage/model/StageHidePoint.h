@@ -1,0 +1,19 @@
+#pragma once
+
+#include "qel/gameplay/stage/model/BaseStagePoint.h"
+
+namespace qel {
+
+/// A point beside the way of a main map, hidden or a game: once it shows, it is open.
+class StageHidePoint : public BaseStagePoint {
+ public:
+  StageHidePoint(World& world, std::string id, int index, const BaseStageMap& owner)
+      : BaseStagePoint(world, "StagePoint", std::move(id), index, owner) {}
+  Unlock isUnlock() const override { return {}; }
+  Unlock canShow() const override;
+  std::string getPointDetailViewName() const override {
+    return isGame() ? "StageMiniGameDetailView" : "stagePointDetailView";
+  }
+};
+
+}  // namespace qel

@@ -25,7 +25,7 @@ PhoneDialogueNode::PhoneDialogueNode(RootNode& scene, std::string id, const Conf
 
 /// Each end of the string has its own place.
 void PhoneDialogueNode::dress(const Speak& args) {
-  constexpr float kScale = 2.4f, kDepth = 70;
+  constexpr float kScale = 2.4f;
   struct End {
     const char* side;
     std::string model, place, name;
@@ -39,14 +39,14 @@ void PhoneDialogueNode::dress(const Speak& args) {
   if (right.place.empty()) right.place = "court";
   for (const End& end : {left, right}) {
     Node& half = child(end.side);
-    half.child<Label>("name").setText(storyText(context(), end.name.empty() ? heroOfModel(end.model) + "_Name" : end.name));
+    child<Label>(end.side + std::string("_name")).setText(
+        storyText(context(), end.name.empty() ? heroOfModel(end.model) + "_Name" : end.name));
     half.child("scenery").removeChildren();
     Place& place = half.child("scenery").make<Place>(end.place, Place::View::Dialogue);
     place.setSize({RootNode::kSize.width, size().height});
     place.setPosition(half.child("scenery").size().width / 2, half.child("scenery").size().height / 2);
     half.child("puppet").removeChildren();
     Figure& figure = half.child("puppet").make<Figure>(heroOfModel(end.model), kScale);
-    figure.setPosition(0, -kDepth);
     if (end.side == std::string_view("right")) figure.setScale({-1, 1});
   }
 }

@@ -22,9 +22,9 @@ void PhoneDialogueTipsNode::show(const Show& args, ActionDefinition::Done done) 
   constexpr float kRings = 2;
   setVisible(true);
   _done = std::move(done);
-  showHead(child("main.head"), args.modelId);
+  showHead(child("main.caller.head"), args.modelId);
   child<Label>("main.caller.name").setText(storyText(context(), args.text));
-  adjustLayout(*this);
+  adjustLayoutAround(*this);  // whoever calls first finds a node without a size
   Node& main = child("main");
   const Vec2 home = main.position();
   main.setPosition(home + Vec2{0, 480});

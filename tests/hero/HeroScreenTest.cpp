@@ -186,6 +186,22 @@ TEST(GrowthPages, RaiseStarsAndQuality) {
   EXPECT_EQ(client.player().at(heroPath("H002", "star")).integer(), 2);
 }
 
+TEST(GrowthPages, SayWhoseLevelPaintWaitsFor) {
+  const auto tapPaint = [](int heroLevel, int quality) {
+    TestClient client(experienced()
+                          .with("player.level", 22)
+                          .with(heroPath("H002", "level"), heroLevel)
+                          .with(heroPath("H002", "quality"), quality));
+    openPage(client, StrengthenViewType::kEvolution);
+    client.tap("foot.btn_up").run(0.5);
+    for (const char* answer : {"IM_CocoaExp.item", "Opens at your level 24."})
+      if (client.shows(answer)) return std::string(answer);
+    return std::string();
+  };
+  EXPECT_EQ(tapPaint(22, 22), "Opens at your level 24.") << "no cocoa helps";
+  EXPECT_EQ(tapPaint(12, 21), "IM_CocoaExp.item") << "cocoa does";
+}
+
 TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
   TestClient client(experienced().with(heroPath("H002", "level"), 6).with(heroPath("H002", "star"), 2));
   openPage(client, StrengthenViewType::kSkill);

@@ -1,0 +1,63 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "config/ConfigReader.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "support/Tables.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+/// Somebody whom a function has just opened to: he has won the scenes that lead there, and his six heroes have kept up.
+NewPlayer whoReached(const std::string& function) {
+  ConfigReader& config = testConfig();
+  const Value& condition = config.requireRecordById("UnlockSystem", function)["Condition"];
+  const std::int64_t level = condition["LEVEL"].integer(9);
+  NewPlayer player = newPlayer().with("player.level", level);
+  for (const std::string& id : config.getKeysOfTable("StagePoint")) {
+    const Value& point = config.getRecordById("StagePoint", id);
+    const std::string map = point["Map"].text();
+    if (map <= "M0" + std::to_string(std::clamp<std::int64_t>(level / 6, 2, 9)))
+      player.with("player.stages." + map + ".points." + id + ".isPass", true);
+  }
+  Value cells = Value::map();
+  for (const char* hero : {"H014", "H026", "H019", "H015", "H009", "H002"}) {
+    player.with("player.develop.heroes." + std::string(hero),
+                Value::map({{"level", level}, {"quality", 18 + level / 2}, {"star", 3}, {"exp", 0}, {"expPool", 0}}));
+    cells.set(std::to_string(cells.size() + 1), hero);
+  }
+  Value waves = Value::list();
+  waves.push(cells);
+  return player.with("player.teams.MAIN", Value::map({{"waves", waves}, {"sub", Value::map()}}));
+}
+
+/// One mode each: from home through its door, a part of an evening there, and home again. QEL_TOUR=arena plays one
+/// alone; QEL_PICTURES=folder shows it.
+class Modes : public testing::TestWithParam<std::pair<const char*, const char*>> {};
+
+TEST_P(Modes, AreFoundFromHomeAndLeftAgain) {
+  const auto [name, function] = GetParam();
+  if (const char* only = std::getenv("QEL_TOUR"); only && std::string_view(only) != name) GTEST_SKIP();
+  TestClient client{whoReached(function)};
+  client.open("homeView").run(1);
+  client.tour(QEL_SOURCE_FOLDER "/tests/modes/" + std::string(name) + ".json");
+  EXPECT_EQ(client.viewName(), "homeView");
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Each, Modes,
+    testing::Values(std::pair("shows", "StageSp_Entrance"), std::pair("rehearsal", "Stage_Practice"),
+                    std::pair("gala", "Elite_Stage"), std::pair("arena", "Arena_System"),
+                    std::pair("club", "Club_System"), std::pair("tower", "InfiniteTower"),
+                    std::pair("company", "TeamBattle_System"), std::pair("fairground", "Club_Game"),
+                    std::pair("roadshow", "Adventure_Stage"), std::pair("stormnight", "Stage_Hard"),
+                    std::pair("billing", "RUX"), std::pair("mothmap", "Myth_System"),
+                    std::pair("seatwar", "GroupBattle"), std::pair("chess", "AutoChess"),
+                    std::pair("camparena", "GroupArena_System"), std::pair("ladder", "Fight_RealTime_System"),
+                    std::pair("houses", "CrossArena")),
+    [](const auto& test) { return std::string(test.param.first); });
+
+}  // namespace
+}  // namespace qel

@@ -98,6 +98,9 @@ class Contest {
   /// Whether somebody stands where the person may fight by now.
   bool isInReach(PlayerData& person, std::string_view rival) const;
 
+  /// For makers: the person changes places with whoever stands there, in nobody's way but his.
+  void moveTo(PlayerData& person, int place);
+
   /// The last ten fights of a person, attacks and defences, the newest first.
   std::vector<Fight> reports(const PlayerData& person) const;
   /// A fight for others to watch, which moves nobody.
@@ -148,6 +151,7 @@ class Contest {
   BattleSeeds drawSeeds();
   Fight fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds);
   void settle(Fight& fight);
+  void exchange(Member& one, Member& other);
   void report(PlayerData& person, const Fight& fight);
 
   Neighbours& _town;

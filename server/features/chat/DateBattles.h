@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "server/core/Beat.h"
 #include "server/features/chat/KeptFights.h"
 
 namespace qel {
@@ -42,7 +43,7 @@ class DateBattles {
   void end(std::int64_t id);
   Server& _server;
   KeptFights _fights;
-  std::int64_t _next = 0;  // ms
+  Beat _beat{1000};
 };
 
 }  // namespace qel

@@ -106,6 +106,10 @@ void clubGifts(Server& server) {
       return tapKettle(server, player, third);
     });
   resetBy(server, "Club_DonateTimes", kGiftsLeft);
+  server.get<DebugOperations>().add(279, [](PlayerData& player, const Value& values) -> std::string {
+    player.add(kGiftsLeft, countOf(values["count"], 1000));
+    return {};
+  });
   server.get<DebugOperations>().add(423, [](PlayerData& player, const Value&) -> std::string {
     player.secret(kEgg) = {};
     return {};

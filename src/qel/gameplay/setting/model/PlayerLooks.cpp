@@ -67,10 +67,12 @@ std::vector<LookChoice> PlayerLooks::getShowHeadFrameList(std::string_view platf
   return frames;
 }
 
+const Value& PlayerLooks::ownedBackgrounds() const { return _world.get<PlayerSync>().part("hasPlayerBackground"); }
+
 std::vector<LookChoice> PlayerLooks::getBackgroundList() const {
   std::vector<LookChoice> places;
   for (const std::string& id : _world.config().getKeysOfTable(kBackgrounds))
-    places.push_back(choice(id, _world.config().getRecordById(kBackgrounds, id), {}));
+    places.push_back(choice(id, _world.config().getRecordById(kBackgrounds, id), ownedBackgrounds()));
   return places;
 }
 
@@ -83,7 +85,7 @@ std::string PlayerLooks::getBackground() const {
 
 bool PlayerLooks::mayUseBackground(std::string_view id) const {
   const Value& row = _world.config().getRecordById(kBackgrounds, id);
-  return row.isMap() && choice(id, row, {}).unlocked;
+  return row.isMap() && choice(id, row, ownedBackgrounds()).unlocked;
 }
 
 std::string PlayerLooks::getHeroOfHead(std::string_view headId) const {

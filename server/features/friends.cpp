@@ -113,7 +113,7 @@ void friends(Server& server) {
   addDebugOperations(server, friends);
   server.onPoll([&server, &friends, beat = Beat(10'000)]() mutable {
     if (!beat.due(server.world().serverMillis())) return;
-    for (PlayerData* player : server.online()) friends.settle(*player);
+    server.forEverybody([&](PlayerData& player) { friends.settle(player); });
   });
 }
 

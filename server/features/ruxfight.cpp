@@ -33,7 +33,7 @@ void addDebugOperations(Server& server, TopBilling& house) {
   });
   debug.add(399, [&house](PlayerData& player, const Value& values) {
     return house.setPoints(player, countOf(values["uid"]) - 1, countOf(values["count"]), countOf(values["min"]),
-                    countOf(values["max"]));
+                           countOf(values["max"]));
   });
   debug.add(261, [&house](PlayerData& player, const Value&) -> std::string {
     house.drawAnew(player);

@@ -193,7 +193,7 @@ void teambattle(Server& server) {
   addDebugOperations(server, teams);
   server.onPoll([&server, &teams, beat = Beat(1000)]() mutable {
     if (!beat.due(server.world().serverMillis())) return;
-    for (PlayerData* player : server.online()) teams.settle(*player);
+    server.forEverybody([&](PlayerData& player) { teams.settle(player); });
   });
 }
 

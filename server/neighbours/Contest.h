@@ -36,7 +36,7 @@ class Contest {
     std::string teamType;
     Value battle;  // a row with StageBattleConfig, BattleMatrix, VictoryConditions and AiRules, such as a season's
     std::string punish = "Arena_PowPunish";
-    std::string camp;         // takes neighbours of this camp only
+    std::string camp;  // takes neighbours of this camp only
     /// Which neighbours take part, where the function alone does not say it.
     std::function<bool(std::string_view roleId)> belongs;
     /// Whom somebody sends, in place of the saved team of the type; as battlePlayerData gives it.
@@ -186,8 +186,8 @@ struct ContestFight {
   }
 };
 
-/// Fights what has its teams, rules and seeds, and notes who won and what was left: for modes whose fights are about more
-/// than places. `punish` is as duelBattle takes it.
+/// Fights what has its teams, rules and seeds, and notes who won and what was left: for modes whose fights are about
+/// more than places. `punish` is as duelBattle takes it.
 void fightOut(World& world, ContestFight& fight, std::string_view punish);
 /// All that it can be watched by; null when it ends otherwise because the rules have changed since.
 Value replayFight(World& world, const ContestFight& fight, std::string_view punish);

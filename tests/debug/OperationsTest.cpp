@@ -133,14 +133,16 @@ TEST_F(Makers, BeginTheDayAnew) {
 
 TEST_F(Makers, TakeAnyPlaceInAnArena) {
   for (const char* arena : {"0", "2"}) {
-    const std::string typed = std::string(R"({"rank": "3", "index": ")") + arena + ""}";
-    EXPECT_EQ(fire("changeMyRank", typed.c_str()), "");
+    const std::string typed = std::string(R"({"rank": "3", "index": ")") + arena + ""
   }
-  EXPECT_EQ(ask(protocol::arena::kMyRank)["data"]["rank"].integer(), 3);
-  EXPECT_EQ(ask(protocol::crossarena::kCrossArenaData)["resCode"].integer(), 0);
-  const Value seen = ask(protocol::arena::kArenaData)["data"];
-  EXPECT_GT(seen["rivals"].size(), 0u) << "others can still be met";
-  EXPECT_EQ(seen["members"].at(2)["rid"].text(), kAnn);
+  ";
+      EXPECT_EQ(fire("changeMyRank", typed.c_str()), "");
+}
+EXPECT_EQ(ask(protocol::arena::kMyRank)["data"]["rank"].integer(), 3);
+EXPECT_EQ(ask(protocol::crossarena::kCrossArenaData)["resCode"].integer(), 0);
+const Value seen = ask(protocol::arena::kArenaData)["data"];
+EXPECT_GT(seen["rivals"].size(), 0u) << "others can still be met";
+EXPECT_EQ(seen["members"].at(2)["rid"].text(), kAnn);
 }
 
 TEST_F(Makers, ComeToAStageOfAnyCampaign) {
@@ -148,8 +150,8 @@ TEST_F(Makers, ComeToAStageOfAnyCampaign) {
   const std::string young = "5_1";
   const auto go = [&](const char* typed) {
     const Value values = json(typed);
-    return ask(protocol::debug::kDebugOperation, Value::map({{"op", 172}, {"values", values}}),
-               young)["data"]["text"].text();
+    return ask(protocol::debug::kDebugOperation, Value::map({{"op", 172}, {"values", values}}), young)["data"]["text"]
+        .text();
   };
   EXPECT_EQ(go(R"({"stageType": "1", "map": "3", "point": "4"})"), "");
   const Stages& stages = world(young).get<Stages>();

@@ -69,7 +69,8 @@ TEST_F(DebugEntries, AreAllCarriedOut) {
                                          "getClubBossRank",  "CheckBattleState", "SetClubProprieter"};
   std::map<std::string, std::string> left;
   for (const std::string& entry : testConfig().getKeysOfTable("DebugEntry"))
-    if (testConfig().getDataByNameIdAndKey("DebugEntry", entry, "OpType").integer() > 0) left[entry] = "was never tried";
+    if (testConfig().getDataByNameIdAndKey("DebugEntry", entry, "OpType").integer() > 0)
+      left[entry] = "was never tried";
 
   // No week has all activities.
   constexpr int kWeeks = 9;

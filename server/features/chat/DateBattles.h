@@ -24,7 +24,8 @@ class DateBattles {
   /// 0, or the ResultCode to refuse with; so does cancel().
   int call(PlayerData& player, std::string_view cry);
   int cancel(PlayerData& player, std::int64_t id);
-  /// {won, records}, seen by who came; {live} when both are people and here, and play it themselves. Null when somebody else was faster, or the ResultCode to refuse with.
+  /// {won, records}, seen by who came; {live} when both are people and here, and play it themselves. Null when somebody
+  /// else was faster, or the ResultCode to refuse with.
   Value accept(PlayerData& player, std::int64_t id);
   /// {records}, or null when the fight was forgotten.
   Value report(PlayerData& player, std::int64_t id) const;

@@ -36,9 +36,9 @@ class Gossip {
   Server& _server;
   SmallTalk& _talk;
   Beat _beat{500};
-  std::int64_t _nextLine = 0;  // ms
-  std::optional<SmallTalk::Line> _said;   // somebody may still answer it,
-  std::int64_t _reply = 0;                // at this time
+  std::int64_t _nextLine = 0;            // ms
+  std::optional<SmallTalk::Line> _said;  // somebody may still answer it,
+  std::int64_t _reply = 0;               // at this time
   struct Answer {
     std::int64_t due = 0;
     ChatHall::Room room;

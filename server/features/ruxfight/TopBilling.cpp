@@ -495,7 +495,8 @@ std::string TopBilling::state(PlayerData& player) {
   return "Round " + std::to_string(evening.round) + " of " + std::to_string(kLastRound) + ", " +
          std::to_string(evening.fought) + " fought" + (evening.over ? ", over" : "") + ". " +
          std::to_string(evening.people()) + " of " + std::to_string(evening.entrants.size()) + " are people. " +
-         (own ? "You: place " + std::to_string(evening.placeOf(own->rid)) + ", " + std::to_string(own->points) + " points."
+         (own ? "You: place " + std::to_string(evening.placeOf(own->rid)) + ", " + std::to_string(own->points) +
+                    " points."
               : "You are not on the list.");
 }
 

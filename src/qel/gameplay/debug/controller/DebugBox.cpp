@@ -23,8 +23,8 @@ std::vector<DebugViewTemplate> DebugBox::entries() const {
   ConfigReader& config = world().config();
   for (const std::string& id : config.getKeysOfTable("DebugEntry")) {
     const Value& row = config.getRecordById("DebugEntry", id);
-    DebugViewTemplate& entry = all.emplace_back(
-        DebugViewTemplate{id, row["Group"].text(), static_cast<int>(row["OpType"].integer()), {}});
+    DebugViewTemplate& entry =
+        all.emplace_back(DebugViewTemplate{id, row["Group"].text(), static_cast<int>(row["OpType"].integer()), {}});
     for (const Value& line : row["ViewConfig"].items())
       entry.viewConfig.push_back(
           {line["title"].text(), line["name"].text(), line["default"].text(), line["type"].view() == "Input"});

@@ -76,8 +76,8 @@ void DebugBoxMediator::fire() {
     if (const auto& line = _chosen->viewConfig[i]; line.input)
       values.set(line.name, rows[i]->child<EditBox>("value").text());
   get<DebugBox>().onClick(*_chosen, values, bind([this](const std::string& told) {
-                            setText("main.told", told.empty() ? text("Debug_Done") : told);
-                          }));
+    setText("main.told", told.empty() ? text("Debug_Done") : told);
+  }));
 }
 
 }  // namespace qel

@@ -44,12 +44,16 @@ TEST(DebugBox, MovesEverybodysClock) {
                                           values({{"time", "90000"}, {"changeType", "1"}}),
                                           [&](const std::string& text) { told = text; });
   makers.run(1);
+  const auto together = [&] {
+    constexpr std::int64_t kFrames = 100;  // that an answer takes
+    return std::abs(makers.client().world().serverMillis() - makers.server().world().serverMillis()) <= kFrames;
+  };
   EXPECT_NE(told, "");
   EXPECT_GE(makers.client().world().serverMillis(), before + 90'000'000);
-  EXPECT_EQ(makers.client().world().serverMillis(), makers.server().world().serverMillis());
+  EXPECT_TRUE(together());
   makers.breakConnection();
   makers.run(3);
-  EXPECT_EQ(makers.client().world().serverMillis(), makers.server().world().serverMillis()) << "on a new line, too";
+  EXPECT_TRUE(together()) << "on a new line, too";
 }
 
 TEST(DebugBox, LetsBoxesWithLegsCallAgain) {

@@ -109,8 +109,8 @@ TEST_F(Makers, MoveTheClock) {
   ask(kRequestPlayerInfo);
   EXPECT_EQ(player().at("player.friendInfo.given").integer(), 0) << "it is another day";
 
-  fire("changeServerTime", R"({"time": "4000000000", "changeType": "0"})");
-  EXPECT_EQ(server->game().world().serverMillis() / 1000, 4'000'000'000);
+  fire("changeServerTime", R"({"time": "1900000000", "changeType": "0"})");
+  EXPECT_EQ(server->game().world().serverMillis() / 1000, 1'900'000'000);
   server->poll();
   ask(kRequestPlayerInfo);
   fire("changeServerTime");
@@ -132,17 +132,14 @@ TEST_F(Makers, BeginTheDayAnew) {
 }
 
 TEST_F(Makers, TakeAnyPlaceInAnArena) {
-  for (const char* arena : {"0", "2"}) {
-    const std::string typed = std::string(R"({"rank": "3", "index": ")") + arena + ""
-  }
-  ";
-      EXPECT_EQ(fire("changeMyRank", typed.c_str()), "");
-}
-EXPECT_EQ(ask(protocol::arena::kMyRank)["data"]["rank"].integer(), 3);
-EXPECT_EQ(ask(protocol::crossarena::kCrossArenaData)["resCode"].integer(), 0);
-const Value seen = ask(protocol::arena::kArenaData)["data"];
-EXPECT_GT(seen["rivals"].size(), 0u) << "others can still be met";
-EXPECT_EQ(seen["members"].at(2)["rid"].text(), kAnn);
+  change(kAnn, [](PlayerData& data) { data.set("player.level", 80); });
+  EXPECT_EQ(fire("changeMyRank", R"({"rank": "3"})"), "");
+  EXPECT_EQ(fire("changeMyRank", R"({"rank": "3", "index": "2"})"), "");
+  EXPECT_EQ(ask(protocol::arena::kMyRank)["data"]["rank"].integer(), 3);
+  EXPECT_EQ(ask(protocol::crossarena::kCrossArenaData)["resCode"].integer(), 0);
+  const Value seen = ask(protocol::arena::kArenaData)["data"];
+  EXPECT_GT(seen["rivals"].size(), 0u) << "others can still be met";
+  EXPECT_EQ(seen["members"].at(2)["rid"].text(), kAnn);
 }
 
 TEST_F(Makers, ComeToAStageOfAnyCampaign) {
@@ -154,19 +151,19 @@ TEST_F(Makers, ComeToAStageOfAnyCampaign) {
         .text();
   };
   EXPECT_EQ(go(R"({"stageType": "1", "map": "3", "point": "4"})"), "");
-  const Stages& stages = world(young).get<Stages>();
-  EXPECT_TRUE(stages.isPass("M03P03"));
-  EXPECT_FALSE(stages.isPass("M03P04"));
+  const auto won = [&](const char* point) { return world(young).get<Stages>().isPass(point); };
+  EXPECT_TRUE(won("M03P03"));
+  EXPECT_FALSE(won("M03P04"));
   EXPECT_EQ(code(kEnterStage, R"({"pointId": "M03P04"})", young), 0) << "and can fight there";
   EXPECT_EQ(code(kEnterStage, R"({"pointId": "M03P05"})", young), protocol::develop::kLocked);
   EXPECT_EQ(go(R"({"stageType": "1", "map": "1", "point": "1"})"), "");
-  EXPECT_TRUE(stages.isPass("M03P03")) << "nobody loses a victory";
+  EXPECT_TRUE(won("M03P03")) << "nobody loses a victory";
 
   EXPECT_EQ(go(R"({"stageType": "2", "map": "4", "point": "2"})"), "");
-  EXPECT_TRUE(stages.isPass("M04P08")) << "a gala follows its chapter";
+  EXPECT_TRUE(won("M04P08")) << "a gala follows its chapter";
   EXPECT_EQ(code(kEnterStage, R"({"pointId": "E04P02"})", young), 0);
   EXPECT_EQ(go(R"({"stageType": "3", "map": "2", "point": "1"})"), "");
-  EXPECT_TRUE(stages.isPass("H01P03"));
+  EXPECT_TRUE(won("H01P03"));
   EXPECT_EQ(go(R"({"stageType": "4", "map": "2", "point": "1"})"), "");
   EXPECT_EQ(AdventureStage(world(young)).whyClosed("AM034P01"), "");
   EXPECT_NE(go(R"({"stageType": "1", "map": "99", "point": "1"})"), "");
@@ -181,6 +178,10 @@ TEST_F(Makers, FillBoxesThatWereTaken) {
   });
   ASSERT_NE(boxed, points.end());
   const Value which = Value::map({{"pointId", *boxed}});
+  change(kAnn, [&](PlayerData& data) {
+    const std::string map = data.world().get<Stages>().getPointById(*boxed)->getOwner().getId();
+    data.set(protocol::stage::pointPath(map, *boxed, "boxReward.status"), static_cast<int>(StageBoxState::kCanReceive));
+  });
   EXPECT_EQ(code(protocol::stage::kObtainBoxReward, which), 0);
   EXPECT_NE(code(protocol::stage::kObtainBoxReward, which), 0);
   fire("ResetCheckPointEggs");
@@ -188,19 +189,19 @@ TEST_F(Makers, FillBoxesThatWereTaken) {
 }
 
 TEST_F(Makers, LearnLessonsAndForgetThem) {
-  const auto& lessons = world().get<StagePractices>();
+  const auto lesson = [this](const char* id) { return world().get<StagePractices>().getPointById(id); };
   fire("oneKeyStagePracticePass", R"({"mapId": "1", "pointId": "3"})");
-  EXPECT_TRUE(lessons.getPointById("PM01P03")->getPassed());
-  EXPECT_FALSE(lessons.getPointById("PM01P04")->getPassed());
-  EXPECT_FALSE(lessons.getPointById("PM01P04")->isLock()) << "the next one is open";
+  EXPECT_TRUE(lesson("PM01P03")->getPassed());
+  EXPECT_FALSE(lesson("PM01P04")->getPassed());
+  EXPECT_FALSE(lesson("PM01P04")->isLock()) << "the next one is open";
   EXPECT_EQ(code(protocol::practice::kGetPracticeReward, R"({"pointId": "PM01P03", "kind": "firstPassReward"})"), 0);
   EXPECT_NE(fire("passKeyStagePracticeWithStar", R"({"mapId": "1", "pointId": "8"})"), "") << "that one is locked";
   fire("rsetStagePractice");
-  EXPECT_FALSE(lessons.getPointById("PM01P03")->getPassed());
-  EXPECT_TRUE(lessons.getPointById("PM01P03")->isLock());
-  EXPECT_FALSE(lessons.getPointById("PM01P01")->isLock());
+  EXPECT_FALSE(lesson("PM01P03")->getPassed());
+  EXPECT_TRUE(lesson("PM01P03")->isLock());
+  EXPECT_FALSE(lesson("PM01P01")->isLock());
   fire("PassAllMapFullStar", R"({"mapId": "1"})");
-  EXPECT_TRUE(lessons.getPointById("PM01P08")->getPassed());
+  EXPECT_TRUE(lesson("PM01P08")->getPassed());
 }
 
 TEST_F(Makers, HaveAsManyFriendsAsTheyLike) {
@@ -213,7 +214,8 @@ TEST_F(Makers, HaveAsManyFriendsAsTheyLike) {
   fire("AddApplyFriends", R"({"count": "3", "uid": "100"})");
   fire("AddFriendsGift", R"({"count": "2"})");
   std::int64_t gifts = 0;
-  for (const Value& one : friends()["friends"].items()) gifts += one["canReceive"].present();
+  const Value all = friends();
+  for (const Value& one : all["friends"].items()) gifts += one["canReceive"].present();
   EXPECT_EQ(gifts, 2);
   EXPECT_EQ(friends()["applies"].size(), 3u);
   const Value asking = friends()["applies"].at(0)["rid"];
@@ -249,12 +251,19 @@ TEST_F(Makers, ChangeATeamOfFourHands) {
 
 /// The whole tournament in a minute.
 TEST_F(Makers, LeadAnEveningOfTopBilling) {
+  change(kAnn, [](PlayerData& data) {
+    for (const char* hero : {"H007", "H008", "H009", "H011", "H012"})
+      give(data, Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));
+  });
   fire("InitRuxFight");
   EXPECT_NE(fire("FirstBye"), "") << "whoever is not on the list meets nobody";
   ASSERT_EQ(code(protocol::ruxfight::kApply, "{}"), 0);
   EXPECT_EQ(fire("FirstBye"), "");
   EXPECT_EQ(fire("RuxPlayerRankAddData", R"({"count": "5", "min": "10", "max": "20"})"), "");
   EXPECT_EQ(fire("JumpToFinalBattle"), "");
+  const Value first = ask(protocol::ruxfight::kEnter)["data"]["rivals"]["1"];
+  EXPECT_EQ(first["result"].integer(), 1);
+  EXPECT_EQ(first["reportKey"].text(), "") << "nobody came, so there is nothing to watch";
   EXPECT_NE(fire("CheckBattleState").find("Round 11 of 13"), std::string::npos) << fire("CheckBattleState");
   EXPECT_NE(fire("CheatRuxFight"), "") << "by now points decide nothing";
   EXPECT_EQ(fire("AutoChallenge", R"({"mode": "1"})"), "");

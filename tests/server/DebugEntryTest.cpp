@@ -45,7 +45,8 @@ class DebugEntries : public TestServer {
     Value values = Value::map();
     for (const Value& line : row["ViewConfig"].items())
       if (line["type"].view() == "Input") values.set(line["name"].view(), line["default"]);
-    for (const auto& [name, value] : json(typed).members()) values.set(name, value);
+    const Value changed = json(typed);
+    for (const auto& [name, value] : changed.members()) values.set(name, value);
     const Value answer = ask(protocol::debug::kDebugOperation, Value::map({{"op", row["OpType"]}, {"values", values}}));
     return {answer["resCode"].integer(), answer["data"]["text"].text()};
   }
@@ -66,7 +67,12 @@ TEST_F(DebugEntries, AreAllCarriedOut) {
   };
   // These answer with what was asked for; all others have nothing to say unless something is in the way.
   const std::set<std::string> telling = {"changeServerTime", "ShowVipLevel",     "AutoChessCombat",
-                                         "getClubBossRank",  "CheckBattleState", "SetClubProprieter"};
+                                         "getClubBossRank",  "CheckBattleState", "ChangeLadderScore"};
+  // What others have ended or wiped away is there again.
+  const std::map<std::string, const char*> before = {{"FirstBye", "InitRuxFight"},
+                                                     {"CheatRuxFight", "InitRuxFight"},
+                                                     {"RuxPlayerRankAddData", "InitRuxFight"},
+                                                     {"ClearMythActivityPlayerRankData", "MythActivityOncePass"}};
   std::map<std::string, std::string> left;
   for (const std::string& entry : testConfig().getKeysOfTable("DebugEntry"))
     if (testConfig().getDataByNameIdAndKey("DebugEntry", entry, "OpType").integer() > 0)
@@ -80,7 +86,8 @@ TEST_F(DebugEntries, AreAllCarriedOut) {
     for (auto next = left.begin(); next != left.end();) {
       const auto entry = next++;
       prepare();
-      if (entry->first == "FirstBye") fire("InitRuxFight"), ask(protocol::ruxfight::kApply);
+      if (const auto first = before.find(entry->first); first != before.end()) fire(first->second);
+      if (entry->first == "FirstBye") ask(protocol::ruxfight::kApply);
       const auto typed = honest.find(entry->first);
       const Told told = fire(entry->first, typed == honest.end() ? "{}" : typed->second);
       ASSERT_EQ(told.code, 0) << entry->first;

@@ -439,7 +439,10 @@ void TopBilling::drawAnew(PlayerData& player) {
   }
   _odds.clear();
   player.remove(kPart);
-  moveTo(player, _plan.applyBegins);
+  // By the real clock it may be over already, so it never goes by that.
+  if (!begin(day, 1) && !begin(day, 1, static_cast<double>(player.at("player.level").integer()))) return;
+  BillingEvening& anew = _evenings.edit(keyOf(day, 1));
+  anew.real = _server.world().get<TimeUtil>().now(), anew.played = _plan.applyBegins;
 }
 
 std::string TopBilling::lift(PlayerData& player) {

@@ -7,8 +7,10 @@
 #include <vector>
 
 #include "common/Owner.h"
-#include "qel/gameplay/recharge/model/Privilege.h"
-#include "qel/gameplay/recharge/model/RechargeGoods.h"
+#include "qel/gameplay/recharge/model/MonthCardModel.h"
+#include "qel/gameplay/recharge/model/PrivilegeModel.h"
+#include "qel/gameplay/recharge/model/RechargeGoodsModel.h"
+#include "qel/gameplay/recharge/model/ValuedMember.h"
 
 namespace qel {
 

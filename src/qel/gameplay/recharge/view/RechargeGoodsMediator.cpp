@@ -1,9 +1,10 @@
+#include "qel/gameplay/recharge/view/RechargeGoodsMediator.h"
+
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/recharge/view/RechargeMainMediator.h"
 
 namespace qel {
 

@@ -183,10 +183,12 @@ void TaskStageMediator::showChapter() {
 }
 
 void TaskStageMediator::showHint() {
-  constexpr int kHints = 3;
   _hintTime = world().serverMillis() / 1000.0;
   Node& bubble = child("card.locked.bubble");
-  setText("card.locked.bubble.text", text("Task_LockedHint_" + std::to_string(world().random().random(1, kHints))));
+  if (const Value& hints = chapter(_selected).getConfig()["UnlockBubble"]; !hints.empty()) {
+    const int hint = world().random().random(static_cast<int>(hints.size()));
+    setText("card.locked.bubble.text", text(hints.at(static_cast<std::size_t>(hint - 1)).view()));
+  }
   bubble.stopActions();
   bubble.setOpacity(0);
   bubble.run(fadeTo(0.3f, 255));

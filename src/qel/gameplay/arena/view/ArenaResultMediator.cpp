@@ -17,6 +17,7 @@
 #include "qel/gameplay/arena/controller/AnyArena.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/playerinfo/CombatCompareSystem.h"
 #include "qel/gameplay/playerinfo/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/utils/Audio.h"

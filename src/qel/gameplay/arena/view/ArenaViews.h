@@ -13,6 +13,8 @@
 /// The smaller screens of the arenas.
 namespace qel {
 
+struct ContestDoor;
+
 inline constexpr View<OfArena> kArenaAwardView{"ArenaAwardView"};
 inline constexpr View<> kCampChooseView{"CampChooseView"};
 
@@ -49,6 +51,9 @@ class ArenaReportMediator : public QelPopupViewMediator {
   void ask();
   void showTab(int tab);
   void fillCell(Node& cell, int row);
+  void fillOwn(Node& cell, const ArenaReport& report);
+  void fillGreat(Node& cell, const ArenaReport& report);
+  Node& showHead(Node& place, const ArenaReport::Side& side);
   AnyArena& arena() const { return arenaOf(client(), _type); }
 
   ArenaSystemType _type = ArenaSystemType::kArena;
@@ -107,7 +112,11 @@ class ArenaEntranceMediator : public QelAreaViewMediator {
  private:
   void showDoors();
   void askDoors();
-  void fillDoor(Node& node, const struct ContestDoor& door, bool open);
+  void tellStates();
+  const ContestDoor* goldenDoor() const;
+  void fillDoor(Node& node, const ContestDoor& door, bool open);
+
+  const ContestDoor* _golden = nullptr;
 };
 
 /// The four camps, with the smallest one recommended.

@@ -8,6 +8,7 @@
 #include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/arena/controller/ArenaGroupSystem.h"
 #include "qel/gameplay/arena/service/ArenaService.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"

@@ -115,14 +115,6 @@ class ArenaSystem : public AnyArena {
   Data _data;
 };
 
-/// The same among the own camp.
-class ArenaGroupSystem : public ArenaSystem {
- public:
-  explicit ArenaGroupSystem(Client& client) : ArenaSystem(client, ArenaSystemType::kGroupArena) {}
-  std::string getTicketId() const override { return {}; }
-  std::string infoType() const override { return "groupArena"; }
-};
-
 /// One of these two; the World Stage has screens of its own.
 ArenaSystem& placesArena(Client& client, ArenaSystemType type);
 

@@ -1,3 +1,5 @@
+#include "qel/gameplay/arena/view/ArenaEntranceMediator.h"
+
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -11,7 +13,6 @@
 #include "qel/base/ResetSystem.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/arena/controller/ContestDoors.h"
-#include "qel/gameplay/arena/view/ArenaViews.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"

@@ -13,10 +13,10 @@
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
+#include "qel/gameplay/arena/view/ArenaAwardMediator.h"
 #include "qel/gameplay/arena/view/ArenaPodium.h"
 #include "qel/gameplay/arena/view/ArenaSteps.h"
 #include "qel/gameplay/arena/view/ArenaTries.h"
-#include "qel/gameplay/arena/view/ArenaViews.h"
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
@@ -68,10 +68,11 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
   _podium = &bindWidget<ArenaPodium>(
       "main.rest.best",
       {.tap = [this](const auto& member) { arena().requestArenaWorship(member, bind([this] { showRest(); })); },
-       .note = [this](const auto& member) {
-         const bool mayBow = member.rid != client().roleId() && !arena().checkHeroIsWorshiped(member.rid);
-         return mayBow ? text("Arena_Bow") : std::string();
-       }});
+       .note =
+           [this](const auto& member) {
+             const bool mayBow = member.rid != client().roleId() && !arena().checkHeroIsWorshiped(member.rid);
+             return mayBow ? text("Arena_Bow") : std::string();
+           }});
   bindWidget<ArenaTries>("edges.bottom.fight.tries", {_data.type});
   onTap("edges.bottom.fight.btn_fight", &ArenaMediator::onClickFight);
   onTap("edges.bottom.fight.btn_wipe", &ArenaMediator::onClickWipe);

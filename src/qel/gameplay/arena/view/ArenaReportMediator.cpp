@@ -1,3 +1,5 @@
+#include "qel/gameplay/arena/view/ArenaReportMediator.h"
+
 #include <tuple>
 #include <utility>
 
@@ -6,7 +8,7 @@
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/widgets/TabBtnWidget.h"
-#include "qel/gameplay/arena/view/ArenaViews.h"
+#include "qel/gameplay/arena/controller/ArenaSystem.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"

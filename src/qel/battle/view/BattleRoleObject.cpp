@@ -27,8 +27,13 @@ constexpr float kThrow = 34;                     // what a force of one lifts, i
 constexpr int kShadows = -5;                     // over the cells, below all feet
 constexpr float kThreads = 420;                  // who comes down on them begins so high
 
-/// Skills name their movements by number; the fourth and what belongs to it is the unique one.
-std::string movementOf(const std::string& name) { return name.starts_with("skill4") ? "unique" : name; }
+/// Skills name their movements by number. From the fourth on they belong to a showpiece: "skill5:H015_skill4" is that of
+/// an awakened hero, which says after the colon whose it is.
+std::string movementOf(const std::string& name) {
+  constexpr std::string_view kSkill = "skill";
+  if (name.starts_with(kSkill) && name.size() > kSkill.size() && name[kSkill.size()] >= '4') return "unique";
+  return name.substr(0, name.find(':'));
+}
 
 Picture shadowPicture() {
   constexpr Size kSize{88, 26};

@@ -9,8 +9,8 @@
 #include "story/StoryContext.h"
 #include "story/StoryDirector.h"
 #include "story/nodes/GuideCueNode.h"
+#include "story/nodes/GuideSkipButtonNode.h"
 #include "story/nodes/MaskNode.h"
-#include "story/nodes/SceneNodes.h"
 
 namespace qel {
 

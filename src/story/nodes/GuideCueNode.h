@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "story/GuideSteps.h"
-#include "story/nodes/FillNode.h"
+#include "story/nodes/FrontNode.h"
 
 namespace qel {
 

@@ -71,8 +71,9 @@ TEST_P(EveryView, OpensWithItsSample) {
   TestOptions options;
   options.screen = GetParam().size;
   if (GetParam().longTexts) options.strings = &longTexts();
+  const NewPlayer newcomer = newPlayer().with("player.develop.souls.1001.level", 3);  // else its popups show nothing
   const auto client =
-      GetParam().grownUp ? std::make_unique<GrownUp>(options) : std::make_unique<TestClient>(newPlayer(), options);
+      GetParam().grownUp ? std::make_unique<GrownUp>(options) : std::make_unique<TestClient>(newcomer, options);
   TestClient& player = *client;
   std::string current;
   Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {

@@ -33,7 +33,12 @@ void heritage(Client& client) {
   views.add<HeritageSkillTipMediator>(kHeritageSkillTipView, "asset/ui/HeritageSkillTipView.csb", slot);
   views.add<HeritageBoundTipMediator>(kHeritageBoundTipView, "asset/ui/HeritageBoundTipView.csb", {"Hall001"});
   views.add<HeritageHelpTipMediator>(kHeritageHelpTipView, "asset/ui/HeritageHelpTipView.csb");
-  views.add<HeritageActivityTipMediator>(kHeritageActivityTipView, "asset/ui/HeritageActivityTipView.csb");
+  using Task = HeritageTask::Status;
+  views.add<HeritageActivityTipMediator>(
+      kHeritageActivityTipView, "asset/ui/HeritageActivityTipView.csb",
+      {{{.activityId = "Heritage_Hall001", .status = Task::kProgress, .progress = 100},
+        {.activityId = "Heritage_Hall002", .status = Task::kOver},
+        {.activityId = "Heritage_Hall003", .status = Task::kProgress, .unlocked = false}}});
   views.add<HeritageTeamActiveTipMediator>(kHeritageTeamActiveTipView, "asset/ui/HeritageTeamActiveTipView.csb",
                                            {{{"Hall001", "DRAGON", false, true}}, {"H002", "H014"}});
 }

@@ -6,7 +6,8 @@
 #include "qel/gameplay/potential/api.h"
 #include "qel/gameplay/potential/controller/PotentialAdvice.h"
 #include "qel/gameplay/potential/view/HeroInnerAttrMediator.h"
-#include "qel/gameplay/potential/view/HeroPotentialBreakMediators.h"
+#include "qel/gameplay/potential/view/HeroPotentialBreakPreviewMediator.h"
+#include "qel/gameplay/potential/view/HeroPotentialBreakSuccMediator.h"
 #include "qel/gameplay/potential/view/HeroPotentialMediator.h"
 
 namespace qel::features {

@@ -38,7 +38,7 @@ void soul(Client& client) {
   views.add<HeroSoulDebrisCompareMediator>(kHeroSoulDebrisCompareTipView, "asset/ui/HeroSoulDebrisCompareTipView.csb",
                                            {"IM_FSoul1001"});
   views.add<HeroSoulRebirthMediator>(kHeroSoulRebirthTipView, "asset/ui/HeroSoulRebirthTipView.csb",
-                                     {"H002", "H002_SS1", "H002_Soul"});
+                                     {"H002", "H002_SS2", "1001"});
   views.add<GetHeroSoulMediator>(kGetHeroSoulShowTipView, "asset/ui/GetHeroSoulShowTipView.csb", {"1001"});
 }
 

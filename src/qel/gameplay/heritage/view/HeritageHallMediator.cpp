@@ -85,6 +85,7 @@ void HeritageHallMediator::showSkill() {
   cell.setIcon(skill.getId());
   cell.setQuality(5);
   cell.setLocked(state == HeritageSkillState::kLock);
+  cell.setGray(state == HeritageSkillState::kCanUnLock);
   cell.setTouchable(false);
   setText("card.skill.title", skill.getName());
   setText("card.skill.level", state == HeritageSkillState::kLock ? text("Strenghten_SkillText4")

@@ -43,10 +43,13 @@ std::pair<Amount, Amount> AllPowerfulTabMediator::unit() const {
 }
 
 void AllPowerfulTabMediator::choose(int tab) {
+  _kept[_universal] = _count->count();
   _universal = tab == 2;
   const Amount& from = unit().first;
   const std::int64_t most = get<BagSystem>().getItemCount(from.id) / std::max<std::int64_t>(from.amount, 1);
-  _count->setChoice({.count = std::min<std::int64_t>(most, 1), .most = most, .least = std::min<std::int64_t>(most, 1)});
+  _count->setChoice({.count = std::min<std::int64_t>(most, std::max(_kept[_universal], 1)),
+                     .most = most,
+                     .least = std::min<std::int64_t>(most, 1)});
   refresh();
 }
 

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <map>
+#include <string>
+#include <utility>
+
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/hero/api.h"
@@ -25,6 +29,7 @@ class AllPowerfulTabMediator : public QelPopupViewMediator {
   std::string _heroId;
   bool _universal = false;
   CountSliderWidget* _count = nullptr;
+  std::map<bool, int> _kept;  // what was chosen on each side, while the other one is looked at
 };
 
 }  // namespace qel

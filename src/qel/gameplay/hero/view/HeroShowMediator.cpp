@@ -1,6 +1,7 @@
 #include "qel/gameplay/hero/view/HeroShowMediator.h"
 
 #include <algorithm>
+#include <array>
 
 #include "config/ConfigReader.h"
 #include "engine/Clip.h"
@@ -90,7 +91,9 @@ void HeroShowMediator::showTies(const Hero& hero) {
     cell.setQuality(HeroEquip::getColorIndex(equip->getQuality()));
     cell.setCount(open ? std::to_string(equip->getLevel()) : "");
     cell.setLocked(!open);
-    cell.setRedPoint(open && get<EquipSystem>().hasLevelUpTip(hero.getId(), equip->getId()));
+    const EquipSystem& costumes = get<EquipSystem>();
+    cell.setRedPoint(open && (costumes.hasLevelUpTip(hero.getId(), equip->getId()) ||
+                              costumes.hasSingleEquipRedPointByHeroId(hero.getId(), equip->getId())));
     const Relation* relation = hero.getRelationById(equip->getRelationId());
     tie.child<Label>("btn_tie.title").setText(equip->getName());
     tie.child<Label>("btn_tie.level")
@@ -167,7 +170,13 @@ void HeroShowMediator::showSkills() {
 
 /// The shadows that only this hero has.
 void HeroShowMediator::showSouls() {
-  const auto& souls = world().get<PrototypeFactory>().getHeroPrototype(heroId()).getOwnSoulList();
+  auto souls = world().get<PrototypeFactory>().getHeroPrototype(heroId()).getOwnSoulList();
+  const auto rank = [this](const HeroPrototype::OwnSoul& soul) {
+    constexpr std::array kKinds = {HeroSoulType::kTalent, HeroSoulType::kAnger, HeroSoulType::kHalo};
+    const Value& kind = world().config().getDataByNameIdAndKey("HeroSoulLib", soul.soulId, "Type");
+    return std::pair(std::find(kKinds.begin(), kKinds.end(), kind.view()) - kKinds.begin(), -soul.index);
+  };
+  std::sort(souls.begin(), souls.end(), [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
   Node& row = child("stranger.souls");
   row.removeChildren();
   for (const HeroPrototype::OwnSoul& soul : souls) {

@@ -25,7 +25,9 @@ void NewHeroMediator::enterWithData(const NewHero& data) {
   setText("main.words.desc", hero.roleDesc);
   setText("main.words.skill_desc", hero.shortDesc);
   setText("main.words.type", text("HeroType_" + hero.type));
-  GameStyle::setQualityText(label("main.words.name"), (data.quality ? data.quality : hero.rarity) - kLowestRarity + 2);
+  const int rarity = data.quality ? data.quality : hero.rarity;
+  GameStyle::setQualityText(label("main.words.name"), rarity - kLowestRarity + 2);
+  setText("main.words.rare", text("Rarity_" + std::to_string(rarity)));
   view().child<Sprite>("main.words.picture").setPicture(Pictures::icon(hero.type, 34));
 
   Node& stage = child("main.skel");

@@ -10,6 +10,7 @@
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/SkillSystem.h"
@@ -38,6 +39,7 @@ void StrengthenGrowthMediator::setupView(const GrowthPage& data) {
   onTap("foot.btn_debris", [this] { popup(kAllPowerfulTabView, {heroId()}); });
   setText("foot.btn_up", text(stars ? "Hero_StarUp" : "Hero_QualityUp"));
   onTap("foot.btn_up", &StrengthenGrowthMediator::onClickUp);
+  keep(view().child<Button>("foot.btn_up").refused().connect([this] { showTip(label("news").text()); }));
   onTap("foot.btn_rules", [this] {
     popup(kStrengthenStarRuleView,
           {heroId(), get<SkillSystem>().getSkillShowList(), {"Hero_StarRule_1", "Hero_StarRule_2", "Hero_StarRule_3"}});
@@ -79,7 +81,7 @@ void StrengthenGrowthMediator::show(bool hasRisen) {
   _attributes->show(now, &then);
   showChange(*shown, hasRisen);
   showNews(*shown);
-  showCosts(step(*shown));
+  showCosts(*shown);
 }
 
 void StrengthenGrowthMediator::showChange(const Hero& hero, bool hasRisen) {
@@ -98,6 +100,20 @@ void StrengthenGrowthMediator::showChange(const Hero& hero, bool hasRisen) {
   if (then > 0) name("change.to", then);
 }
 
+int StrengthenGrowthMediator::levelFor(const Hero& hero) const {
+  return static_cast<int>(world()
+                              .config()
+                              .getDataByNameIdAndKey("HeroQualityUp", std::to_string(hero.getQuality()), "HeroLevel")
+                              .integer());
+}
+
+int StrengthenGrowthMediator::playerLevelFirst(const Hero& hero) const {
+  const int player = get<DevelopSystem>().getPlayerLevel();
+  const bool special = player >= world().config().constant("Hero_BuyExp_Level").integer();
+  const int missing = levelFor(hero) - HeroGrowth(world()).levelLimit(special);
+  return missing > 0 ? player + missing : 0;
+}
+
 /// A star may open a skill or raise the one that stars bring.
 void StrengthenGrowthMediator::showNews(const Hero& hero) {
   std::string news;
@@ -110,22 +126,25 @@ void StrengthenGrowthMediator::showNews(const Hero& hero) {
     for (const auto& slot : hero.getSoulSlotArray())
       if (const std::int64_t opens = slot->getConfig()["Quality"].integer(); opens > hero.getQuality() && opens <= then)
         news = text("Hero_QualityOpensShadow");
-  if (step(hero).refusal == protocol::develop::kConditionMissing)
-    news = text("Hero_QualityNeedsLevel",
-                Value::map({{"level", world().config().getDataByNameIdAndKey(
-                                          "HeroQualityUp", std::to_string(hero.getQuality()), "HeroLevel")}}));
+  if (step(hero).refusal == protocol::develop::kConditionMissing) {
+    const int own = playerLevelFirst(hero);
+    news = own > 0 ? text("Hero_QualityNeedsPlayer", Value::map({{"level", own}}))
+                   : text("Hero_QualityNeedsLevel", Value::map({{"level", levelFor(hero)}}));
+  }
   setText("news", news);
 }
 
-void StrengthenGrowthMediator::showCosts(const GrowthStep& step) {
-  const bool last = step.refusal == protocol::develop::kLevelLimit;
+void StrengthenGrowthMediator::showCosts(const Hero& hero) {
+  const GrowthStep wanted = step(hero);
+  const bool last = wanted.refusal == protocol::develop::kLevelLimit;
   child("last").setVisible(last);
   _costs->setVisible(!last);
-  // Where a higher level is needed first, it only leads there.
-  const bool waits = step.refusal == protocol::develop::kConditionMissing;
+  // Where a higher level is needed first, it only leads there; where cocoa can't help yet, nowhere.
+  const bool waits = wanted.refusal == protocol::develop::kConditionMissing;
   view().child<Button>("foot.btn_up").setVisible(!last);
   view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
-  _costs->show(step.costs);
+  view().child<Button>("foot.btn_up").setEnabled(!waits || playerLevelFirst(hero) == 0);
+  _costs->show(wanted.costs);
 }
 
 void StrengthenGrowthMediator::onClickUp() {

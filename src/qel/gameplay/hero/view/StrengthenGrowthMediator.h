@@ -21,11 +21,15 @@ class StrengthenGrowthMediator : public HeroPage {
   void refresh() { show(false); }
   void show(bool hasRisen);
   void showChange(const Hero& hero, bool hasRisen);
-  void showCosts(const GrowthStep& step);
+  void showCosts(const Hero& hero);
   void showNews(const Hero& hero);
   void onClickUp();
   void onRisen(const std::string& heroId);
   GrowthStep step(const Hero& hero) const;
+  /// The hero's level that the next quality wants.
+  int levelFor(const Hero& hero) const;
+  /// The player's own level without which no cocoa brings the hero there; 0 when cocoa is enough.
+  int playerLevelFirst(const Hero& hero) const;
   /// The field of the hero that the step raises, and its next value; 0 at the last one.
   std::pair<const char*, int> next(const Hero& hero) const;
 

@@ -1,5 +1,7 @@
 #include "qel/gameplay/hero/view/StrengthenLockSkillMediator.h"
 
+#include <algorithm>
+
 #include "engine/Figure.h"
 #include "engine/widgets/Cell.h"
 #include "legs/World.h"
@@ -22,7 +24,8 @@ void StrengthenLockSkillMediator::enterWithData(const LockSkill& data) {
   showSkillIcon(view().child<Cell>("main.skill.item"), skill);
   setText("main.skill.name", skill.name);
   setText("main.skill.desc", skill.desc);
-  Figure& figure = child("main.stand").add(std::make_unique<Figure>(data.heroId, 1.3f));
+  const float scale = std::min(360 / std::max(Figure(data.heroId).height(), 1.0f), 2.0f);
+  Figure& figure = child("main.stand").add(std::make_unique<Figure>(data.heroId, scale));
   figure.play("win");
 }
 

@@ -12,6 +12,9 @@
 #include "engine/widgets/SkillCardWidget.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/CostWidget.h"
@@ -180,6 +183,7 @@ void StrengthenSkillMediator::showOffer() {
   view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
   setText("foot.btn_up", now.can == Can::Unlock ? text("Hero_SkillUnlock")
                                                 : text("Hero_SkillUp_SuccessiveUp", Value::map({{"num", now.levels}})));
+  child("foot.btn_up.news").setVisible(now.can == Can::Unlock);
   child("foot.btn_all.news").setVisible(get<HeroSystem>().adviseSkills(heroId()).levelUp);
 }
 
@@ -222,7 +226,11 @@ void StrengthenSkillMediator::onRisen(const std::string& slotId) {
   select(static_cast<int>(found - _slots.begin()) + 1);
   celebrate(_selected, from);
   screen().getHeroShowWidget().playUpAnim();
-  if (from == 0) return openDetails();  // it has just been opened
+  if (from == 0)  // it has just been opened; the joy first, then what it does
+    return after(1, [this, shown = heroId()] {
+      QelSceneMediator& scene = client().scene();
+      if (heroId() == shown && scene.topView() == host() && scene.popups().getViewCount() == 0) openDetails();
+    });
   showFirstGuide();
 }
 

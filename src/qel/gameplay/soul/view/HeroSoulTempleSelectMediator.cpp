@@ -53,7 +53,7 @@ void HeroSoulTempleSelectMediator::refresh() {
       get<IconFactory>().show(cell, _units[i].id, HeroSoulItem::piecesOf(world(), _units[i].id),
                               {.tips = false, .size = cell.size().width});
     // Raised ones are gone with all that was spent on them.
-    if (own) cell.setCount(text("Hero_LevelNum", Value::map({{"level", own->getLevel()}})));
+    unit.child<Label>("level").setText(own ? text("Hero_LevelNum", Value::map({{"level", own->getLevel()}})) : "");
     cell.setTouchable(false);
     cell.setChosen(_picked.contains(i));
     unit.child<Label>("title").setText(soul ? HeroSoulItem::getName(world(), _units[i].id)

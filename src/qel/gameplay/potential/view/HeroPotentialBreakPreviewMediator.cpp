@@ -1,11 +1,10 @@
-#include "qel/gameplay/potential/view/HeroPotentialBreakMediators.h"
+#include "qel/gameplay/potential/view/HeroPotentialBreakPreviewMediator.h"
 
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/develop/HeroPotentialSystem.h"
 #include "qel/gameplay/develop/model/potential/HeroPotential.h"
 #include "qel/gameplay/potential/view/HeroPotentialAttrlWidget.h"
-#include "qel/utils/Audio.h"
 
 namespace qel {
 
@@ -19,15 +18,6 @@ void HeroPotentialBreakPreviewMediator::enterWithData(const OpenPotential& data)
     line.child<Label>("name").setText(text("HeroPotential_Stage_" + std::to_string(index)));
     line.child<Label>("what").setText(potentialBreakText(*this, *fold));
   }
-}
-
-void HeroPotentialBreakSuccMediator::enterWithData(const PotentialBroken& data) {
-  const HeroPotential* fold = get<HeroPotentialSystem>().getPotential(data.heroId, data.index);
-  if (!fold) return after(0, [this] { close(); });
-  setText("main.name", text("HeroPotential_Stage_" + std::to_string(data.index)));
-  setText("main.what", potentialBreakText(*this, *fold));
-  onTap("main.btn_ok", [this] { close(); });
-  get<Audio>().play("Se_Effect_Common_Levelup");
 }
 
 }  // namespace qel

@@ -5,14 +5,7 @@
 
 namespace qel {
 
-/// What each of a hero's eight creases brings once it is broken through.
-class HeroPotentialBreakPreviewMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const OpenPotential& data);
-};
-
-/// One of them has been broken through.
+/// A crease has been broken through.
 class HeroPotentialBreakSuccMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

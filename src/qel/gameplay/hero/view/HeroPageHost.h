@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+#include "qel/gameplay/hero/api.h"
+
+namespace qel {
+
+class HeroStageWidget;
+class TextFloatWidget;
+
+/// What the hero's screen lends its pages.
+class HeroPageHost {
+ public:
+  virtual ~HeroPageHost() = default;
+  virtual const std::string& heroId() const = 0;
+  virtual HeroStageWidget& getHeroShowWidget() = 0;
+  /// Texts that rise beside the hero.
+  virtual TextFloatWidget& getTextFloatWidget() = 0;
+  /// Shows the hero's level and strength as they will be at that level; what rose is celebrated.
+  virtual void previewViewByLevelUp(int level, bool hasRisen) = 0;
+  /// Turns to another page, where something that is missing can be had.
+  virtual void openTab(StrengthenViewType type) = 0;
+};
+
+}  // namespace qel

@@ -417,6 +417,14 @@ TEST(HeroSkills, Orvel) {
              stage.play(actor, target, SkillKind::Unique);
              EXPECT_EQ(SkillStage::lost(beside), 1000);  // the whole row now
            }},
+      {.what = "as Levro he frays enemies by a chance of his own",
+       .skill = "SK_H024_A3",
+       .args = Value::map({{"chance", 0}}),
+       .given = [](SkillStage&, Unit& actor, Unit&) { actor.figureState = "HERO_H224"; },
+       .damage = 550,
+       .onActor = "AtkUp",
+       .onTarget = "Vasmors Fire_Purple",
+       .draws = 3},
   });
 }
 

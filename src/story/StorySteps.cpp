@@ -8,13 +8,16 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/home/api.h"
+#include "story/AddEventListener.h"
 #include "story/Arguments.h"
-#include "story/GuideSteps.h"
+#include "story/Click.h"
+#include "story/GuideMask.h"
 #include "story/RootNode.h"
 #include "story/StoryAgent.h"
 #include "story/StoryContext.h"
 #include "story/StoryDirector.h"
 #include "story/StoryScript.h"
+#include "story/Wait.h"
 
 namespace qel {
 

@@ -6,45 +6,9 @@
 
 #include "story/Arguments.h"
 #include "story/BehaviorNodes.h"
+#include "story/GuideMask.h"
 
 namespace qel {
-
-class GuideWidget;
-class MaskNode;
-
-/// How the screen is kept from the player while a tutorial waits or points.
-struct GuideMask {
-  bool touchMask = false, noSkip = false;
-  float opacity = 0;
-  template <class F>
-  void fields(F& f) {
-    f("touchMask", touchMask), f("noSkip", noSkip), f("opacity", opacity);
-  }
-};
-
-/// Waits until a screen reports a signal. Behind a mask that keeps all touches there is a way out after five seconds.
-class Wait : public BaseBehaviorNode {
- public:
-  struct Args {
-    std::string wait;
-    std::optional<GuideMask> mask;
-    float duration = 0;  // seconds after which it goes on anyway
-    template <class F>
-    void fields(F& f) {
-      f("wait", wait), f("mask", mask), f("duration", duration);
-    }
-  };
-  explicit Wait(Args args) : _args(std::move(args)) {}
-  void abort(std::optional<BehaviorResult> result = {}) override;
-
- protected:
-  std::optional<BehaviorResult> start() override;
-
- private:
-  void stopWaiting();
-  Args _args;
-  Connection _listening, _skipOffer, _timeout, _leaving;
-};
 
 /// Points at something on the screen, and goes on when the player taps it. The tap does there what a tap does.
 ///
@@ -104,30 +68,5 @@ class Click : public BaseBehaviorNode {
   bool _shown = false, _found = false;  // now; ever
   float _missed = 0;                    // seconds
 };
-
-/// Runs an action of a node each time an event comes; blocked, the story waits for the first one.
-class AddEventListener : public BaseBehaviorNode {
- public:
-  struct Args {
-    std::string addEventListener, id, target, listener;  // the event; the node and its action
-    bool blocked = false, oneshot = false;
-    template <class F>
-    void fields(F& f) {
-      f("addEventListener", addEventListener), f("id", id), f("target", target), f("listener", listener);
-      f("blocked", blocked), f("oneshot", oneshot);
-    }
-  };
-  explicit AddEventListener(Args args) : _args(std::move(args)) {}
-  void abort(std::optional<BehaviorResult> result = {}) override;
-
- protected:
-  std::optional<BehaviorResult> start() override;
-
- private:
-  Args _args;
-};
-
-/// Keeps all touches between two steps, or lets them through again.
-void maskScreen(StoryContext& context, bool masked);
 
 }  // namespace qel

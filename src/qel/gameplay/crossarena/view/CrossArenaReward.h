@@ -1,12 +1,12 @@
 #pragma once
 
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
-#include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/crossarena/controller/CrossArenaSystem.h"
 
-/// The smaller screens of the World Stage.
 namespace qel {
 
 /// What today's score, the grades and the best of our town have brought, and what each place is worth.
@@ -36,23 +36,6 @@ class CrossArenaReward : public QelAreaViewMediator {
 
   CrossArenaRewardView _tab = CrossArenaRewardView::kIntegral;
   std::vector<Prize> _prizes;
-};
-
-/// The grades from the top down, and which place leads from each to the next.
-class CrossArenaPromoteRuleMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
-
- private:
-  void fillCell(Node& cell, const std::vector<int>& grades);
-};
-
-/// Cheers for somebody: it costs Prisms, and some gold comes back.
-class CrossArenaBoostMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const CrossArenaBoost& data);
 };
 
 }  // namespace qel

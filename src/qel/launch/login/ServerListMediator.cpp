@@ -1,25 +1,12 @@
-#include "qel/launch/login/ServerViews.h"
+#include "qel/launch/login/ServerListMediator.h"
 
 #include <algorithm>
 
-#include "config/TextTemplate.h"
-#include "engine/Skin.h"
 #include "engine/widgets/Label.h"
 #include "qel/launch/login/LoginSystem.h"
+#include "qel/launch/login/ServerLamp.h"
 
 namespace qel {
-
-void showLamp(Label& lamp, const ServerInfo& server) {
-  constexpr const char* kStyles[] = {"quiet", "good", "gold", "bad"};
-  const bool full = server.onlineFull == 1 && server.state != ServerState::kGray;
-  lamp.setText("\u25CF");
-  lamp.setColor(Skin::text(kStyles[full ? 3 : static_cast<int>(server.state)]).color);
-}
-
-std::string serverStateKey(const ServerInfo& server) {
-  if (server.onlineFull == 1 && server.state != ServerState::kGray) return "Login_StateFull";
-  return "Login_State" + std::to_string(static_cast<int>(server.state));
-}
 
 void ServerListMediator::enterWithData() {
   LoginSystem& login = get<LoginSystem>();
@@ -41,12 +28,6 @@ void ServerListMediator::enterWithData() {
   frame.setVisible(rows > 0);
   child("main.empty").setVisible(rows == 0);
   onTap("btn_back", [this] { dismiss(); });
-}
-
-void ServerAnnounceMediator::enterWithData() {
-  const std::string& announcement = get<LoginSystem>().getAnnounce();
-  const bool marked = announcement.find("<font") != std::string::npos;
-  setRichText("main.list.text", marked ? announcement : escapeMarkup(announcement));
 }
 
 }  // namespace qel

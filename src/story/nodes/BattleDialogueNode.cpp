@@ -6,7 +6,6 @@
 #include "engine/widgets/RichText.h"
 #include "qel/base/Client.h"
 #include "qel/base/ScreenLayers.h"
-#include "story/RootNode.h"
 #include "story/StoryContext.h"
 #include "story/StoryTexts.h"
 #include "story/nodes/TalkBox.h"

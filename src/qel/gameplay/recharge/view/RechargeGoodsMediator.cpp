@@ -37,6 +37,7 @@ void RechargeGoodsMediator::choose(std::size_t place) {
 void RechargeGoodsMediator::refresh() {
   const RechargeAndVipModel& model = _system.getRechargeAndVipModel();
   const auto& goods = model.getRechargeGoodsList();
+  child("scenery.bubble.more").setVisible(!model.getChargeGuides().empty());
   for (std::size_t i = 0; i < goods.size(); ++i)
     child("scenery.keys.key" + std::to_string(i + 1) + ".chosen").setVisible(i == _chosen);
   const RechargeGoodsModel& chosen = *goods[_chosen];

@@ -41,11 +41,14 @@ TEST_F(FriendsTest, MeetByTheirScreens) {
   bob.run(1);
   EXPECT_TRUE(bob.client().get<FriendSystem>().hasRedPoint());
   bob.open(kFriendView, {.tabType = kApply}).run(1).tap("Take hand").run(1);
+  EXPECT_FALSE(bob.client().get<FriendSystem>().hasRedPoint());
   ann.open(kFriendView).run(1);
   EXPECT_TRUE(ann.shows("xavier"));
   EXPECT_TRUE(ann.shows("Here now"));
   ann.tap("Nickname").run(1).tap("main.name").type("Xav").run(0.2).tap("main.btn_ok").run(1);
   EXPECT_EQ(ann.text("main.chosen.name"), "Xav");
+  ann.client().get<FriendSystem>().addRecentFriend(Value::map({{"rid", id(bob)}, {"nickname", "xavier"}}));
+  EXPECT_EQ(ann.client().get<FriendSystem>().list(kRecent)[0].shownName(), "Xav") << "everywhere";
   ann.tap("main.chosen.more.btn_part").run(1).tap("Let go").run(1);
   for (TestClient* who : {&ann, &bob})
     EXPECT_EQ(who->server().request(id(*who), kFriendList)["data"]["friends"].size(), 0u);

@@ -77,7 +77,10 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   onTap("main.chosen.more.btn_part", withChosen(&FriendMainMediator::part));
   onTap("main.search.btn_search", &FriendMainMediator::search);
   onTap("main.btn_gifts", &FriendMainMediator::allGifts);
-  mapEvent(EVT_FRIENDAPPLY_REFRESH, &FriendMainMediator::ask);
+  mapEvent(EVT_FRIENDAPPLY_REFRESH, [this](const None&) {
+    if (_tab == kApply) return showTab(kApply);  // whoever has just asked is seen at once, and no news any more
+    if (_tab == kGame || _tab == kRecent) ask();  // a search stays as it is
+  });
   mapEvent(EVT_FRIEND_ADD_SUCC, &FriendMainMediator::ask);
 
   std::vector<TabItem> tabs;
@@ -189,6 +192,7 @@ void FriendMainMediator::showChosen() {
   setText("main.chosen.state", (one->remark.empty() ? "" : one->nickName + ", ") + whenSeen(*this, *one));
   setText("main.chosen.words", one->slogan);
   setText("main.chosen.combat.number", GameStyle::amountText(static_cast<std::int64_t>(one->topHeroesCombat)));
+  setText("main.chosen.combat.close", GameStyle::amountText(one->familiarity));
   Node& place = child("main.chosen.head");
   place.removeChildren();
   auto& head =

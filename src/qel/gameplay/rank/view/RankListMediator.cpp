@@ -19,6 +19,7 @@
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/rank/RankRow.h"
+#include "qel/gameplay/rank/model/Worship.h"
 #include "qel/gameplay/share/api.h"
 #include "qel/utils/Audio.h"
 
@@ -165,23 +166,23 @@ void RankListMediator::showPlayer(int rank) {
   dispatch(EVT_SHOW_PLAYER_INFO, {.rid = record->getRid(), .showType = ranking().infoType, .extraData = {}});
 }
 
-bool RankListMediator::mayBow(const BaseRankRecord&) const {
-  const bool worshipped =
-      ranking().type == kCombat || ranking().type == kBlockStar || ranking().type == kAdventureStars;
-  return worshipped && ranking().subId.empty();
-}
+bool RankListMediator::mayBow(const BaseRankRecord&) const { return Worship::isWorshipped(key()); }
 
 bool RankListMediator::hasBows() const { return _ranks.getRankModel().list(key()).getLeaveWorshipNum() > 0; }
 
 void RankListMediator::bow(const BaseRankRecord& first) {
   if (!hasBows()) return showTip(text("Rank_BowedToday"));
-  _ranks.requestWorship(ranking().type, first.getRid(), bind([this] { showPodium(); }));
+  const auto done = bind([this] { showPodium(); });
+  if (ranking().subId.empty())
+    _ranks.requestWorship(ranking().type, first.getRid(), done);
+  else
+    _ranks.requestSubWorship(ranking().type, ranking().subId, first.getRid(), done);
 }
 
 void RankMediator::enterWithData(const ShowRank& data) {
   std::vector<Ranking> rankings;
   for (const RankConfig* tab : get<RankSystem>().openTabs())
-    rankings.push_back({tab->type, "", tab->tabText, tab->valueText, tab->tabNumber, tab->infoType});
+    rankings.push_back({tab->type, tab->subId, tab->tabText, tab->valueText, tab->tabNumber, tab->infoType});
   if (rankings.empty()) rankings.push_back({kCombat, "", "Rank_Tab_Combat", "Rank_Value_Combat"});
   showRankings(text("Rank_Title"), std::move(rankings), get<RankSystem>().getRealIndex(data.tabType));
   get<RankSystem>().look();

@@ -76,7 +76,7 @@ void SharePosterMediator::showHeroes() {
   double combat = 0;
   for (std::size_t i = 0; i < heroes.size(); ++i) {
     const float natural = std::max(Figure(heroes[i]).height(), 1.0f);
-    Figure& figure = stage.add(std::make_unique<Figure>(heroes[i], std::min((alone ? 380 : 250) / natural, 2.1f)));
+    Figure& figure = stage.add(std::make_unique<Figure>(heroes[i], std::min((alone ? 320 : 250) / natural, 2.1f)));
     const float step = stage.size().width / static_cast<float>(heroes.size());
     figure.setPosition(step * (static_cast<float>(i) + 0.5f), i % 2 ? 34.0f : 0.0f).setZ(i % 2 ? 0 : 1);
     figure.play("win");

@@ -8,12 +8,10 @@
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
-#include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/crossarena/api.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
@@ -178,73 +176,5 @@ void RankListMediator::bow(const BaseRankRecord& first) {
   else
     _ranks.requestSubWorship(ranking().type, ranking().subId, first.getRid(), done);
 }
-
-void RankMediator::enterWithData(const ShowRank& data) {
-  std::vector<Ranking> rankings;
-  for (const RankConfig* tab : get<RankSystem>().openTabs())
-    rankings.push_back({tab->type, tab->subId, tab->tabText, tab->valueText, tab->tabNumber, tab->infoType});
-  if (rankings.empty()) rankings.push_back({kCombat, "", "Rank_Tab_Combat", "Rank_Value_Combat"});
-  showRankings(text("Rank_Title"), std::move(rankings), get<RankSystem>().getRealIndex(data.tabType));
-  get<RankSystem>().look();
-}
-
-void RankMediator::onRemove() { get<RankSystem>().leave(); }
-
-void MythRankMediator::enterWithData(const ShowRank& data) {
-  showRankings(text("Rank_Tab_Myth"), {{kMythTotalScore, "", "Rank_Tab_Myth", "Rank_Value_Score"}}, data.tabType);
-}
-
-void ArenaGroupRankMediator::enterWithData(const ShowArenaGroupRank& data) {
-  constexpr std::pair<const char*, int> kCamps[] = {
-      {"Group_2", kArenaChaoJi}, {"Group_3", kArenaTolVek}, {"Group_1", kArenaPaVoni}, {"Group_4", kArenaYiShiJie}};
-  std::vector<Ranking> rankings;
-  int own = 1;
-  for (const auto& [camp, type] : kCamps) {
-    const std::string name = world().config().getDataByNameIdAndKey("Group", camp, "Name").text();
-    rankings.push_back({type, "", name, "Rank_Value_Combat", 1, "groupArena"});
-    if (data.playerGroupId == camp) own = static_cast<int>(rankings.size());
-  }
-  showRankings(text("GroupArena_Title"), std::move(rankings), own);
-  for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR})
-    mapEvent(event, [this](const None&) { dismiss(); });  // these places belong to a season
-}
-
-void SubRankMediator::enterWithData(const ShowSubRank& data) {
-  showRankings(text(data.title), {{data.type, data.subId, data.title, data.value}});
-}
-
-void CrossArenaRankListMediator::enterWithData() {
-  showRankings(
-      text("CrossArena_Title"),
-      {{.type = kCrossArena, .tab = "CrossArena_Title", .value = "Rank_Value_Combat", .infoType = "crossArena"}});
-  setText("main.names.name_1.btn_bow", text("CrossArena_Cheer"));
-}
-
-std::string CrossArenaRankListMediator::homeOf(const BaseRankRecord& record) const {
-  const std::string town = townOf(client(), record.getRid());
-  if (record.getStage() == 0) return town;
-  const Value& grade =
-      world().config().getDataByNameIdAndKey("CrossArenaRank", std::to_string(record.getStage()), "Name");
-  return town + ". " + text(grade.view()) + " #" + std::to_string(record.getRankInStage());
-}
-
-void CrossArenaRankListMediator::bow(const BaseRankRecord& first) {
-  popup(kCrossArenaBoostView, {.rid = first.getRid(),
-                               .nickName = first.getNickName(),
-                               .headImg = first.getHeadId(),
-                               .headFrame = first.getHeadFrameId()});
-}
-
-void HeritageRankMediator::enterWithData() {
-  showRankings(text("Rank_Heritage"), {{kHeritage, "", "Rank_Heritage", "Rank_Value_Score"}});
-}
-
-void HeroRankMediator::enterWithData(const ShowHeroRank& data) {
-  const std::string name = text(world().config().getDataByNameIdAndKey("HeroBase", data.heroId, "Name").text());
-  showRankings(text("Singlehero_Rank_Title", Value::map({{"hero", name}})),
-               {{kHero, data.heroId, "Rank_Tab_Hero", "Rank_Value_Combat"}});
-}
-
-void HeroRankMediator::onRemove() { get<RankSystem>().getRankModel().cleanUpRankDataList({key()}); }
 
 }  // namespace qel

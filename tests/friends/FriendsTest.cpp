@@ -2,9 +2,11 @@
 
 #include <utility>
 
+#include "config/ConfigReader.h"
 #include "engine/widgets/TableView.h"
 #include "protocol/friends.h"
 #include "protocol/playerinfo.h"
+#include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/playerinfo/api.h"
 #include "support/TestClient.h"
@@ -88,6 +90,19 @@ TEST_F(FriendsTest, ACardAlsoShowsWhoWaitsOnTheBench) {
   const Value card = ann.server().request(id(ann), protocol::playerinfo::kPlayerInfo,
                                           Value::map({{"rid", "n5_1"}, {"showType", "arena"}}))["data"];
   EXPECT_EQ(card["team"].size(), 9u);
+}
+
+TEST_F(FriendsTest, ACardFromTheDerbyShowsTheTeamOfItsTheme) {
+  World& world = ann.client().world();
+  for (const std::string& theme : world.config().getKeysOfTable("ClubArenaTheme")) {
+    const Value card = ann.server().request(
+        id(ann), protocol::playerinfo::kPlayerInfo,
+        Value::map({{"rid", id(bob)}, {"showType", CombatCmpType::kClubArena}, {"themeId", theme}}))["data"];
+    EXPECT_TRUE(card["game"].contains("rank")) << theme;
+    for (const Value& hero : card["team"].items())
+      EXPECT_TRUE(isAllowedIn(world, world.config().getRecordById("ClubArenaTheme", theme), hero["id"].view()))
+          << theme << hero["id"].text();
+  }
 }
 
 TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {

@@ -40,7 +40,7 @@ TEST(Poster, GoesOutOneAtATime) {
   share();
   share();
   ASSERT_EQ(posts.size(), 1u);
-  EXPECT_FALSE(posts[0].serverName.empty());
+  EXPECT_EQ(posts[0].roleId, client.client().roleId());
   client.clock().advance(11);
   share();
   EXPECT_EQ(posts.size(), 2u) << "one that never ends is not waited for";

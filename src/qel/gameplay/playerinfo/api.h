@@ -52,7 +52,8 @@ inline constexpr View<CombatCompare> kCombatCompareView{"CombatCompareView"};
 class CombatCompareSystem : public Actor {
  public:
   using Actor::Actor;
-  void requestCombatCmpData(const std::string& type, const std::string& rid);
+  /// `extra` has a themeId where a contest has several teams.
+  void requestCombatCmpData(const std::string& type, const std::string& rid, const Value& extra = {});
 };
 
 /// Fetches players' cards and shows them. EVT_SHOW_PLAYER_INFO does the same from anywhere.
@@ -62,7 +63,7 @@ class PlayerInfoSystem : public Actor {
   void tryEnterInfoView(const std::string& showType, const std::string& rid, const Value& extra = {},
                         ShowPlayerInfo::Style options = {});
   /// Shows one of the heroes on the card.
-  void showHero(const std::string& heroId, const Value& owner, const std::string& showType);
+  void showHero(const std::string& heroId, const Value& owner, const std::string& showType, const Value& extra);
   /// Calls back with the new number of likes.
   void requestPraisePlayer(const std::string& rid, std::function<void(int praiseNum)> done);
 };

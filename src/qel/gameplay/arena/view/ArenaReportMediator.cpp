@@ -93,8 +93,8 @@ void ArenaReportMediator::fillCell(Node& cell, int row) {
   result.setOpacity(won ? 255 : 150);
   const ArenaReport::Side& shown = own ? other : self;
   get<IconFactory>().showPlayer(cell.child("head"), shown.headImg, shown.headFrame);
-  onTap(cell.child("head"), [this, rid = shown.rid] {
-    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = arena().infoType(), .extraData = {}});
+  onTap(cell.child("head"), [this, rid = shown.rid, extra = arena().infoExtra(shown)] {
+    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = arena().infoType(), .extraData = extra});
   });
   cell.child<Label>("name").setText(own ? arena().nameOf(other) : self.nickname + " – " + other.nickname);
   cell.child<Label>("when").setText(own ? arena().storyOf(report, attacked) : arena().getReportTimeStr(report.time));

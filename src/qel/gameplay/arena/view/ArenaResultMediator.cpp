@@ -90,11 +90,8 @@ void ArenaResultMediator::leave() {
 }
 
 void ArenaResultMediator::compare() {
-  get<CombatCompareSystem>().requestCombatCmpData(
-      _data.type == ArenaSystemType::kCrossArena   ? CombatCmpType::kCrossArena
-      : _data.type == ArenaSystemType::kGroupArena ? CombatCmpType::kGroupArena
-                                                   : CombatCmpType::kArena,
-      report().defender.rid);
+  const ArenaReport::Side& rival = report().defender;
+  get<CombatCompareSystem>().requestCombatCmpData(arena().infoType(), rival.rid, arena().infoExtra(rival));
 }
 
 void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {

@@ -1,6 +1,7 @@
 #include "server/core/GameServer.h"
 
 #include <algorithm>
+#include <chrono>
 #include <stdexcept>
 #include <utility>
 
@@ -22,6 +23,9 @@ constexpr std::size_t kLongestTold = 4096;
 constexpr std::int64_t kTidyMillis = 1000;
 constexpr std::int64_t kMemoryMillis = 60'000;  // after the last question about somebody
 constexpr std::size_t kPlayersInMemory = 100;
+/// Of a poll, for what is done for everybody; so many are done in any case.
+constexpr std::chrono::milliseconds kVisitTime{5};
+constexpr int kVisits = 20;
 
 /// "+08:00"
 std::string zoneText(int minutes) {
@@ -200,10 +204,9 @@ std::int64_t GameServer::gameDay() const {
 }
 
 void GameServer::turnDay(PlayerData& player) {
-  Value& day = player.secret("core.day");
-  const std::int64_t before = day.integer(), today = gameDay();
-  if (day == Value(today)) return;
-  day = today;
+  const std::int64_t before = std::as_const(player).secret("core.day").integer(), today = gameDay();
+  if (before == today) return;
+  player.secret("core.day") = today;
   if (today < before) return;  // a clock was turned back: what was given for today is not given again
   for (const auto& callback : _newDay) callback(player);
 }
@@ -386,7 +389,7 @@ void GameServer::answer(Session& session, const Envelope& envelope) {
              frame->version != std::to_string(_settings.assetVersion)) {
     body = Value::map({{"resCode", GS_VERSION_NOMATCH}});
   } else {
-    if (session.entered && _lastDay != gameDay()) attempt([&] { turnDay(*session.player); });
+    if (session.entered) attempt([&] { turnDay(*session.player); });  // its turn may still come
     body = perform(*session.player, opcode, frame->params, &session, envelope.number);
     if (opcode == kRequestPlayerInfo && body["resCode"].integer() == GS_SUCCESS) session.entered = true;
   }
@@ -394,13 +397,37 @@ void GameServer::answer(Session& session, const Envelope& envelope) {
   if (opcode == kRequestPlayerInfo && session.entered) _outbox.sendAll(session);
 }
 
+void GameServer::forEverybody(std::function<void(PlayerData&)> work) {
+  Round& round = _rounds.emplace_back(std::move(work));
+  for (const PlayerData* player : online()) round.roles.push_back(player->roleId());
+}
+
+void GameServer::visitSome() {
+  const auto end = std::chrono::steady_clock::now() + kVisitTime;
+  for (int visits = 0; !_rounds.empty() && (visits < kVisits || std::chrono::steady_clock::now() < end);) {
+    Round& round = _rounds.front();
+    if (round.roles.empty()) {
+      _rounds.pop_front();
+      continue;
+    }
+    const auto player = _players.find(round.roles.back());
+    round.roles.pop_back();
+    if (player == _players.end() || !player->second->online()) continue;
+    attempt([&] { round.work(*player->second); });
+    ++visits;
+  }
+}
+
 void GameServer::poll() {
   const auto today = gameDay();
   const bool dayTurned = std::exchange(_lastDay, today) != today;
   attempt([] {});
-  if (dayTurned)
-    for (PlayerData* player : online()) attempt([&] { turnDay(*player); });
+  if (dayTurned) {
+    forEverybody([this](PlayerData& player) { turnDay(player); });
+    visitSome();
+  }
   for (const auto& work : _polls) attempt(work);
+  visitSome();
 
   _outbox.send();
   _sessions.poll();

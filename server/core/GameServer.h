@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -49,6 +50,7 @@ class GameServer : public Server {
   void tell(const std::vector<PlayerData*>& whom, int op, const Value& data) override;
   PlayerData* player(std::string_view roleId) override;
   std::vector<std::string> roleIds() const override;
+  void forEverybody(std::function<void(PlayerData&)> work) override;
   std::vector<PlayerData*> online() override { return _sessions.online(); }
   Value read(std::string_view roleId, std::string_view path) const override;
   std::vector<std::pair<std::string, Value>> readAll(std::string_view path) const override;
@@ -96,6 +98,7 @@ class GameServer : public Server {
   void commit(const PlayerRecord* asking, const std::function<void()>& storeAnswer = {});
   void rollback();
   void attempt(const std::function<void()>& change);
+  void visitSome();
   void store(PlayerRecord& player);
 
   Database& _database;
@@ -120,6 +123,12 @@ class GameServer : public Server {
 
   std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _players;
   std::vector<PlayerRecord*> _touched;
+  /// What is to be done for everybody, and for whom it isn't yet.
+  struct Round {
+    std::function<void(PlayerData&)> work;
+    std::vector<std::string> roles;
+  };
+  std::deque<Round> _rounds;
   Sessions _sessions;
   Outbox _outbox;
   std::int64_t _lastDay = 0;

@@ -13,6 +13,7 @@ namespace {
 
 constexpr std::int64_t kKeptAnswers = 64;  // a client has at most half as many requests out
 constexpr std::int64_t kKeptPushes = 200;
+constexpr std::size_t kCrowd = 100;  // more of them don't hear the same thing in one poll
 
 /// With its diff as the player's data stands now.
 Value renewed(Value content, const PlayerData& player) {
@@ -73,18 +74,31 @@ void Outbox::settle(bool stored) {
 
 void Outbox::send() {
   for (const Letter& letter : std::exchange(_due, {})) {
-    std::string frame;  // of what is told: one for all
-    for (const PlayerData* player : letter.whom) {
-      Session* session = _sessions.of(*player);
-      if (!session) continue;
-      if (letter.id) {
-        send(*session, letter.id, letter.op, letter.content);
-        continue;
-      }
-      if (frame.empty())
-        frame = encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(letter.op), writeJson(letter.content)});
-      session->channel->send(frame);
+    std::vector<PlayerData*> whom = letter.whom;
+    std::erase_if(whom, [this](const PlayerData* player) { return !_sessions.of(*player); });
+    if (whom.empty()) continue;
+    if (letter.id) {
+      send(*_sessions.of(*whom.front()), letter.id, letter.op, letter.content);
+      continue;
     }
+    Told told{std::move(whom), letter.op,
+              encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(letter.op), writeJson(letter.content)})};
+    // Nothing overtakes what a crowd is still being told of the same matter.
+    const auto sameMatter = [&](const Told& other) { return other.op == told.op; };
+    if (told.whom.size() <= kCrowd && std::none_of(_crowds.begin(), _crowds.end(), sameMatter))
+      tell(told, kCrowd);
+    else
+      _crowds.push_back(std::move(told));
+  }
+  if (_crowds.empty()) return;
+  tell(_crowds.front(), kCrowd);
+  if (_crowds.front().whom.empty()) _crowds.pop_front();
+}
+
+void Outbox::tell(Told& told, std::size_t most) {
+  for (; most > 0 && !told.whom.empty(); --most) {
+    if (Session* session = _sessions.of(*told.whom.back())) session->channel->send(told.frame);
+    told.whom.pop_back();
   }
 }
 

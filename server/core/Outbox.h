@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <string>
 #include <vector>
@@ -52,12 +53,20 @@ class Outbox {
     std::string session;
     std::int64_t push = 0, answer = 0;
   };
+  /// Told to everybody at once, or to a crowd one after the other, over several polls.
+  struct Told {
+    std::vector<PlayerData*> whom;
+    int op = 0;
+    std::string frame;  // one for all
+  };
   void send(Session& session, std::int64_t id, int op, const Value& content);
+  void tell(Told& told, std::size_t most);
 
   Database& _database;
   Sessions& _sessions;
   std::vector<Letter> _written;  // with changes that are not stored yet
   std::vector<Letter> _due;
+  std::deque<Told> _crowds;
   std::map<std::string, Seen, std::less<>> _seen;  // by role, to be forgotten together
 };
 

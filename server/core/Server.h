@@ -110,7 +110,7 @@ class Server {
   virtual void hear(int op, std::function<void(PlayerData&, const Value& said)> listener,
                     std::source_location owner = std::source_location::current()) = 0;
   /// The way back: to those of them who are here now, neither stored nor sent again. Their clients hear it as a push.
-  /// Many who are told the same cost little more than one.
+  /// Many who are told the same cost little more than one; the last of a crowd hears it a moment later.
   virtual void tell(const std::vector<PlayerData*>& whom, int op, const Value& data) = 0;
 
   /// The player of a role id, online or not; null for an unknown one.
@@ -119,6 +119,9 @@ class Server {
   virtual std::vector<std::string> roleIds() const = 0;
   /// Those who play now. What is only for them goes to each by push().
   virtual std::vector<PlayerData*> online() = 0;
+  /// Does this for each of them, a few at every poll: nobody's request waits for thousands of others. What it changes
+  /// for one is stored by itself.
+  virtual void forEverybody(std::function<void(PlayerData&)> work) = 0;
   /// Somebody's player(...)->at(path), without keeping all that they own in memory: for lists and cards of others. The
   /// path has at least two steps ("player.level").
   virtual Value read(std::string_view roleId, std::string_view path) const = 0;

@@ -26,7 +26,7 @@ class Resets {
     server.onPoll([this] {
       const std::int64_t latest = latestDue();
       if (std::exchange(_polled, latest) == latest) return;
-      for (PlayerData* player : _server.online()) check(*player);
+      _server.forEverybody([this](PlayerData& player) { check(player); });
     });
   }
   void add(std::string rule, std::function<void(PlayerData&)> reset) {

@@ -163,7 +163,7 @@ void battleguess(Server& server) {
   every(server, "battleguess.curtain", TimeUtil::kDaySeconds, curtain(row) - TimeUtil::kResetSeconds,
         [&](std::int64_t) {
           server.get<GuessBoard>().fightDue();
-          for (PlayerData* player : server.online()) activities.look(*player, BattleGuessActivity::kId, "");
+          server.forEverybody([&](PlayerData& player) { activities.look(player, BattleGuessActivity::kId, ""); });
         });
 }
 

@@ -91,7 +91,7 @@ void friends(Server& server) {
     const std::int64_t now = server.world().serverMillis();
     if (now < next) return;
     next = now + 10'000;
-    for (PlayerData* player : server.online()) friends.settle(*player);
+    server.forEverybody([&](PlayerData& player) { friends.settle(player); });
   });
 }
 

@@ -174,7 +174,7 @@ void teambattle(Server& server) {
     const std::int64_t now = server.world().serverMillis();
     if (now < next) return;
     next = now + 1000;
-    for (PlayerData* player : server.online()) teams.settle(*player);
+    server.forEverybody([&](PlayerData& player) { teams.settle(player); });
   });
 }
 

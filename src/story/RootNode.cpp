@@ -10,6 +10,7 @@
 #include "story/StoryContext.h"
 #include "story/nodes/BeamNode.h"
 #include "story/nodes/FillNode.h"
+#include "story/nodes/FrontNode.h"
 
 namespace qel {
 

@@ -58,7 +58,9 @@ TEST(GuideThread, HoldsTheBattleAndTakesInputsFromIt) {
         note(diary, fight, fight.time() <= before + rules::kFrame ? "held" : "went on");
         guide.activateBattle();
         co_await guide.processPlayerInput({});  // nothing to wait for
-        co_await guide.processPlayerInput({{"SwitchTarget", [](const BattleInput&) { return refused("Guide"); }}});
+        std::map<std::string, GuideThread::InputHandler> claims;  // a list in the call is too much for g++ 12
+        claims["SwitchTarget"] = [](const BattleInput&) { return refused("Guide"); };
+        co_await guide.processPlayerInput(claims);
         note(diary, fight, "claimed");
       }));
   const auto aim = [&](int cell) {

@@ -8,7 +8,7 @@
 #include "protocol/playerinfo.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
-#include "qel/gameplay/playerinfo/api.h"
+#include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "support/TestClient.h"
 
 namespace qel {

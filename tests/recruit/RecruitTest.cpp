@@ -62,6 +62,14 @@ TEST(Recruiting, TakesInvitationsAsFarAsTheyGo) {
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 55);
 }
 
+TEST(Recruiting, SavesInvitationsForWhoeverWantsThem) {
+  TestClient client{director().withItem("IM_DiamondDraw", 12).withItem("IR_Diamond", 1350)};
+  client.open(kRecruitHeroView).tap("coupons").run(1).tap("HeroDiamond.btn_ten");
+  client.wait(kRecruitHeroDiamondResultView.name);
+  EXPECT_EQ(client.player().at("player.bag.IM_DiamondDraw.count").integer(), 12);
+  EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 0);
+}
+
 TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
   TestClient client{director()};
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_once").wait("recruitShowHeroView");

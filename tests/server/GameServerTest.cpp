@@ -325,6 +325,37 @@ TEST_F(GameLinkTest, WhatIsToldIsForThisMomentAndForWhoIsHere) {
   EXPECT_LE(bob.pushed.size(), 3u);
 }
 
+/// More than are told, or visited, in one poll.
+TEST_F(GameLinkTest, ACrowdHearsEverythingInOrderAndNobodyMissesTheDay) {
+  for (int i = 0; i < 130; ++i) join("guest" + std::to_string(i));
+  run(1);
+  for (const auto& one : players) one->pushed.clear();
+  for (const char* hand : {"left", "right"}) players.front()->link.tell(kWave, R"({"hand": ")" + std::string(hand) + R"("})");
+  run(1);
+  for (const auto& one : players) {
+    std::string heard;
+    for (const auto& [op, data] : one->pushed) heard += data["hand"].text();
+    EXPECT_EQ(heard, "leftright");
+  }
+
+  int visits = 0;
+  server->game().forEverybody([&](PlayerData& player) {
+    if (++visits == 3) throw std::runtime_error("somebody's broken data");
+    player.set("player.visited", 1);
+  });
+  clock.advance(24 * 3600);
+  Log::setSink([](auto, auto, auto) {});
+  run(1);
+  Log::setSink({});
+  int visited = 0;
+  for (const auto& one : players) {
+    const PlayerData& player = *server->game().player(one->role);
+    visited += static_cast<int>(player.at("player.visited").integer());
+    EXPECT_EQ(player.at("player.days").integer(), 2);
+  }
+  EXPECT_EQ(visited, 129);
+}
+
 TEST_F(GameLinkTest, PushesWaitForWhoIsAwayHoweverMuchGoesOnElsewhere) {
   Player& ann = join("ann");
   Player& bob = join("bob");

@@ -49,7 +49,7 @@ Activities::Activities(Server& server) {
     const std::int64_t now = server.world().get<TimeUtil>().now();
     if (now < checked + kPause && now >= checked) return;
     checked = now;
-    for (PlayerData* player : server.online()) settle(*player);
+    server.forEverybody([this](PlayerData& player) { settle(player); });
   });
 }
 

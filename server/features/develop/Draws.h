@@ -12,7 +12,7 @@ namespace qel::develop {
 Value drawFrom(PlayerData& player, const std::string& poolId);
 
 /// Pays, draws, and leaves the result for the screen that turns over the cards.
-Answer callFrom(PlayerData& player, const std::string& poolId);
+Answer callFrom(PlayerData& player, const std::string& poolId, bool savesCoupons = false);
 
 /// In how many draws the pool's promised hero comes at the latest; 0 when it promises nobody by name.
 int drawsUntilPromised(PlayerData& player, const std::string& poolId);

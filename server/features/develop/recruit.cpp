@@ -9,14 +9,14 @@ namespace {
 
 const std::string kDraws = kPlayer + "drawInfo.";
 
-/// {poolId} -> {rewards}
+/// {poolId, savesCoupons: whoever saves Invitations pays the whole price} -> {rewards}
 Answer draw(Request request, bool mustBeFree) {
   const Recruit recruit(request.player.world());
   const std::string id = request.params["poolId"].text();
   if (recruit.pool(id).has("OfActivity")) return Answer::refuse(kLocked);  // drawn there, on its days
   const bool free = recruit.isFree(id);
   if (mustBeFree && !free) return Answer::refuse(kNoTimesLeft);
-  Answer answer = callFrom(request.player, id);
+  Answer answer = callFrom(request.player, id, request.params["savesCoupons"].boolean());
   if (answer.resCode != GS_SUCCESS) return answer;
   if (free) {
     request.player.set(kDraws + "pools." + id + ".freeTime", request.player.world().serverMillis());
@@ -61,8 +61,8 @@ Value drawFrom(PlayerData& player, const std::string& poolId) {
   return given;
 }
 
-Answer callFrom(PlayerData& player, const std::string& poolId) {
-  if (const int code = pay(player, Recruit(player.world()).price(poolId))) return Answer::refuse(code);
+Answer callFrom(PlayerData& player, const std::string& poolId, bool savesCoupons) {
+  if (const int code = pay(player, Recruit(player.world()).price(poolId, savesCoupons))) return Answer::refuse(code);
   const Value given = drawFrom(player, poolId);
   const std::int64_t serial = player.at(kDraws + "last.serial").integer() + 1;
   player.set(kDraws + "last", Value::map({{"serial", serial}, {"poolId", poolId}, {"rewards", given}}));

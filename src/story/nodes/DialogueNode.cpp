@@ -164,7 +164,6 @@ bool DialogueNode::onTouch(const Touch& touch) {
   const auto& text = _box->child<RichText>("content_label");
   if (text.visibleCharacters() >= 0 && text.visibleCharacters() < text.characters()) {
     finishTyping();
-    offerNext(true);
   } else if (!next()) {
     _timeout.disconnect();
     offerNext(false);

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "story/nodes/FillNode.h"
-#include "story/nodes/PuppetNodes.h"
+#include "story/nodes/FrontNode.h"
+#include "story/nodes/PortraitNode.h"
 
 namespace qel {
 

@@ -2,8 +2,8 @@
 
 #include <memory>
 
-#include "story/GuideSteps.h"
-#include "story/nodes/FillNode.h"
+#include "story/Click.h"
+#include "story/nodes/FrontNode.h"
 
 namespace qel {
 

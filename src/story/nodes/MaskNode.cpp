@@ -8,6 +8,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/utils/Audio.h"
 #include "story/RootNode.h"
+#include "story/nodes/FillNode.h"
 
 namespace qel {
 

@@ -4,9 +4,11 @@
 #include <string>
 #include <vector>
 
-#include "story/nodes/FillNode.h"
+#include "story/nodes/FrontNode.h"
 
 namespace qel {
+
+class FillNode;
 
 /// Lies over the whole screen: flashes it in colours for stories, and for tutorials darkens it around a hole, through
 /// which the player sees what to touch.

@@ -1,16 +1,17 @@
 #include "story/nodes/OptionNode.h"
 
+#include <vector>
+
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
-#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "qel/base/Client.h"
 #include "qel/base/ScreenLayers.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
-#include "story/RootNode.h"
 #include "story/StoryContext.h"
 #include "story/StoryTexts.h"
 
@@ -79,32 +80,6 @@ void OptionNode::choose(const std::string& id, Node& chosen) {
 
 const ActionTable& OptionNode::table() {
   static const ActionTable kActions{{"speak", actions::make(&OptionNode::speak)}};
-  return kActions;
-}
-
-RewardNode::RewardNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
-  addFilling(*this, loadLayout("asset/ui/RewardsShow.csb"));
-  setVisible(false);
-}
-
-void RewardNode::show(const Show& args, ActionDefinition::Done done) {
-  setVisible(true);
-  _done = std::move(done);
-  Node& row = child("main.rewards");
-  row.removeChildren();
-  client().get<IconFactory>().fill(row, args.rewards);
-  adjustLayoutAround(row);
-}
-
-bool RewardNode::onTouch(const Touch& touch) {
-  if (touch.phase != Touch::Phase::Ended || !_done) return true;
-  setVisible(false);
-  std::exchange(_done, {})();
-  return true;
-}
-
-const ActionTable& RewardNode::table() {
-  static const ActionTable kActions{{"show", actions::make(&RewardNode::show)}};
   return kActions;
 }
 

@@ -1,10 +1,8 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
-#include "qel/gameplay/reward/model/Reward.h"
-#include "story/nodes/FillNode.h"
+#include "story/nodes/FrontNode.h"
 
 namespace qel {
 
@@ -37,29 +35,6 @@ class OptionNode : public FrontNode {
 
  private:
   void choose(const std::string& id, Node& chosen);
-  ActionDefinition::Done _done;
-};
-
-/// Shows what somebody gets, in the middle of a story.
-class RewardNode : public FrontNode {
- public:
-  using Config = StageNodeProps;
-  struct Show {
-    Rewards rewards;
-    template <class F>
-    void fields(F& f) {
-      f("rewards", rewards);
-    }
-  };
-  RewardNode(RootNode& scene, std::string id, const Config& config);
-  void show(const Show& args, ActionDefinition::Done done);
-  bool onTouch(const Touch& touch) override;
-  bool hits(Vec2) const override { return _done != nullptr; }
-
-  static const ActionTable& table();
-  const ActionTable& actions() const override { return table(); }
-
- private:
   ActionDefinition::Done _done;
 };
 

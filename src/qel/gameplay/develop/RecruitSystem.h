@@ -16,7 +16,7 @@ class RecruitSystem : public Actor {
   bool hasRecruitEquipRedPoint() const;
 
   /// EVT_RECRUIT_SUCC tells what came.
-  void requestRecruit(const std::string& poolId);
+  void requestRecruit(const std::string& poolId, bool savesCoupons = false);
   void requestFreeDraw(const std::string& poolId);
   void requestOpenRewardBox(int times);
 };

@@ -17,7 +17,7 @@ enum class TeamEmbattleMainViewType { kMainStage = 1, kEliteStage = 2, kArena = 
 /// Whatever was changed is saved on leaving. Before a fight, `battleCallback` gives the screen a button that saves and
 /// begins it.
 struct TeamEmbattle {
-  int tabType = 0;  // 0: the first team that somebody could still join
+  int tabType = 0;  // 0: the first team that somebody could still join, of those for the Play, the Gala and the Arena
   bool onlyShowMainStage = false;
   std::function<void()> battleCallback;
   /// Only this team, of a mode that has no tab here.

@@ -20,7 +20,7 @@
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/launch/api.h"
 #include "qel/launch/login/EntryRules.h"
-#include "qel/launch/login/ServerViews.h"
+#include "qel/launch/login/ServerLamp.h"
 #include "qel/utils/LocalStorage.h"
 #include "qel/utils/Movements.h"
 
@@ -42,7 +42,9 @@ void LoginMediator::enterWithData() {
     get<StatisticSystem>().send("select_server", "clickpoint");
     push(kServerListView);
   });
-  onTap("button.btn_announce", [this] { showAnnounce(true); });
+  onTap("button.btn_announce", [this] {  // there may be news since the login
+    _login.requestAnnounce(bind([this](const std::string&) { showAnnounce(true); }));
+  });
   onTap("button.btn_switch", &LoginMediator::onClickSwitchAccount);
   onTap("button.btn_rules", [this] { push(kLoginAgreementView); });
   onTap("main.problem.again_btn", &LoginMediator::findLoginRoot);
@@ -204,16 +206,17 @@ void LoginMediator::awaitNextServer() {
   });
 }
 
+std::string LoginMediator::whyNoServer() const {
+  const std::int64_t opening = _login.getNextOpenServerTs();
+  if (opening <= 0) return text("Login_NoSever");
+  return text("Login_Opens", Value::map({{"time", world().get<TimeUtil>().remoteDate("%d.%m. %H:%M", opening)}}));
+}
+
 void LoginMediator::refreshServer() {
   const ServerInfo* server = _login.getCurServer();
-  const std::int64_t opening = _login.getNextOpenServerTs();
   setText("main.server.account_text",
           _account.empty() ? text("Login_WelcomeBack") : text("Login_Welcome", Value::map({{"name", _account}})));
-  setText("main.server.server_btn.server_name",
-          server ? server->name
-          : opening > 0
-              ? text("Login_Opens", Value::map({{"time", world().get<TimeUtil>().remoteDate("%d.%m. %H:%M", opening)}}))
-              : text("Login_NoSever"));
+  setText("main.server.server_btn.server_name", server ? server->name : whyNoServer());
   child("main.server.server_btn.lamp").setVisible(server != nullptr);
   if (server) showLamp(view().child<Label>("main.server.server_btn.lamp"), *server);
   refreshAgreement();
@@ -239,7 +242,7 @@ void LoginMediator::onClickEnterGame() {
     case EntryRefusal::Agreement:
       return showTip(text("Login_Warning"), 2);
     case EntryRefusal::NoServer:
-      return showTip(text("Login_NoSever"), 2);
+      return showTip(whyNoServer(), 2);
     case EntryRefusal::Maintenance:
       return popup(kAlertView, {.title = text("Login_UI6"), .content = text("LOGIN_WEIHU"), .sureBtn = true});
     case EntryRefusal::Full:

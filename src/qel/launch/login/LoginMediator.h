@@ -37,6 +37,8 @@ class LoginMediator : public QelAreaViewMediator {
   void dressForChannel();
   void awaitNextServer();
   void refreshServer();
+  /// When the first one opens, or that there is none.
+  std::string whyNoServer() const;
   void refreshAgreement();
   void onClickEnterGame();
   void onOtherVersion(int version);

@@ -103,7 +103,7 @@ std::string placeOfUse(World& world, const BagEntry& entry) {
   if (isOneOf(type, {ItemType::kHeroQualityGem, ItemType::kHeroEquipRouleau, ItemType::kUpEquipStar}))
     return heroPage(kAbout);
   // Where others come from, these go to.
-  return type == ItemType::kTicket ? item.getLink() : "";
+  return isOneOf(type, {ItemType::kTicket, ItemType::kRedPocket}) ? item.getLink() : "";
 }
 
 }  // namespace qel

@@ -5,8 +5,10 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 #include "story/StoryAgent.h"
 #include "story/StoryContext.h"
@@ -64,6 +66,7 @@ void CollectionMemoryMediator::watch(const std::string& memoryId) {
   for (const Value& name : memory.config["Story"].items()) scenes.push_back(name.text());
   get<StoryDirector>().getStoryAgent().play(
       scenes, bind([this, memoryId, status](StoryContext*) {
+        get<Audio>().playMusic(client().scene().getCurrentMusicId());
         if (status == CollectLockType::kUnlock) return;
         get<CollectionSystem>().requestOpenMemory(memoryId, bind([this] {
                                                     refreshView();
@@ -71,7 +74,10 @@ void CollectionMemoryMediator::watch(const std::string& memoryId) {
                                                   }));
       }),
       // Some of them interrupted a battle, which isn't there now.
-      [place = memory.config["Img"]](StoryContext& scene) { scene.setVar("place", place); });
+      [&audio = get<Audio>(), row = memory.config](StoryContext& scene) {
+        scene.setVar("place", row["Img"]);
+        audio.playMusic(row["BGMusic"].text());
+      });
 }
 
 }  // namespace qel

@@ -1,3 +1,5 @@
+#include "qel/gameplay/crossarena/view/CrossArenaReward.h"
+
 #include <algorithm>
 
 #include "engine/Place.h"
@@ -9,7 +11,6 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/crossarena/view/CrossArenaViews.h"
 
 namespace qel {
 
@@ -146,7 +147,7 @@ void CrossArenaReward::showHead() {
   setText("main.head.hint", hint);
   child("main.head.btn_all")
       .setVisible(_tab != CrossArenaRewardView::kRule && (ready || _tab != CrossArenaRewardView::kManito));
-  child("main.head.btn_all").setGray(!ready);
+  child("main.head.btn_all").setGray(!ready).setTouchable(ready);
   setText("main.head.btn_all", text(_tab == CrossArenaRewardView::kManito ? "Arena_Take" : "Arena_TakeAll"));
 }
 

@@ -13,8 +13,9 @@ using namespace protocol::develop;
 bool RecruitSystem::hasNormalRecruitHeroRedPoint() const { return Recruit(world()).hasRedPoint(); }
 bool RecruitSystem::hasRecruitEquipRedPoint() const { return Recruit(world()).isFree("EquipOnce"); }
 
-void RecruitSystem::requestRecruit(const std::string& poolId) {
-  get<DevelopService>().ask(kRecruit, Value::map({{"poolId", poolId}}), bind([=, this](const Value& data) {
+void RecruitSystem::requestRecruit(const std::string& poolId, bool savesCoupons) {
+  get<DevelopService>().ask(kRecruit, Value::map({{"poolId", poolId}, {"savesCoupons", savesCoupons}}),
+                            bind([=, this](const Value& data) {
                               dispatch(EVT_RECRUIT_SUCC, {poolId, readFields<Rewards>(data["rewards"])});
                             }));
 }

@@ -1,5 +1,7 @@
 #include "qel/gameplay/equip/view/EquipGrowthMediator.h"
 
+#include <algorithm>
+
 #include "engine/Hold.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -49,9 +51,11 @@ EquipOffer EquipGrowthMediator::offer() const {
 
 void EquipGrowthMediator::refreshView() {
   const EquipOffer now = offer();
-  if (_pieceId != piece().getId()) _strength->forget();
+  if (_pieceId != piece().getId()) {
+    _strength->forget();
+    _level = piece().getLevel();
+  }
   _pieceId = piece().getId();
-  _level = piece().getLevel();
   showGains(now);
   _strength->show(HeroNumbers::of(hero()).combat,
                   now.kind == Kind::Done ? 0 : HeroNumbers::with(hero(), onHero(now.change)).combat);
@@ -134,7 +138,8 @@ void EquipGrowthMediator::onClickDiamond() {
 
 void EquipGrowthMediator::onRisen(const EquipChanged& change) {
   if (change.equipId != piece().getId() || !view().shown()) return;
-  screen().getEquipShow().runLevelUpAnimByTimes(1);
+  screen().getEquipShow().runLevelUpAnimByTimes(std::max(piece().getLevel() - _level, 1));
+  _level = piece().getLevel();
   if (!_stars) notifyWaiting("enter_equipLevel_view");
 }
 

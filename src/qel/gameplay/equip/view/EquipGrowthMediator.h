@@ -26,7 +26,7 @@ class EquipGrowthMediator : public EquipPage {
   void onRisen(const EquipChanged& change);
 
   bool _stars = false;
-  int _level = 0;        // as it stood before the last step
+  int _level = 0;        // that was celebrated last
   std::string _pieceId;  // that the strength was shown for
   GrowthCostsWidget* _costs = nullptr;
   StrengthWidget* _strength = nullptr;

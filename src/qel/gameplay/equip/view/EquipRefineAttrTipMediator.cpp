@@ -16,7 +16,9 @@ void EquipRefineAttrTipMediator::enterWithData(const EquipPiece& data) {
   const Value& types = world().config().constant(byType.at(static_cast<std::size_t>(equip->getType() - 1)).view());
   for (const Value& type : types.items()) {
     auto& name = static_cast<Label&>(child("main.types").add(child("type").clone()).setVisible(true));
-    name.setText(HeroAttrTypeConfig::getAttName(world().strings(), type.view()));
+    // Attack may come as a number or as a share; both are called Attack.
+    const bool share = HeroAttrTypeConfig::isAttPercentType(type.view());
+    name.setText(HeroAttrTypeConfig::getAttName(world().strings(), type.view()) + (share ? " %" : ""));
     EquipRefineConfig::setAttrTypeColotStyle(name, EquipRefineAttrShowType::kNormal);
   }
 }

@@ -9,6 +9,7 @@
 #include "qel/gameplay/develop/SectSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/sect/SectGrowth.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/launch/api.h"
@@ -33,6 +34,10 @@ std::set<std::string> SectNews::sects() const {
 }
 
 void SectNews::tellNext() {
+  if (!SystemKeeper(world()).isUnlock("Sect")) {  // nobody could go there yet
+    _known = sects();
+    return;
+  }
   if (client().scene().popups().getViewCount() > 0) return;  // something more important is told first
   for (const std::string& sect : sects())
     if (_known.insert(sect).second && SectGrowth(world()).isOpen(*get<SectSystem>().getSectById(sect)))

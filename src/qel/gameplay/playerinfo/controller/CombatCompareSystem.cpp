@@ -1,3 +1,4 @@
+#include "qel/gameplay/playerinfo/CombatCompareSystem.h"
 #include "qel/gameplay/playerinfo/api.h"
 #include "qel/gameplay/playerinfo/service/PlayerInfoService.h"
 

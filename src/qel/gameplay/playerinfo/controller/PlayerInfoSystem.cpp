@@ -1,6 +1,6 @@
+#include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
-#include "qel/gameplay/playerinfo/api.h"
 #include "qel/gameplay/playerinfo/service/PlayerInfoService.h"
 
 namespace qel {

@@ -17,6 +17,8 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/friends/api.h"
+#include "qel/gameplay/playerinfo/CombatCompareSystem.h"
+#include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "qel/gameplay/rank/RankRow.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/share/api.h"

@@ -17,7 +17,7 @@
 namespace qel {
 namespace {
 
-constexpr std::string_view kSeen = "RecruitSeen";
+constexpr std::string_view kSeen = "RecruitSeen", kSaves = "SavesInvitations";
 
 }  // namespace
 
@@ -47,9 +47,21 @@ void RecruitDraws::showUnseenDraw() {
   push(kRecruitHeroDiamondResultView);
 }
 
+bool RecruitDraws::savesCoupons() const { return get<CustomDataSystem>().has(PrefixType::kGlobal, kSaves); }
+
+void RecruitDraws::setSavesCoupons(bool saves) { get<CustomDataSystem>().setValue(PrefixType::kGlobal, kSaves, saves); }
+
+bool RecruitDraws::savesCouponsAt(const std::string& poolId) const {
+  const Value& pool = Recruit(world()).pool(poolId);
+  return savesCoupons() && pool["Type"].view() == "DIAMOND" && !pool.has("OfActivity");
+}
+
+GrowthStep RecruitDraws::price(const std::string& poolId) const {
+  return Recruit(world()).price(poolId, savesCouponsAt(poolId));
+}
+
 void RecruitDraws::draw(const std::string& poolId) {
-  const Recruit recruit(world());
-  const GrowthStep price = recruit.price(poolId);
+  const GrowthStep price = this->price(poolId);
   if (price.refusal != 0) return showTip(text(std::to_string(price.refusal)));
   if (price.costs.empty()) return send(poolId);
   const bool diamonds = price.costs.back().id == CurrencyIdKind::kDiamond;
@@ -61,7 +73,7 @@ void RecruitDraws::draw(const std::string& poolId) {
   // Some Invitations, but too few: what they don't cover is paid, and nobody agrees to that for the next time.
   const std::int64_t coupons = price.costs.front().amount;
   const Value words = Value::map({{"num", coupons},
-                                  {"missing", recruit.pool(poolId)["CouponCost"].integer() - coupons},
+                                  {"missing", Recruit(world()).pool(poolId)["CouponCost"].integer() - coupons},
                                   {"price", price.costs.back().amount},
                                   {"currency", text(price.costs.back().id + "_Name")}});
   popup(kAlertView,
@@ -80,7 +92,7 @@ void RecruitDraws::send(const std::string& poolId) {
     return get<ActivitySystem>().requestDoActivity(
         activity, Value::map({{"doActivityType", LimitRecruitActivity::kDraw}, {"drawCardId", poolId}}));
   if (Recruit(world()).isFree(poolId)) return get<RecruitSystem>().requestFreeDraw(poolId);
-  get<RecruitSystem>().requestRecruit(poolId);
+  get<RecruitSystem>().requestRecruit(poolId, savesCouponsAt(poolId));
 }
 
 }  // namespace qel

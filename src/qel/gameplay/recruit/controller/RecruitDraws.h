@@ -13,6 +13,10 @@ class RecruitDraws : public Actor {
  public:
   explicit RecruitDraws(Client& client);
 
+  /// What a draw costs this player, who may save Invitations for the castings that don't run every day.
+  GrowthStep price(const std::string& poolId) const;
+  bool savesCoupons() const;
+  void setSavesCoupons(bool saves);
   /// Asks for whatever it costs first. The result comes as a screen.
   void draw(const std::string& poolId);
   bool hasUnseenDraw() const;
@@ -21,6 +25,7 @@ class RecruitDraws : public Actor {
 
  private:
   void showUnseenDraw();
+  bool savesCouponsAt(const std::string& poolId) const;
   void send(const std::string& poolId);
   bool _opening = false;  // the screen is on its way
 };

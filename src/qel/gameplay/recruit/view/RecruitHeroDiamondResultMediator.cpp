@@ -160,7 +160,7 @@ std::string RecruitHeroDiamondResultMediator::newHero() const {
 }
 
 void RecruitHeroDiamondResultMediator::refreshPrice() {
-  const Amounts costs = Recruit(world()).price(_draw.poolId).costs;
+  const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
   child("rebuy_btn").setVisible(!_draw.poolId.empty());
   _price->show(costs);
   setText("rebuy_btn.what", text(costs.empty() ? "Recruit_Free" : "Recruit_Again"));

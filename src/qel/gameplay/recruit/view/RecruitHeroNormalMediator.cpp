@@ -8,10 +8,12 @@
 #include "engine/Pictures.h"
 #include "engine/Place.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -44,6 +46,13 @@ void RecruitHeroNormalMediator::setupView(const RecruitPools& pools) {
     }
     addPoster("Equip", "wardrobe");
   }
+  _couponsMatter = _activityId.empty() && !pools.equipOnly;
+  auto& coupons = view().child<CheckBox>("coupons");
+  coupons.setOn(!get<RecruitDraws>().savesCoupons());
+  keep(coupons.changed().connect([this](bool pay) {
+    get<RecruitDraws>().setSavesCoupons(!pay);
+    refreshView();
+  }));
   child("btn_box").setVisible(!pools.equipOnly);
   onTap("btn_box", [this] { heroDays() ? popup(kLimitHeroBoxView, {_activityId}) : popup(kRecruitHeroBoxView); });
   redPoint("btn_box", [this] {
@@ -79,12 +88,14 @@ void RecruitHeroNormalMediator::addOffer(Node& poster, const char* name, const s
 void RecruitHeroNormalMediator::refreshView() {
   for (const Offer& offer : _offers) {
     const bool free = Recruit(world()).isFree(offer.poolId);
-    offer.price->show(Recruit(world()).price(offer.poolId).costs);
+    offer.price->show(get<RecruitDraws>().price(offer.poolId).costs);
     const bool once = offer.poolId.ends_with("Once");
     // What costs nothing shines.
     offer.button->setRank(free ? Button::Rank::Main : Button::Rank::Plain);
     offer.button->child<Label>("what").setText(text(free ? "Recruit_Free" : once ? "Recruit_Once" : "Recruit_Ten"));
   }
+  const bool hasCoupons = get<BagSystem>().getItemCount("IM_DiamondDraw") > 0;
+  child("coupons").setVisible(_couponsMatter && hasCoupons);
   const std::vector<Recruit::Box> all = boxes();
   const int next = (heroDays() ? heroDays()->getDrawTimes() : Recruit(world()).boxTimes()) + 1;
   child("box_near")

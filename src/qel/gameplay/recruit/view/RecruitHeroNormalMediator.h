@@ -48,6 +48,7 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
   void showNextHero();
 
   std::string _activityId;
+  bool _couponsMatter = false;  // some pool here takes Invitations, and the player may rather save them
   std::vector<Offer> _offers;
   Figure* _figure = nullptr;
   std::size_t _hero = 0;

@@ -51,8 +51,8 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
   for (const TeamTab& tab : allTabs())
     if (data.teamType.empty() && isOpen(tab)) addTabs(tab);
   const auto wanted = std::find_if(_tabs.begin(), _tabs.end(), [&](const TeamTab& tab) {
-    return data.tabType == 0 ? get<DevelopSystem>().isCanEmbattle(tab.teamType)
-                             : static_cast<int>(tab.type) == data.tabType;
+    if (data.tabType != 0) return static_cast<int>(tab.type) == data.tabType;
+    return tab.type <= TeamEmbattleMainViewType::kArena && get<DevelopSystem>().isCanEmbattle(tab.teamType);
   });
   const int first = wanted == _tabs.end() ? 1 : static_cast<int>(wanted - _tabs.begin()) + 1;
 

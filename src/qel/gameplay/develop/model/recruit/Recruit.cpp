@@ -61,12 +61,12 @@ int Recruit::freeDrawsLeft(std::string_view poolId) const {
   return static_cast<int>(std::max<std::int64_t>(daily.integer() - drawn, 0));
 }
 
-GrowthStep Recruit::price(std::string_view poolId) const {
+GrowthStep Recruit::price(std::string_view poolId, bool savesCoupons) const {
   const Value& row = pool(poolId);
   if (row.isNull()) return {{}, kBadRequest};
   if (row.has("Unlock") && !SystemKeeper(_world).isUnlock(row["Unlock"].view())) return {{}, kLocked};
   if (isFree(poolId)) return {};
-  const std::string coupon = row["Coupon"].text();
+  const std::string coupon = savesCoupons ? "" : row["Coupon"].text();
   const std::int64_t asked = row["CouponCost"].integer();
   const std::int64_t held = coupon.empty() ? 0 : std::min(_world.get<Bag>().count(coupon), asked);
   if (held > 0 && held == asked) return {{{coupon, asked}}};

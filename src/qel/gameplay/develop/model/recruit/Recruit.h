@@ -24,8 +24,9 @@ class Recruit {
   const Value& pool(std::string_view poolId) const;
   int timesOfDraw(std::string_view poolId) const { return static_cast<int>(pool(poolId)["Times"].integer(1)); }
 
-  /// What the next draw costs: nothing while one is free; else Invitations as far as they go, then the pool's currency.
-  GrowthStep price(std::string_view poolId) const;
+  /// What the next draw costs: nothing while one is free; else Invitations as far as they go, unless the player saves
+  /// them, then the pool's currency.
+  GrowthStep price(std::string_view poolId, bool savesCoupons = false) const;
   /// Server ms at which the next free draw comes; 0 when there is one now or never.
   std::int64_t nextFreeTime(std::string_view poolId) const;
   bool isFree(std::string_view poolId) const;

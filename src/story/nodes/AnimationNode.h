@@ -1,0 +1,57 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "story/StageNode.h"
+#include "story/nodes/FaceOwner.h"
+
+namespace qel {
+
+class Clip;
+
+/// An effect, or a mark over somebody's head: it then hangs where the head is, and the face follows.
+class AnimationNode : public StageNode {
+ public:
+  struct Config : StageNodeProps {
+    std::string resource;
+    template <class F>
+    void fields(F& f) {
+      StageNodeProps::fields(f);
+      f("resource", resource);
+    }
+  };
+  struct Play {
+    bool loop = false;
+    std::string over;
+    template <class F>
+    void fields(F& f) {
+      f("loop", loop), f("over", over);
+    }
+  };
+  struct PlayFrames {
+    std::vector<float> frames;
+    float speed = 1;
+    template <class F>
+    void fields(F& f) {
+      f("frames", frames), f("speed", speed);
+    }
+  };
+  AnimationNode(RootNode& scene, std::string id, const Config& config);
+
+  void setVolatileProps(const StageNodeProps& props) override;
+  void play(const Play& args, ActionDefinition::Done done);
+  void playWithFrame(const PlayFrames& args, ActionDefinition::Done done);
+  void update(float seconds) override;
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  FaceOwner* bearer() const;
+  Clip& _clip;
+  std::string _over;
+  Connection _ended;
+};
+
+}  // namespace qel

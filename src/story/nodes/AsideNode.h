@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "story/StageNode.h"
+
+namespace qel {
+
+class Label;
+class Panel;
+
+/// Tells something between two scenes, one text after another, in the player's time: a tap completes, the next goes on.
+class AsideNode : public StageNode {
+ public:
+  using Config = StageNodeProps;
+  struct Play {
+    std::vector<std::string> texts;
+    template <class F>
+    void fields(F& f) {
+      f("texts", texts);
+    }
+  };
+  AsideNode(RootNode& scene, std::string id, const Config& config);
+
+  void play(const Play& args, ActionDefinition::Done done);
+  bool hurry() override;
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  void next();
+  void read();
+  Panel& _card;
+  Label& _label;
+  std::vector<std::string> _texts;
+  std::size_t _next = 0;
+  bool _typing = false;
+  ActionDefinition::Done _done;
+};
+
+}  // namespace qel

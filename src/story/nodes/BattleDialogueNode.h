@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "story/nodes/FrontNode.h"
+
+namespace qel {
+
+/// Two who shout at each other while a battle waits: each has a side, and stays in sight while the other answers.
+class BattleDialogueNode : public FrontNode {
+ public:
+  using Config = StageNodeProps;
+  struct Speak {
+    std::string content, name, modelId;
+    bool isLeft = true;
+    template <class F>
+    void fields(F& f) {
+      f("content", content), f("name", name), f("modelId", modelId), f("isLeft", isLeft);
+    }
+  };
+  BattleDialogueNode(RootNode& scene, std::string id, const Config& config);
+  void speak(const Speak& args, ActionDefinition::Done done);
+  void hideBoth(ActionDefinition::Done done);
+  bool onTouch(const Touch& touch) override;
+  bool hits(Vec2) const override { return _done != nullptr; }
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  std::string _left, _right;  // who was last shown there
+  Node* _speaking = nullptr;
+  ActionDefinition::Done _done;
+};
+
+}  // namespace qel

@@ -1,0 +1,102 @@
+#include "story/nodes/CameraNode.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "story/RootNode.h"
+
+namespace qel {
+
+namespace {
+
+Vec2 along(CameraMoveType type, Vec2 way) {
+  return {type == CameraMoveType::kVertical ? 0 : way.x, type == CameraMoveType::kHorizontal ? 0 : way.y};
+}
+
+}  // namespace
+
+Vec2 CameraNode::within(Vec2 position, float scale) const {
+  const Size screen = getScene().size();
+  const Vec2 middle{screen.width / 2, screen.height / 2};
+  const float x = std::max(0.0f, (scale - 1) * screen.width / 2), y = std::max(0.0f, (scale - 1) * screen.height / 2);
+  return {std::clamp(position.x, middle.x - x, middle.x + x), std::clamp(position.y, middle.y - y, middle.y + y)};
+}
+
+ActionDefinition::Stop CameraNode::pan(Vec2 from, Vec2 way, const Move& args, ActionDefinition::Done done) {
+  static constexpr int kTag = 1;
+  Node& stage = getScene().getStageRenderNode();
+  stage.stopActionsByTag(kTag);
+  // A zoom may run at the same time, and the room to move grows with it.
+  stage.run(sequence({progress(args.duration,
+                               [this, from, way](Node& node, float share) {
+                                 node.setPosition(within(from + way * Ease::sine(share), node.scale().x));
+                               }),
+                      call(std::move(done))})
+                .tagWith(kTag));
+  return [&stage] { stage.stopActionsByTag(kTag); };
+}
+
+ActionDefinition::Stop CameraNode::moveTo(const Move& args, ActionDefinition::Done done) {
+  const Size screen = getScene().size();
+  const Vec2 at = args.position.size() == 2 ? Vec2{args.position[0], args.position[1]} : Vec2{};
+  _wanted.reset();
+  return pan(getScene().getStageRenderNode().position(),
+             along(args.moveType, {screen.width / 2 - at.x, screen.height / 2 - at.y}), args, std::move(done));
+}
+
+ActionDefinition::Stop CameraNode::moveBy(const Move& args, ActionDefinition::Done done) {
+  const Vec2 by = args.deltaPosition.size() == 2 ? Vec2{args.deltaPosition[0], args.deltaPosition[1]} : Vec2{};
+  const Vec2 from = _wanted.value_or(getScene().getStageRenderNode().position()), way = along(args.moveType, by * -1);
+  _wanted = from + way;
+  return pan(from, way, args, std::move(done));
+}
+
+ActionDefinition::Stop CameraNode::scaleTo(const Scale& args, ActionDefinition::Done done) {
+  static constexpr int kTag = 2;
+  Node& stage = getScene().getStageRenderNode();
+  stage.stopActionsByTag(kTag);
+  const float from = stage.scale().x, to = std::clamp(args.scale, 1.0f, 4.0f);
+  stage.run(sequence({progress(args.duration,
+                               [this, from, to](Node& node, float share) {
+                                 node.setScale(from + (to - from) * Ease::sine(share));
+                                 node.setPosition(within(node.position(), node.scale().x));
+                               }),
+                      call(std::move(done))})
+                .tagWith(kTag));
+  return [&stage] { stage.stopActionsByTag(kTag); };
+}
+
+std::optional<Vec2> CameraNode::wayTo(const std::string& id) const {
+  const StageNode* node = id.empty() ? nullptr : getScene().getChildById(id);
+  if (!node) return {};
+  const Vec2 at = getScene().fromWorld(node->toWorld({}));
+  return Vec2{getScene().size().width / 2 - at.x, getScene().size().height / 2 - at.y};
+}
+
+ActionDefinition::Stop CameraNode::movingshot(const Move& args, ActionDefinition::Done done) {
+  _follows = {};
+  const auto way = wayTo(args.focus);
+  if (!way) return done(), ActionDefinition::Stop();
+  _wanted.reset();
+  if (!args.oneshot) _follows = args;
+  needUpdates(!args.oneshot);
+  return pan(getScene().getStageRenderNode().position(), along(args.moveType, *way), args, std::move(done));
+}
+
+void CameraNode::update(float) {
+  Node& stage = getScene().getStageRenderNode();
+  if (stage.hasActions()) return;
+  if (const auto way = wayTo(_follows.focus)) {
+    stage.setPosition(within(stage.position() + along(_follows.moveType, *way), stage.scale().x));
+  }
+}
+
+const ActionTable& CameraNode::table() {
+  static const ActionTable kActions{{"moveTo", actions::make(&CameraNode::moveTo)},
+                                    {"moveBy", actions::make(&CameraNode::moveBy)},
+                                    {"scaleTo", actions::make(&CameraNode::scaleTo)},
+                                    {"movingshot", actions::make(&CameraNode::movingshot)}};
+  return kActions;
+}
+
+}  // namespace qel

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "story/StageNode.h"
+
+namespace qel {
+
+enum class CameraMoveType { kHorizontal = 1, kVertical, kBoth };
+
+/// Pans and zooms the whole stage. It never looks beyond the scenery.
+class CameraNode : public StageNode {
+ public:
+  using Config = StageNodeProps;
+  struct Move {
+    std::vector<float> position;       // a point of the screen that comes to its middle
+    std::vector<float> deltaPosition;  // or how far the camera goes; the stage then goes the other way
+    std::string focus;                 // or a node to look at
+    bool oneshot = false;              // looks once, and does not follow it
+    float duration = 0;
+    CameraMoveType moveType = CameraMoveType::kHorizontal;
+    template <class F>
+    void fields(F& f) {
+      f("position", position), f("deltaPosition", deltaPosition), f("focus", focus), f("oneshot", oneshot);
+      f("duration", duration), f("moveType", moveType);
+    }
+  };
+  struct Scale {
+    float scale = 1, duration = 0;
+    template <class F>
+    void fields(F& f) {
+      f("scale", scale), f("duration", duration);
+    }
+  };
+  CameraNode(RootNode& scene, std::string id, const Config&) : StageNode(scene, std::move(id)) {}
+  ActionDefinition::Stop moveTo(const Move& args, ActionDefinition::Done done);
+  ActionDefinition::Stop moveBy(const Move& args, ActionDefinition::Done done);
+  ActionDefinition::Stop scaleTo(const Scale& args, ActionDefinition::Done done);
+  ActionDefinition::Stop movingshot(const Move& args, ActionDefinition::Done done);
+  void update(float seconds) override;
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  ActionDefinition::Stop pan(Vec2 from, Vec2 way, const Move& args, ActionDefinition::Done done);
+  /// Where the stage may stand, so that it still covers the screen.
+  Vec2 within(Vec2 position, float scale) const;
+  std::optional<Vec2> wayTo(const std::string& node) const;
+  Move _follows;
+  /// Where moveBy wanted the stage, also beyond the edge of the scenery: the way back begins there, or it would end
+  /// beyond the place where the camera was at first.
+  std::optional<Vec2> _wanted;
+};
+
+}  // namespace qel

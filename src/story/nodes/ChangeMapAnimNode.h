@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "story/StageNode.h"
+
+namespace qel {
+
+/// A card on threads: where we are now, and when.
+class ChangeMapAnimNode : public StageNode {
+ public:
+  using Config = StageNodeProps;
+  struct Play {
+    std::string bgRes, placeName, time;
+    template <class F>
+    void fields(F& f) {
+      f("bgRes", bgRes), f("placeName", placeName), f("time", time);
+    }
+  };
+  ChangeMapAnimNode(RootNode& scene, std::string id, const Config& config);
+  void play(const Play& args, ActionDefinition::Done done);
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+};
+
+}  // namespace qel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "story/StageNode.h"
+#include "story/nodes/FillNode.h"
+
+namespace qel {
+
+/// A colour over the whole stage, hidden at first.
+class ColorBackGroundNode : public StageNode {
+ public:
+  using Config = StageNodeProps;
+  struct Show {
+    std::string bgColor;
+    template <class F>
+    void fields(F& f) {
+      f("bgColor", bgColor);
+    }
+  };
+  ColorBackGroundNode(RootNode& scene, std::string id, const Config& config);
+  void show(const Show& args);
+  /// It always covers the screen.
+  void setVolatileProps(const StageNodeProps& props) override;
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  FillNode& _fill;
+};
+
+}  // namespace qel

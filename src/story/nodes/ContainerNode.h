@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+#include "story/StageNode.h"
+
+namespace qel {
+
+/// Groups others.
+class ContainerNode : public StageNode {
+ public:
+  using Config = StageNodeProps;
+  ContainerNode(RootNode& scene, std::string id, const Config&) : StageNode(scene, std::move(id)) {}
+};
+
+}  // namespace qel

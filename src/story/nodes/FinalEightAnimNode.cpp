@@ -1,0 +1,66 @@
+#include "story/nodes/FinalEightAnimNode.h"
+
+#include <algorithm>
+
+#include "config/Strings.h"
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/Layout.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Client.h"
+#include "story/StoryContext.h"
+#include "story/StoryTexts.h"
+
+namespace qel {
+
+FinalEightAnimNode::FinalEightAnimNode(RootNode& scene, std::string id, const Config&)
+    : StageNode(scene, std::move(id)) {
+  setVisible(false);
+  setTouchable(false);
+}
+
+void FinalEightAnimNode::play(const Play& args, ActionDefinition::Done done) {
+  constexpr std::size_t kTroupe = 3;
+  static const std::vector<std::string> kAll{"H002", "H001", "H003", "H008", "H007", "H032", "H013", "H014",
+                                             "H015", "H011", "H031", "H012", "H027", "H028", "H037", "H005",
+                                             "H004", "H006", "H020", "H021", "H019", "H017", "H009", "H018"};
+  const std::vector<std::string>& cards = args.cardData.empty() ? kAll : args.cardData;
+  const std::size_t left = cards.size() - std::min(cards.size(), static_cast<std::size_t>(std::max(0, args.weedOutNums)));
+  removeChildren();
+  setVisible(true);
+  Node& board = add(loadLayout("asset/ui/StoryCupBoard.csb"));
+  const Node& cell = board.child("troupe");
+  Node& grid = board.child("troupes");
+  for (std::size_t first = 0; first + kTroupe <= cards.size(); first += kTroupe) {
+    Node& troupe = grid.add(cell.clone());
+    troupe.setVisible(true);
+    for (std::size_t i = 0; i < kTroupe; ++i) troupe.child("heads").add(makePortrait(cards[first + i], 62));
+    const bool out = first >= left, now = first == left && !args.teamName.empty();
+    troupe.child("out").setVisible(false);
+    if (!out) continue;
+    Node& stamp = troupe.child("out");
+    // Whoever is out by now hangs dark; the troupe that this is about goes before our eyes.
+    const float when = now ? 1.0f : 0;
+    troupe.run(sequence({delay(when), call([&troupe, &stamp, now] {
+                           stamp.setVisible(true);
+                           troupe.child("heads").setColor(Color::hex(0x6C6A8C));
+                           if (now) stamp.setScale(2.2f), stamp.run(scaleTo(0.2f, 1).eased(Ease::inQuad));
+                           if (now) troupe.run(rock(6, 6));
+                         })}));
+  }
+  Node& title = board.child("title");
+  title.setVisible(!args.teamName.empty());
+  if (!args.teamName.empty())
+    board.child<Label>("name").setText(context().client().world().strings().get(
+        "Story_TroupeOut", Value::map({{"name", storyText(context(), args.teamName)}})));
+  adjustLayout(board);
+  board.setAnchor({0.5f, 0.5f}).setPosition(0, 0).setOpacity(0);
+  board.run(sequence({fadeTo(0.3f, 255), delay(args.teamName.empty() ? 0.4f : 2.6f), call(std::move(done))}));
+}
+
+const ActionTable& FinalEightAnimNode::table() {
+  static const ActionTable kActions{{"play", actions::make(&FinalEightAnimNode::play)}};
+  return kActions;
+}
+
+}  // namespace qel

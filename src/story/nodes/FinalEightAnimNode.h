@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "story/StageNode.h"
+
+namespace qel {
+
+/// The eight troupes of the Cup, who is out, and the one that this is about.
+class FinalEightAnimNode : public StageNode {
+ public:
+  using Config = StageNodeProps;
+  struct Play {
+    std::string teamName;      // a text key
+    int weedOutNums = 0;       // how many are out, from the end of the cards
+    std::vector<std::string> cardData;
+    template <class F>
+    void fields(F& f) {
+      f("teamName", teamName), f("weedOutNums", weedOutNums), f("cardData", cardData);
+    }
+  };
+  FinalEightAnimNode(RootNode& scene, std::string id, const Config& config);
+  void play(const Play& args, ActionDefinition::Done done);
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+};
+
+}  // namespace qel

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "qel/base/widgets/LoopGroupWidget.h"
+#include "story/StageNode.h"
+
+namespace qel {
+
+/// Pictures that pass by without end.
+class LoopNode : public StageNode {
+ public:
+  struct Strip {
+    std::string res;
+    std::vector<float> startPos, size;
+    std::optional<float> speedRatio, interval, speed;
+    std::optional<int> loopDir;
+    template <class F>
+    void fields(F& f) {
+      f("res", res), f("startPos", startPos), f("size", size), f("speedRatio", speedRatio), f("interval", interval);
+      f("speed", speed), f("loopDir", loopDir);
+    }
+  };
+  struct Config : StageNodeProps {
+    int loopDir = 1;
+    float interval = 0, speed = 0;
+    std::vector<Strip> loopNodes;
+    template <class F>
+    void fields(F& f) {
+      StageNodeProps::fields(f);
+      f("loopDir", loopDir), f("interval", interval), f("speed", speed), f("loopNodes", loopNodes);
+    }
+  };
+  LoopNode(RootNode& scene, std::string id, const Config& config);
+  void play() { _group->play(); }
+  void stop() { _group->stop(); }
+  void reverse() { _group->reverse(); }
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  LoopGroupWidget* _group;
+};
+
+}  // namespace qel

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "story/nodes/FrontNode.h"
+
+namespace qel {
+
+/// Two paper cups and a string between two places. Each line leaves its speaker's cup and is pegged to the string; those
+/// before it move up, darker.
+class PhoneDialogueNode : public FrontNode {
+ public:
+  using Config = StageNodeProps;
+  struct Line {
+    std::string location = "Left", modelId, name, text, type;
+    template <class F>
+    void fields(F& f) {
+      f("location", location), f("modelId", modelId), f("name", name), f("text", text), f("type", type);
+    }
+  };
+  struct Speak {
+    std::string modelId, name;
+    std::vector<Line> content;
+    template <class F>
+    void fields(F& f) {
+      f("modelId", modelId), f("name", name), f("content", content);
+    }
+  };
+  PhoneDialogueNode(RootNode& scene, std::string id, const Config& config);
+  void speak(const Speak& args, ActionDefinition::Done done);
+  bool onTouch(const Touch& touch) override;
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  void dress(const Speak& args);
+  void next();
+  std::vector<Line> _lines;
+  std::size_t _next = 0;
+  ActionDefinition::Done _done;
+};
+
+}  // namespace qel

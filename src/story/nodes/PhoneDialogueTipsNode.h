@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "story/nodes/FrontNode.h"
+
+namespace qel {
+
+/// Somebody calls: a cup drops in on its string and shakes. A tap answers; after a while it answers itself.
+class PhoneDialogueTipsNode : public FrontNode {
+ public:
+  using Config = StageNodeProps;
+  struct Show {
+    std::string modelId, text;  // who calls; the key of the name
+    template <class F>
+    void fields(F& f) {
+      f("modelId", modelId), f("text", text);
+    }
+  };
+  PhoneDialogueTipsNode(RootNode& scene, std::string id, const Config& config);
+  void show(const Show& args, ActionDefinition::Done done);
+  bool onTouch(const Touch& touch) override;
+  bool hits(Vec2) const override { return _done != nullptr; }
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  void answer();
+  ActionDefinition::Done _done;
+};
+
+}  // namespace qel

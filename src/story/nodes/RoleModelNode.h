@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "story/StageNode.h"
+#include "story/nodes/FaceOwner.h"
+
+namespace qel {
+
+/// A whole puppet that walks and fights.
+class RoleModelNode : public StageNode, public FaceOwner {
+ public:
+  struct Config : StageNodeProps {
+    std::string modelId;
+    template <class F>
+    void fields(F& f) {
+      StageNodeProps::fields(f);
+      f("modelId", modelId);
+    }
+  };
+  struct Play {
+    std::string name = "stand";
+    bool loop = false;
+    template <class F>
+    void fields(F& f) {
+      f("name", name), f("loop", loop);
+    }
+  };
+  struct PlayFrames {
+    std::string name;
+    std::vector<float> frames;  // from, to; 30 a second
+    float speed = 1;
+    template <class F>
+    void fields(F& f) {
+      f("name", name), f("frames", frames), f("speed", speed);
+    }
+  };
+  struct Walk {
+    float duration = 0;
+    StoryPosition position;
+    std::vector<float> deltaPosition;
+    template <class F>
+    void fields(F& f) {
+      f("duration", duration), f("position", position), f("deltaPosition", deltaPosition);
+    }
+  };
+  RoleModelNode(RootNode& scene, std::string id, const Config& config);
+
+  void setVolatileProps(const StageNodeProps& props) override;
+  Vec2 overHead() const override;
+  /// One that loops ends the step at once; others when the movement is over.
+  void play(const Play& args, ActionDefinition::Done done);
+  /// A part of a movement. It then stands still as it is, so that the next part can follow.
+  ActionDefinition::Stop playWithFrame(const PlayFrames& args, ActionDefinition::Done done);
+  /// It walks there on its feet, the way it looks.
+  ActionDefinition::Stop walk(const Walk& args, ActionDefinition::Done done);
+  void update(float seconds) override;
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  Connection _ended;
+};
+
+}  // namespace qel

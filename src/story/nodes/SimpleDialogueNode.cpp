@@ -1,0 +1,40 @@
+#include "story/nodes/SimpleDialogueNode.h"
+
+#include "engine/Layout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/RichText.h"
+#include "qel/base/Client.h"
+#include "qel/base/ScreenLayers.h"
+#include "story/StoryContext.h"
+#include "story/StoryTexts.h"
+#include "story/nodes/TalkBox.h"
+
+namespace qel {
+
+SimpleDialogueNode::SimpleDialogueNode(RootNode& scene, std::string id, const Config&)
+    : FrontNode(scene, std::move(id)) {
+  addFilling(*this, loadLayout("asset/ui/SimpleDialogue.csb"));
+  setVisible(false);
+}
+
+void SimpleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
+  setVisible(true);
+  showHead(child("main.head"), args.modelId);
+  child<Label>("main.name").setText(storyText(context(), args.name));
+  typeInto(child<RichText>("main.content_label"), storyText(context(), args.content));
+  _done = std::move(done);
+}
+
+bool SimpleDialogueNode::onTouch(const Touch& touch) {
+  if (touch.phase != Touch::Phase::Ended || !_done) return true;
+  tapSound(client());
+  if (!completed(child<RichText>("main.content_label"))) std::exchange(_done, {})();
+  return true;
+}
+
+const ActionTable& SimpleDialogueNode::table() {
+  static const ActionTable kActions{{"speak", actions::make(&SimpleDialogueNode::speak)}};
+  return kActions;
+}
+
+}  // namespace qel

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "story/StageNode.h"
+
+namespace qel {
+
+class Label;
+class Panel;
+
+/// A caption that types itself out.
+class TextNode : public StageNode {
+ public:
+  using Config = StageNodeProps;
+  struct TypeOut {
+    std::string content;     // a text key
+    float interval = 0.06f;  // seconds a character
+    template <class F>
+    void fields(F& f) {
+      f("content", content), f("interval", interval);
+    }
+  };
+  struct SetText {
+    std::string content;  // as it stands
+    template <class F>
+    void fields(F& f) {
+      f("content", content);
+    }
+  };
+  TextNode(RootNode& scene, std::string id, const Config& config);
+
+  void setVolatileProps(const StageNodeProps& props) override;
+  ActionDefinition::Stop typeOut(const TypeOut& args, ActionDefinition::Done done);
+  void setText(const SetText& args);
+
+  bool hurry() override;
+
+  static const ActionTable& table();
+  const ActionTable& actions() const override { return table(); }
+
+ private:
+  void write(const std::string& words);
+  Panel& _card;
+  Label& _label;
+  ActionDefinition::Done _typed;
+};
+
+}  // namespace qel

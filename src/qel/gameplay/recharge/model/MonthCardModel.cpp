@@ -1,4 +1,4 @@
-#include "qel/gameplay/recharge/model/RechargeGoods.h"
+#include "qel/gameplay/recharge/model/MonthCardModel.h"
 
 #include <algorithm>
 
@@ -6,24 +6,16 @@
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
+#include "qel/gameplay/recharge/model/RechargeGoodsModel.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
-
-namespace {
-double priceOf(World& world, const Value& config) {
-  return world.config().getDataByNameIdAndKey("Pay", config["Pay"].view(), "Price").number();
-}
-}  // namespace
-
-RechargeGoodsModel::RechargeGoodsModel(World& world, const std::string& id)
-    : _id(id), _config(world.config().requireRecordById("Mall", id)), _price(priceOf(world, _config)) {}
 
 MonthCardModel::MonthCardModel(World& world, const std::string& id)
     : _world(world),
       _id(id),
       _config(world.config().requireRecordById("MonthCard", id)),
-      _price(priceOf(world, _config)) {}
+      _price(moneyPrice(world, _config)) {}
 
 void MonthCardModel::synchronizeModel(const Value& data) {
   if (data.contains("endTimes")) _endTimes = data["endTimes"].integer();
@@ -45,7 +37,7 @@ std::int64_t MonthCardModel::getDailyDiamondNum() const {
 double MonthCardModel::getRebateNum() const {
   ConfigReader& config = _world.config();
   const Value& heap = config.getRecordById("Mall", config.getKeysOfTable("Mall").front());
-  const double bought = heap["Getnumber"].number() * _price / priceOf(_world, heap);
+  const double bought = heap["Getnumber"].number() * _price / moneyPrice(_world, heap);
   return bought > 0 ? static_cast<double>(getReturnNum()) / bought : 0;
 }
 

@@ -8,6 +8,8 @@
 
 namespace qel {
 
+class RedPocket;
+
 /// A red pocket: buttoned while the player may still reach in, open with everybody's luck once they have, and turned
 /// inside out for who comes too late.
 class OpenRedPocketMediator : public QelPopupViewMediator {
@@ -28,13 +30,6 @@ class OpenRedPocketMediator : public QelPopupViewMediator {
 
   ChatSystem& _system = get<ChatSystem>();
   std::int64_t _message = 0;
-};
-
-/// Gives a red pocket of the player's away.
-class SendRedPocketMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const SendRedPocket& data);
 };
 
 }  // namespace qel

@@ -2,7 +2,6 @@
 
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/chat/api.h"
-#include "qel/gameplay/chat/view/ChatViews.h"
 
 namespace qel {
 
@@ -18,13 +17,6 @@ class DateBattlePopMediator : public QelPopupViewMediator {
   void showRewards();
   void onClickSend();
   ChatSystem& _system = get<ChatSystem>();
-};
-
-/// Who won a fight that somebody showed, and the way to watch it.
-class DateBattleReportResultMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const ShownReport& data);
 };
 
 }  // namespace qel

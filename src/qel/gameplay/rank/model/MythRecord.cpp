@@ -1,4 +1,4 @@
-#include "qel/gameplay/rank/model/RankRecord.h"
+#include "qel/gameplay/rank/model/MythRecord.h"
 
 namespace qel {
 namespace {
@@ -10,11 +10,6 @@ void takeNumbers(const Value& from, double& score, int& floor, double& dp) {
 }
 
 }  // namespace
-
-void BaseRankRecord::synchronize(const Value& row) {
-  fields::Reader reader{row};
-  _row.fields(reader);
-}
 
 void MythRecord::synchronize(const Value& row) {
   BaseRankRecord::synchronize(row);

@@ -1,22 +1,20 @@
-#include "qel/gameplay/chat/view/HeroShareMediators.h"
+#include "qel/gameplay/chat/view/HeroShareShowMediator.h"
 
 #include <algorithm>
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
-#include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/StarRow.h"
-#include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
-#include "qel/gameplay/develop/model/hero/Relation.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 
@@ -24,14 +22,6 @@ namespace qel {
 namespace {
 
 constexpr int kSouls = 5, kMostStars = 7;
-
-Figure& placeFigure(Node& place, const std::string& heroId, float height) {
-  const float natural = std::max(Figure(heroId).height(), 1.0f);
-  Figure& figure = place.add(std::make_unique<Figure>(heroId, std::min(height / natural, 1.9f)));
-  figure.setPosition(place.size().width / 2, 0);
-  figure.play("stand", true);
-  return figure;
-}
 
 }  // namespace
 
@@ -85,7 +75,7 @@ void HeroShareShowMediator::showHero(const Value& hero) {
   setText("main.Text_combat", GameStyle::amountText(hero["combat"].integer()));
   view().child<Sprite>("main.type").setPicture(Pictures::icon(hero["heroType"].text(), 30));
   showStars(child("main.star"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kMostStars), kMostStars, 24);
-  if (!row.isNull()) placeFigure(child("main.hero"), id, 300);
+  if (!row.isNull()) standHero(child("main.hero"), id, 300);
 }
 
 void HeroShareShowMediator::showSouls(const Value& souls) {
@@ -118,46 +108,14 @@ void HeroShareShowMediator::showPotential(const Value& potential) {
   const auto stage = static_cast<std::size_t>(potential["index"].integer());
   child("main.potential").setVisible(stage >= 1 && stage <= names.size());
   if (stage >= 1 && stage <= names.size()) setText("main.potential.name", text(names.at(stage - 1).text()));
-}
-
-void RelationInfoTipMediator::enterWithData(const RelationInfo& data) {
-  const Value& config = world().config().getRecordById("HeroRelation", data.id);
-  view().child<Sprite>("main.icon").setPicture(Pictures::get(config["Icon"].text()));
-  setText("main.name", Relation::getName(world(), data.level, config));
-  for (int level = 1; level <= static_cast<int>(config["EffectLevel"].integer()); ++level) {
-    Node& row = child("main.levels").add(child("level").clone());
-    row.child("reached").setVisible(level <= data.level);
-    row.child("ahead").setVisible(level > data.level);
-    row.setOpacity(level <= data.level ? 255 : 130);
-    row.child<Label>("effect").setText(Relation::getShortEffectDesc(world(), level, config));
-  }
-}
-
-void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
-  const Value& shown = data.record["viewData"];
-  const Value& hero = shown["hero"];
-  showTopInfo(*this, text("ArtiLog1_2_6_Name"));
-  setText("playerlabel", shown["nickName"].text());
-  const std::string heroId = hero["id"].text();
-  const Value& row = world().config().getRecordById("HeroBase", heroId);
-  setText("hero.name", text(row["Name"].text()));
-  showStars(child("hero.stars"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kMostStars), kMostStars, 24);
-  if (!row.isNull()) placeFigure(child("hero.figure"), heroId, 330);
-  int sum = 0;
-  for (const Value& relation : shown["relations"].items()) {
-    const Value& config = world().config().getRecordById("HeroRelation", relation["id"].text());
-    if (config.isNull()) continue;
-    const int level =
-        std::clamp(static_cast<int>(relation["level"].integer()), 0, static_cast<int>(config["EffectLevel"].integer()));
-    sum += level;
-    Node& card = child("relations.rows").add(child("relation").clone());
-    card.child<Sprite>("icon").setPicture(Pictures::get(config["Icon"].text()));
-    card.child<Label>("name").setText(Relation::getName(world(), level, config));
-    card.child<Label>("effect").setText(Relation::getShortEffectDesc(world(), std::max(level, 1), config));
-    card.setGray(relation["lock"].integer() != 0);
-    onTap(card, [this, id = relation["id"].text(), level] { popup(kRelationInfoTipView, {id, level}); });
-  }
-  setText("hero.level", text("HeroShare_Relations", Value::map({{"num", sum}})));
+  const Value& row = world().config().getRecordById("HeroPotential", potential["id"].view());
+  onTap("main.potential", [this, skill = row["LevelUpSkill"].text(), level = potential["level"].integer()] {
+    std::string brings;
+    for (const std::string& effect :
+         world().get<PrototypeFactory>().getSkillPrototype(skill).getEffectDescs(std::max(static_cast<int>(level), 1)))
+      brings += (brings.empty() ? "" : "\n") + effect;
+    if (!brings.empty()) showTip(brings);
+  });
 }
 
 }  // namespace qel

@@ -1,13 +1,12 @@
-#include "qel/gameplay/chat/view/RedPocketMediators.h"
+#include "qel/gameplay/chat/view/OpenRedPocketMediator.h"
 
-#include "config/ConfigReader.h"
 #include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
+#include "qel/gameplay/chat/model/RedPocket.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/friends/api.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
@@ -127,19 +126,6 @@ void OpenRedPocketMediator::thankForLuck() {
                                               .placeholderText = text("PayRedPocket_UI9")});
               }));
         });
-}
-
-void SendRedPocketMediator::enterWithData(const SendRedPocket& data) {
-  const Value& item = world().config().getRecordById("Item", data.id);
-  const Value& pocket = item["RedPocketConfig"];
-  setText("main.title", text(item["Name"].text()));
-  setText("main.desc",
-          text("PayRedPocket_What",
-               Value::map({{"shares", pocket["shares"]}, {"gold", GameStyle::amountText(pocket["gold"].integer())}})));
-  setText("main.where", text(pocket["targetChannel"].view() == "CLUB" ? "PayRedPocket_ToClub" : "PayRedPocket_ToAll"));
-  setText("main.count", text("PayRedPocket_Held", Value::map({{"num", world().get<Bag>().count(data.id)}})));
-  onTap("main.btn_send", [this, id = data.id] { get<ChatSystem>().requestSendRedPocket(id); });
-  mapEvent(EVT_REDPOCKET_SEND_SUCC, [this](const RedPocketSent&) { close(); });
 }
 
 }  // namespace qel

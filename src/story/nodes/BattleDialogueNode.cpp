@@ -40,7 +40,7 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
       _speaking->run(qel::moveTo(0.25f, home).eased(Ease::outBack));
     }
   }
-  typeInto(_speaking->child<RichText>("content_label"), storyText(context(), args.content));
+  typeInto(_speaking->child<RichText>("content_label"), storyMarkup(context(), args.content));
   _done = std::move(done);
 }
 

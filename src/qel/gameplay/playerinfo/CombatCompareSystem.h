@@ -10,7 +10,8 @@ namespace qel {
 class CombatCompareSystem : public Actor {
  public:
   using Actor::Actor;
-  void requestCombatCmpData(const std::string& type, const std::string& rid);
+  /// `extra` has a themeId where a contest has several teams.
+  void requestCombatCmpData(const std::string& type, const std::string& rid, const Value& extra = {});
 };
 
 }  // namespace qel

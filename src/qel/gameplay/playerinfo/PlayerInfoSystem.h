@@ -15,7 +15,7 @@ class PlayerInfoSystem : public Actor {
   void tryEnterInfoView(const std::string& showType, const std::string& rid, const Value& extra = {},
                         ShowPlayerInfo::Style options = {});
   /// Shows one of the heroes on the card.
-  void showHero(const std::string& heroId, const Value& owner, const std::string& showType);
+  void showHero(const std::string& heroId, const Value& owner, const std::string& showType, const Value& extra);
   /// Calls back with the new number of likes.
   void requestPraisePlayer(const std::string& rid, std::function<void(int praiseNum)> done);
 };

@@ -133,8 +133,8 @@ void ArenaReportMediator::fillGreat(Node& cell, const ArenaReport& report) {
 /// A tap on it tells more.
 Node& ArenaReportMediator::showHead(Node& place, const ArenaReport::Side& side) {
   place.child<Label>("tag.level").setText(std::to_string(side.level));
-  onTap(place.child("head"), [this, rid = side.rid] {
-    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = arena().infoType(), .extraData = {}});
+  onTap(place.child("head"), [this, rid = side.rid, extra = arena().infoExtra(side)] {
+    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = arena().infoType(), .extraData = extra});
   });
   return get<IconFactory>().showPlayer(place.child("head"), side.headImg, side.headFrame);
 }

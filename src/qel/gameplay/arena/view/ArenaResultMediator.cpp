@@ -14,7 +14,6 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/playerinfo/CombatCompareSystem.h"
-#include "qel/gameplay/playerinfo/api.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -86,11 +85,8 @@ void ArenaResultMediator::leave() {
 }
 
 void ArenaResultMediator::compare() {
-  get<CombatCompareSystem>().requestCombatCmpData(
-      _data.type == ArenaSystemType::kCrossArena   ? CombatCmpType::kCrossArena
-      : _data.type == ArenaSystemType::kGroupArena ? CombatCmpType::kGroupArena
-                                                   : CombatCmpType::kArena,
-      report().defender.rid);
+  const ArenaReport::Side& rival = report().defender;
+  get<CombatCompareSystem>().requestCombatCmpData(arena().infoType(), rival.rid, arena().infoExtra(rival));
 }
 
 void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {

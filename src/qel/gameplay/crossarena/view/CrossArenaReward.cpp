@@ -23,6 +23,7 @@ void CrossArenaReward::enterWithData(const ShowCrossArenaReward& data) {
     claim(_prizes[static_cast<std::size_t>(row - 1)].id);
   });
   const std::string nobody = stage().getData().best.stage ? std::string() : text("CrossArena_Tips_7");
+  const bool locked = !nobody.empty() && data.curTabType == CrossArenaRewardView::kManito;
   bindWidget<TabBtnWidget>(
       "tab_panel",
       {.btnDatas =
@@ -31,7 +32,7 @@ void CrossArenaReward::enterWithData(const ShowCrossArenaReward& data) {
             {text("CrossArena_UI_Text_28"), "worldStage", nobody, [&arena] { return arena.haveRewardManito(); }},
             {text("CrossArena_UI_Text_29"), "ranking"}},
        .onClickTab = [this](int tab) { showTab(tab); },
-       .selected = static_cast<int>(data.curTabType),
+       .selected = static_cast<int>(locked ? CrossArenaRewardView::kRule : data.curTabType),
        .ignoreRedSelectState = true});
   mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
   mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { dismiss(); });

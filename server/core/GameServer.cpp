@@ -10,6 +10,8 @@
 #include "common/Tree.h"
 #include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
+#include "protocol/debug.h"
+#include "server/core/MakersClock.h"
 
 namespace qel {
 
@@ -23,6 +25,8 @@ constexpr std::size_t kLongestTold = 4096;
 constexpr std::int64_t kTidyMillis = 1000;
 constexpr std::int64_t kMemoryMillis = 60'000;  // after the last question about somebody
 constexpr std::size_t kPlayersInMemory = 100;
+constexpr const char* kTimeOffset = "core.timeOffset";  // milliseconds, once a maker has moved the clock
+constexpr const char* kDay = "core.day";                // the last one that has begun for a player
 /// Of a poll, for what is done for everybody; so many are done in any case.
 constexpr std::chrono::milliseconds kVisitTime{5};
 constexpr int kVisits = 20;
@@ -72,9 +76,20 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       "name))");
   _database.run("CREATE TABLE IF NOT EXISTS secret (role TEXT, name TEXT, content TEXT, PRIMARY KEY (role, name))");
   own(kRequestPlayerInfo, std::source_location::current());  // answered by the core itself
+  restoreSecrets(_house);
+  _settings.timeOffset = std::as_const(_house).secret(kTimeOffset).integer(_settings.timeOffset);
   _lastDay = gameDay();
   _world = _host.makeWorld();
-  restoreSecrets(_house);
+  get<MakersClock>().setOffset = [this](std::int64_t offset) {
+    _house.secret(kTimeOffset) = _settings.timeOffset = offset;
+    _world->setServerOffset(offset);
+    for (const auto& [role, record] : _players) record->world().setServerOffset(offset);
+    tell(online(), protocol::debug::kPushServerTime, Value::map({{"millis", millis()}}));
+  };
+  get<MakersClock>().beginDay = [this](PlayerData& player) {
+    player.secret(kDay) = gameDay() - 1;
+    turnDay(player);
+  };
 }
 
 GameServer::~GameServer() { endServices(); }
@@ -204,9 +219,9 @@ std::int64_t GameServer::gameDay() const {
 }
 
 void GameServer::turnDay(PlayerData& player) {
-  const std::int64_t before = std::as_const(player).secret("core.day").integer(), today = gameDay();
+  const std::int64_t before = std::as_const(player).secret(kDay).integer(), today = gameDay();
   if (before == today) return;
-  player.secret("core.day") = today;
+  player.secret(kDay) = today;
   if (today < before) return;  // a clock was turned back: what was given for today is not given again
   for (const auto& callback : _newDay) callback(player);
 }
@@ -358,6 +373,8 @@ void GameServer::store(PlayerRecord& player) {
 // --- clients
 
 void GameServer::arrived(Session& session) {
+  if (_settings.timeOffset != 0)  // the welcome has told the real time
+    session.send(Envelope::kTold, writeJson(Value::map({{"millis", millis()}})), 0, protocol::debug::kPushServerTime);
   if (!session.entered) return;
   attempt([&] { turnDay(*session.player); });  // it comes back without a login, perhaps tomorrow
   _outbox.sendAll(session);

@@ -8,6 +8,7 @@
 
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
+#include "server/core/MakersClock.h"
 #include "server/core/Server.h"
 
 namespace qel {
@@ -31,6 +32,9 @@ class Resets {
   }
   void add(std::string rule, std::function<void(PlayerData&)> reset) {
     _resets.emplace_back(std::move(rule), std::move(reset));
+  }
+  void all(PlayerData& player) const {
+    for (const auto& [rule, reset] : _resets) reset(player);
   }
 
  private:
@@ -71,6 +75,8 @@ class Resets {
 void resetBy(Server& server, std::string rule, std::function<void(PlayerData&)> reset) {
   server.get<Resets>().add(std::move(rule), std::move(reset));
 }
+
+void resetAll(Server& server, PlayerData& player) { server.get<Resets>().all(player); }
 
 void resetBy(Server& server, std::string rule, std::string path) {
   resetBy(server, rule, [rule, path = std::move(path)](PlayerData& player) {

@@ -1,6 +1,7 @@
 // The Arena and the Camp Arena, and the camps whose colours people fight in.
 #include "protocol/arena.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "common/Number.h"
@@ -9,6 +10,8 @@
 #include "server/features/arena/Camps.h"
 #include "server/features/battleguess/GuessBoard.h"
 #include "server/features/chat/ChatShares.h"
+#include "server/features/crossarena/CrossArenaHouse.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/rank/Ranks.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
@@ -32,6 +35,19 @@ GuessBoard::Scene::Card guessAmong(Server& server, const Contest& order) {
   for (const std::string& rid : order.places(1, kKnown))
     card.fighters.push_back({rid, server.get<Neighbours>().combat(rid)});
   return card;
+}
+
+/// Where the player stands: in the Arena (0), in the Camp Arena (1), on the World Stage (2).
+std::string changeRank(Server& server, PlayerData& player, const Value& values) {
+  const auto place = static_cast<int>(std::clamp<std::int64_t>(values["rank"].integer(), 1, 1'000'000));
+  const auto move = [&](auto& house) -> std::string {
+    if (house.admit(player)) return "That is not open to you yet.";
+    house.moveTo(player, place);
+    return {};
+  };
+  const std::int64_t which = values["index"].integer();
+  if (which == 2) return move(server.get<CrossArenaHouse>());
+  return move(which == 1 ? server.get<Arenas>().camps : server.get<Arenas>().arena);
 }
 
 }  // namespace
@@ -128,6 +144,8 @@ void arena(Server& server) {
   rankings(protocol::rank::kArenaTolVek, arenas.camps, "Group_3");
   rankings(protocol::rank::kArenaYiShiJie, arenas.camps, "Group_4");
   camps(server);
+  server.get<DebugOperations>().add(
+      454, [&server](PlayerData& player, const Value& values) { return changeRank(server, player, values); });
 }
 
 }  // namespace features

@@ -5,7 +5,9 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "server/core/Beat.h"
 #include "server/core/Goods.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/friends/Friends.h"
 #include "server/neighbours/Duel.h"
 #include "server/neighbours/Meetings.h"
@@ -34,6 +36,27 @@ Answer duel(Server& server, Request request) {
     server.get<Meetings>().met(player, other, "AskDuel");
   }
   return Value::map({{"won", fought.won}, {"records", recordsOf(server, fought)}});
+}
+
+void addDebugOperations(Server& server, Friends& friends) {
+  constexpr int kMost = 1000;
+  auto& debug = server.get<DebugOperations>();
+  debug.add(151, [&friends](PlayerData& player, const Value& values) -> std::string {
+    friends.addFriends(player, countOf(values["count"], kMost));
+    return {};
+  });
+  debug.add(152, [&friends](PlayerData& player, const Value& values) -> std::string {
+    friends.addApplies(player, countOf(values["uid"], Neighbours::kTown), countOf(values["count"], kMost));
+    return {};
+  });
+  debug.add(153, [&friends](PlayerData& player, const Value&) -> std::string {
+    friends.partFromAll(player);
+    return {};
+  });
+  debug.add(156, [&friends](PlayerData& player, const Value& values) -> std::string {
+    friends.addGifts(player, countOf(values["count"], kMost));
+    return {};
+  });
 }
 
 }  // namespace
@@ -87,10 +110,9 @@ void friends(Server& server) {
   });
   server.handle(kFriendPk, [&server](Request request) { return duel(server, request); });
   server.onNewDay([&](PlayerData& player) { friends.newDay(player); });
-  server.onPoll([&server, &friends, next = std::int64_t{0}]() mutable {
-    const std::int64_t now = server.world().serverMillis();
-    if (now < next) return;
-    next = now + 10'000;
+  addDebugOperations(server, friends);
+  server.onPoll([&server, &friends, beat = Beat(10'000)]() mutable {
+    if (!beat.due(server.world().serverMillis())) return;
     server.forEverybody([&](PlayerData& player) { friends.settle(player); });
   });
 }

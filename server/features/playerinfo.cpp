@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "common/Number.h"
+#include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -15,6 +16,7 @@
 #include "server/core/Server.h"
 #include "server/features/chat/ChatShares.h"
 #include "server/features/club/Clubs.h"
+#include "server/features/club/Derby.h"
 #include "server/features/crossarena/CrossArenaHouse.h"
 #include "server/features/friends/Friends.h"
 #include "server/features/rank/Ranks.h"
@@ -38,17 +40,44 @@ std::string_view teamTypeOf(std::string_view type) {
   return TeamType::kMain;
 }
 
-/// Teams as whoever asks meets them: the season's layout stands in his own data.
+/// Teams as whoever asks meets them: the season's layout stands in his own data, and the Derby has a team a theme.
 struct Teams {
   Teams(Server& server, Request request, std::string_view asked)
-      : server(server), type(teamTypeOf(asked)), layout(TeamRules(request.player.world()).layout(type)) {}
+      : server(server), type(teamTypeOf(asked)), theme(themeOf(request)), layout(layoutOf(request)) {}
   Value of(std::string_view rid) const {
-    return teamCard(server.get<Neighbours>().team(rid, type, layout["Id"].view()));
+    return teamCard(theme.empty() ? server.get<Neighbours>().team(rid, type, layout["Id"].view())
+                                  : server.get<Derby>().teamOf(rid, theme));
   }
+
   Server& server;
   std::string_view type;
+  std::string theme;  // of the Derby
   const Value& layout;
+
+ private:
+  std::string themeOf(const Request& request) const {
+    const std::string wanted = type == TeamType::kClubArena ? request.params["themeId"].text() : "";
+    return server.world().config().getRecordById("ClubArenaTheme", wanted).isNull() ? "" : wanted;
+  }
+  const Value& layoutOf(const Request& request) const {
+    World& world = request.player.world();
+    if (theme.empty()) return TeamRules(world).layout(type);
+    return world.config().getRecordById(
+        "BattleMatrix", world.config().getDataByNameIdAndKey("ClubArenaTheme", theme, "BattleMatrix").view());
+  }
 };
+
+/// Where somebody stands in the contest from which his card was opened.
+Value placeIn(const Teams& teams, const std::string& rid) {
+  Value game = Value::map();
+  if (teams.type == TeamType::kCrossArena) teams.server.get<CrossArenaHouse>().describe(rid, game);
+  if (!teams.theme.empty()) game.set("rank", teams.server.get<Derby>().placeOf(rid, teams.theme));
+  if (teams.type == TeamType::kArenaGroup)
+    for (const int camp : {protocol::rank::kArenaChaoJi, protocol::rank::kArenaTolVek, protocol::rank::kArenaPaVoni,
+                           protocol::rank::kArenaYiShiJie})
+      if (const int rank = teams.server.get<Ranks>().rankOf(protocol::rank::listKey(camp), rid)) game.set("rank", rank);
+  return game;
+}
 
 Answer card(Server& server, Request request) {
   PlayerData& player = request.player;
@@ -68,7 +97,8 @@ Answer card(Server& server, Request request) {
     basic.set("canInviteCD", person && clubs.isInvited(*person, club->id) ? 1 : 0);
   }
 
-  const Value team = Teams(server, request, request.params["showType"].view()).of(rid);
+  const Teams teams(server, request, request.params["showType"].view());
+  const Value team = teams.of(rid);
   double combat = 0;
   for (const Value& hero : team.items()) combat += hero["combat"].number();
   basic.set("combat", floorFixed(combat));
@@ -77,14 +107,11 @@ Answer card(Server& server, Request request) {
        {protocol::rank::kCombat, protocol::rank::kArena, protocol::rank::kBlockStar, protocol::rank::kHeroCombat})
     if (const int rank = server.get<Ranks>().rankOf(protocol::rank::listKey(type), rid))
       ranks.push(Value::map({{"type", type}, {"rank", rank}}));
-  Value game = Value::map();
-  if (request.params["showType"].view() == CombatCmpType::kCrossArena)
-    server.get<CrossArenaHouse>().describe(rid, game);
   return Value::map({{"isBlack", friends.ignores(player, rid) ? 1 : 0},
                      {"basicInfo", basic},
                      {"team", team},
                      {"ranks", ranks},
-                     {"game", game}});
+                     {"game", placeIn(teams, rid)}});
 }
 
 Answer like(Server& server, Request request) {

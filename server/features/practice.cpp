@@ -1,5 +1,9 @@
 #include "protocol/practice.h"
 
+#include <algorithm>
+#include <set>
+#include <utility>
+
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/battle/core/BattleRules.h"
@@ -9,6 +13,7 @@
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -58,21 +63,20 @@ void keepQuickest(Server& server, const PlayerData& player, const StagePracticeP
   server.secret(kQuickest).set(point.getId(), Value::map({{"role", player.roleId()}, {"time", time}}));
 }
 
-Answer pass(Server& server, PlayerData& player, const StagePracticePoint& point, const OpenFight::Fought& fought) {
-  std::set<int> met = point.starsOf(true, fought.fallen);
+/// `met` are the stars of now; those of before stay.
+int pass(PlayerData& player, const StagePracticePoint& point, std::set<int> met) {
   met.insert(point.getStarIds().begin(), point.getStarIds().end());
   Value ids = Value::list();
   for (const int id : met) ids.push(id);
   player.set(pathOf(point, "passed"), true);
   player.set(pathOf(point, "starIds"), ids);
   player.set(pathOf(point, "stars"), static_cast<int>(met.size()));
-  keepQuickest(server, player, point, fought.battle.frame() * rules::kFrame);
   makeDue(player, point, "firstPassReward", "PassReward", point.getFirstPassState());
   if (met.size() == point.getConfig()["StarCondition"].size())
     makeDue(player, point, "fullStarReward", "StarReward", point.getFullStarReward());
   openPoints(player);
   player.did({DeedKind::kPractice, 1, {point.getId()}});
-  return Value::map({{"result", kBattleSideA}, {"stars", static_cast<int>(met.size())}});
+  return static_cast<int>(met.size());
 }
 
 Answer finish(Server& server, Request request) {
@@ -87,7 +91,11 @@ Answer finish(Server& server, Request request) {
   return kLesson.finish(request, rules, [&](const OpenFight::Fought& fought) -> Answer {
     const StagePracticePoint& point = pointOf(fought.fight);
     const bool learnt = point.getConfig()["Moves"].size() == 0 || fought.battle.result()->reason == kLessonDone;
-    if (fought.won && learnt) return pass(server, player, point, fought);
+    if (fought.won && learnt) {
+      keepQuickest(server, player, point, fought.battle.frame() * rules::kFrame);
+      const int stars = pass(player, point, point.starsOf(true, fought.fallen));
+      return Value::map({{"result", kBattleSideA}, {"stars", stars}});
+    }
     return Value::map({{"result", fought.data["result"]}, {"stars", 0}});
   });
 }
@@ -116,6 +124,62 @@ Answer quickest(Server& server, Request request) {
                      {"nickname", server.read(role, "player.nickname")}});
 }
 
+// --- for makers
+
+const StagePractices::Map* mapOf(PlayerData& player, const Value& values) {
+  const auto& maps = player.world().get<StagePractices>().maps();
+  const int number = countOf(values["mapId"]);
+  return number >= 1 && number <= static_cast<int>(maps.size()) ? &maps[static_cast<std::size_t>(number) - 1] : nullptr;
+}
+
+/// Learnt with so many stars, as if there had been a lesson. Where it was locked, it opens.
+void learn(PlayerData& player, const StagePracticePoint& point, int stars) {
+  std::set<int> met;
+  for (int star = 1; star <= std::min<int>(stars, static_cast<int>(point.getConfig()["StarCondition"].size())); ++star)
+    met.insert(star);
+  pass(player, point, std::move(met));
+}
+
+void addDebugOperations(Server& server) {
+  constexpr const char* kNoSuchLesson = "There is no such lesson.";
+  constexpr int kAllStars = 100;
+  auto& debug = server.get<DebugOperations>();
+  debug.add(301, [](PlayerData& player, const Value& values) -> std::string {  // all up to there
+    const StagePractices::Map* last = mapOf(player, values);
+    const auto lessons = static_cast<std::size_t>(countOf(values["pointId"]));
+    if (!last || lessons < 1 || lessons > last->points.size()) return kNoSuchLesson;
+    for (const StagePractices::Map& map : player.world().get<StagePractices>().maps()) {
+      for (std::size_t i = 0; i < (&map == last ? lessons : map.points.size()); ++i)
+        if (!map.points[i]->getPassed()) learn(player, *map.points[i], 1);
+      if (&map == last) break;
+    }
+    return {};
+  });
+  debug.add(302, [](PlayerData& player, const Value& values) -> std::string {
+    const StagePractices::Map* map = mapOf(player, values);
+    const auto lesson = static_cast<std::size_t>(countOf(values["pointId"]));
+    if (!map || lesson < 1 || lesson > map->points.size()) return kNoSuchLesson;
+    if (map->points[lesson - 1]->isLock()) return "That lesson is still locked.";
+    learn(player, *map->points[lesson - 1], std::max(countOf(values["star"]), 1));
+    return {};
+  });
+  debug.add(303, [](PlayerData& player, const Value&) -> std::string {
+    player.remove("player.practice.stageMaps");
+    openPoints(player);
+    return {};
+  });
+  debug.add(304, [&server](PlayerData&, const Value&) -> std::string {
+    server.secret(kQuickest) = {};
+    return {};
+  });
+  debug.add(305, [](PlayerData& player, const Value& values) -> std::string {
+    const StagePractices::Map* map = mapOf(player, values);
+    if (!map) return kNoSuchLesson;
+    for (const auto& point : map->points) learn(player, *point, kAllStars);
+    return {};
+  });
+}
+
 }  // namespace
 
 namespace features {
@@ -130,6 +194,7 @@ void practice(Server& server) {
   server.handle(kGetPracticeReward, takeReward);
   server.handle(kGetPracticeBest, [&server](Request request) { return quickest(server, request); });
   server.onLogin(openPoints);
+  addDebugOperations(server);
   server.onDeed([](PlayerData& player, const Deed& deed) {
     if (deed.kind == DeedKind::kWinStage) openPoints(player);
   });

@@ -147,6 +147,11 @@ void rank(Server& server) {
     return server.get<Ranks>().pretend(key, static_cast<int>(values["count"].integer()), values["min"].number(),
                                        values["max"].number());
   };
+  server.get<DebugOperations>().add(400, [pretend](PlayerData& player, const Value& values) {
+    Value strongest = values;
+    strongest.set("rankType", static_cast<int>(kCombat));
+    return pretend(player, strongest);
+  });
   for (const int number : {413, 414}) server.get<DebugOperations>().add(number, pretend);  // 414 names nobody: empty
   addRankings(server);
   const auto handle = [&](int opcode, std::string (*key)(const Value& params)) {

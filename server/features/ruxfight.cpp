@@ -9,6 +9,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
+#include "server/core/Goods.h"
 #include "server/core/Timing.h"
 #include "server/features/chat/ChatShares.h"
 #include "server/features/debug/DebugOperations.h"
@@ -24,6 +25,16 @@ namespace {
 
 void addDebugOperations(Server& server, TopBilling& house) {
   auto& debug = server.get<DebugOperations>();
+  debug.add(259, [&house](PlayerData& player, const Value&) { return house.giveBye(player); });
+  debug.add(268, [&house](PlayerData& player, const Value&) { return house.state(player); });
+  debug.add(270, [&house](PlayerData& player, const Value& values) -> std::string {
+    house.finishRounds(player, values["mode"].integer() == 1);
+    return {};
+  });
+  debug.add(399, [&house](PlayerData& player, const Value& values) {
+    return house.setPoints(player, countOf(values["uid"]) - 1, countOf(values["count"]), countOf(values["min"]),
+                           countOf(values["max"]));
+  });
   debug.add(261, [&house](PlayerData& player, const Value&) -> std::string {
     house.drawAnew(player);
     return {};
@@ -40,10 +51,7 @@ void addDebugOperations(Server& server, TopBilling& house) {
     house.setSpeed(player, values["velocity"].number(1));
     return {};
   });
-  debug.add(267, [&house](PlayerData& player, const Value&) -> std::string {
-    house.lift(player);
-    return {};
-  });
+  debug.add(267, [&house](PlayerData& player, const Value&) { return house.lift(player); });
 }
 
 void addRanking(Server& server, TopBilling& house) {

@@ -14,6 +14,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "server/core/Goods.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -122,6 +123,11 @@ void setting(Server& server) {
   });
   server.onNewDay([](PlayerData& player) {
     if (std::as_const(player).secret(kWrongCodes).present()) player.secret(kWrongCodes) = 0;
+  });
+  server.get<DebugOperations>().add(142, [](PlayerData& player, const Value&) -> std::string {
+    for (const std::string& id : player.world().config().getKeysOfTable("HomeBackground"))
+      player.set(codes::kPlayer + "hasPlayerBackground." + id, 1);
+    return {};
   });
   server.handle(kOpenGiftBox, openGiftBox);
   server.handle(kBugFeedback, complain);

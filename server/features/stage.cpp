@@ -20,7 +20,9 @@
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
 #include "server/features/stage/HardStages.h"
+#include "server/features/stage/StageMakers.h"
 #include "server/features/stage/Stamina.h"
+#include "server/features/stage/Victory.h"
 #include "server/features/stage/WorldLevel.h"
 
 namespace qel {
@@ -37,10 +39,6 @@ Amount stamina(std::int64_t amount) { return {std::string(CurrencyIdKind::kPower
 
 const EliteStagePoint* asElite(const BaseStagePoint& point) { return dynamic_cast<const EliteStagePoint*>(&point); }
 
-std::string pathOf(const BaseStagePoint& point, std::string_view field) {
-  return pointPath(point.getOwner().getId(), point.getId(), field);
-}
-
 /// 0 when the player may fight or sweep here now.
 int refusal(const BaseStagePoint& point) {
   if (point.getType() == StageType::kHard) return codes::kBadRequest;  // it takes two teams
@@ -52,10 +50,6 @@ int refusal(const BaseStagePoint& point) {
 
 void countTimes(PlayerData& player, const BaseStagePoint& point) {
   if (asElite(point)) player.add(pathOf(point, "times"), 1);
-}
-
-void tellWin(PlayerData& player, const BaseStagePoint& point) {
-  player.did({DeedKind::kWinStage, 1, {point.getType(), point.getOwner().getId(), point.getId()}});
 }
 
 /// What one run gives; an entry with a rate comes only so often. Effects of the player's heroes may add to it.
@@ -90,16 +84,6 @@ Answer enter(Request request) {
                       Value::map({{"pointId", point->getId()}, {"guided", request.params["guided"].boolean()}}));
 }
 
-/// Keepsakes that the player has just earned.
-void takeBadges(PlayerData& player) {
-  World& world = player.world();
-  for (const std::string& id : world.config().getKeysOfTable("StageBadge")) {
-    const Value& condition = world.config().getRecordById("StageBadge", id)["Condition"];
-    if (player.at(badgePath("badgeTaken", id)).isNull() && SystemKeeper(world).isConditionReached(condition))
-      player.set(badgePath("badgeTaken", id), world.serverMillis() / 1000);
-  }
-}
-
 Answer giveBadgeReward(Request request) {
   PlayerData& player = request.player;
   const std::string id = request.params["badgeId"].text();
@@ -123,16 +107,6 @@ Answer giveHeroPresent(Request request) {
   return Value::map({{"rewards", give(player, reward)}});
 }
 
-/// A box with legs leaves the point where it stood as soon as that is won, and waits behind the next fight.
-void letBoxRun(PlayerData& player, const BaseStagePoint& won) {
-  const StagePointBox* box = won.getBox();
-  const BaseStagePoint* next = won.getOwner().getPointByIndex(won.getIndex() + 1);
-  if (!box || box->getBoxType() != StageElementType::kBoxRun || !next) return;
-  player.set(pathOf(*next, "runBoxes.0"), Value::map({{"initialPoint", won.getId()},
-                                                      {"initialStatus", static_cast<int>(StageBoxState::kCanReceive)},
-                                                      {"inPoint", true}}));
-}
-
 OpenFight::Rules rulesOf(PlayerData& player, const Value& fight) {
   const Value& row = player.world().config().getRecordById("StagePoint", fight["pointId"].view());
   return {stageBattle(player.world(), row, fight["playerData"]),
@@ -142,13 +116,8 @@ OpenFight::Rules rulesOf(PlayerData& player, const Value& fight) {
 Answer win(PlayerData& player, OpenFight::Fought& fought) {
   const BaseStagePoint& point = *stages(player).getPointById(fought.fight["pointId"].view());
   const int stars = earnedStars(point.getConfig()["StarCondition"], fought.fallen);
-  const bool first = !point.isPass();
   if (begunToday(player, fought.fight)) countTimes(player, point);
-  player.set(pathOf(point, "isPass"), true);
-  if (first && point.getBox())
-    player.set(pathOf(point, "boxReward.status"), static_cast<int>(StageBoxState::kCanReceive));
-  if (stars > point.getStarCount()) player.set(pathOf(point, "stars"), stars);
-  if (first) takeBadges(player), letBoxRun(player, point);
+  const bool first = notePassed(player, point, stars);
   Value& data = fought.data;
   data.set("stars", stars);
   data.set("rewards", drops(player, point));
@@ -336,6 +305,7 @@ void stage(Server& server) {
   server.handle(kGetBadgeReward, giveBadgeReward);
   server.handle(kGetHeroPresent, giveHeroPresent);
   hardStages(server);
+  stageMakers(server);
   server.onNewDay(newDay);
   server.onNewDay([&server](PlayerData& player) { player.set("player.worldLevel", server.get<WorldLevel>().today()); });
   server.onLogin(takeBadges);

@@ -9,9 +9,11 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Beat.h"
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
 #include "server/features/chat/ChatHall.h"
+#include "server/features/debug/DebugOperations.h"
 #include "server/features/friends/Friends.h"
 #include "server/features/teambattle/TeamBattles.h"
 #include "server/neighbours/Neighbours.h"
@@ -126,6 +128,24 @@ Answer callEverybody(Server& server, Request request) {
   return {};
 }
 
+void addDebugOperations(Server& server, TeamBattles& teams) {
+  auto& debug = server.get<DebugOperations>();
+  debug.add(401, [&teams](PlayerData& player, const Value&) -> std::string {
+    teams.beginAnew(player);
+    return {};
+  });
+  debug.add(402, [&teams](PlayerData&, const Value&) -> std::string {
+    teams.partAll();
+    return {};
+  });
+  debug.add(403, [&teams](PlayerData& player, const Value& values) {
+    return teams.addMember(player, values["heroId"].text(), countOf(values["buffIndex"]), countOf(values["pos"]));
+  });
+  debug.add(404, [&teams](PlayerData& player, const Value& values) {
+    return teams.removeMember(player, countOf(values["pos"]));
+  });
+}
+
 }  // namespace
 
 namespace features {
@@ -170,10 +190,9 @@ void teambattle(Server& server) {
   server.get<ChatHall>().open(ChatRoomType::kTeamBattle, [](const PlayerData&) { return std::string("all"); });
   server.get<ChatHall>().open(ChatRoomType::kTeam, [](const PlayerData& player) { return teamOf(player); });
   server.onNewDay([&](PlayerData& player) { teams.newDay(player); });
-  server.onPoll([&server, &teams, next = std::int64_t{0}]() mutable {
-    const std::int64_t now = server.world().serverMillis();
-    if (now < next) return;
-    next = now + 1000;
+  addDebugOperations(server, teams);
+  server.onPoll([&server, &teams, beat = Beat(1000)]() mutable {
+    if (!beat.due(server.world().serverMillis())) return;
     server.forEverybody([&](PlayerData& player) { teams.settle(player); });
   });
 }

@@ -316,6 +316,20 @@ Contest::Fight Contest::fight(std::string_view attacker, std::string_view defend
   return fought;
 }
 
+void Contest::exchange(Member& one, Member& other) {
+  std::swap(_order[static_cast<std::size_t>(one.place - 1)], _order[static_cast<std::size_t>(other.place - 1)]);
+  std::swap(one.place, other.place);
+}
+
+void Contest::moveTo(PlayerData& person, int place) {
+  enter(person);
+  change();
+  const auto wanted = static_cast<std::size_t>(std::clamp(place, 1, size()));
+  exchange(_members[_byId.at(person.roleId())], _members[_order[wanted - 1]]);
+  storeOrder();
+  person.secret(key()).erase("rivals");
+}
+
 /// Gives the fight its number and the winner the better place.
 void Contest::settle(Fight& fight) {
   fight.id = ++change().fights;
@@ -323,11 +337,7 @@ void Contest::settle(Fight& fight) {
   Member& defender = _members[_byId.at(fight.defender)];
   fight.before = attacker.place;
   fight.rivalBefore = defender.place;
-  if (fight.won && defender.place < attacker.place) {
-    std::swap(_order[static_cast<std::size_t>(attacker.place - 1)],
-              _order[static_cast<std::size_t>(defender.place - 1)]);
-    std::swap(attacker.place, defender.place);
-  }
+  if (fight.won && defender.place < attacker.place) exchange(attacker, defender);
   fight.place = attacker.place;
 }
 

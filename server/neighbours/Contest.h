@@ -36,7 +36,7 @@ class Contest {
     std::string teamType;
     Value battle;  // a row with StageBattleConfig, BattleMatrix, VictoryConditions and AiRules, such as a season's
     std::string punish = "Arena_PowPunish";
-    std::string camp;         // takes neighbours of this camp only
+    std::string camp;  // takes neighbours of this camp only
     /// Which neighbours take part, where the function alone does not say it.
     std::function<bool(std::string_view roleId)> belongs;
     /// Whom somebody sends, in place of the saved team of the type; as battlePlayerData gives it.
@@ -98,6 +98,9 @@ class Contest {
   /// Whether somebody stands where the person may fight by now.
   bool isInReach(PlayerData& person, std::string_view rival) const;
 
+  /// For makers: the person changes places with whoever stands there, in nobody's way but his.
+  void moveTo(PlayerData& person, int place);
+
   /// The last ten fights of a person, attacks and defences, the newest first.
   std::vector<Fight> reports(const PlayerData& person) const;
   /// A fight for others to watch, which moves nobody.
@@ -148,6 +151,7 @@ class Contest {
   BattleSeeds drawSeeds();
   Fight fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds);
   void settle(Fight& fight);
+  void exchange(Member& one, Member& other);
   void report(PlayerData& person, const Fight& fight);
 
   Neighbours& _town;
@@ -182,8 +186,8 @@ struct ContestFight {
   }
 };
 
-/// Fights what has its teams, rules and seeds, and notes who won and what was left: for modes whose fights are about more
-/// than places. `punish` is as duelBattle takes it.
+/// Fights what has its teams, rules and seeds, and notes who won and what was left: for modes whose fights are about
+/// more than places. `punish` is as duelBattle takes it.
 void fightOut(World& world, ContestFight& fight, std::string_view punish);
 /// All that it can be watched by; null when it ends otherwise because the rules have changed since.
 Value replayFight(World& world, const ContestFight& fight, std::string_view punish);

@@ -202,8 +202,8 @@ bool Program::play() {
   });
   _client.start();
   // Data files that an update brought may know screens that this program doesn't.
-  for (const auto& [view, place] : _client.views().deadLinks(_config))
-    Log("app").warn("{} links to \"{}\", and there is no such view", place, view);
+  for (const auto& [link, place] : _client.views().deadLinks(_config))
+    Log("app").warn("{} has the link \"{}\", which opens nothing", place, link);
   if (!_options.tour.empty()) playTour();
   if (_options.monkey) playMonkey();
   if (_options.tour.empty() && !_options.monkey) playWindow();

@@ -14,7 +14,7 @@
 /// opened: [{rid, nickname, rewards, time}], bestIndex, closed: after its day}; kDateBattle, once fought, {reportId,
 /// guest, names, won: by the first}; kReport {gameEnv, names, won}; kHeroSoul {id, level}; kMainTeam {team, combat};
 /// kHero {heroId, rare, heroType, combat, star, level, quality, modelId, soulMap: {slot: {id, level}}, potential:
-/// {index, id}, relations: [{id, level, lock}]}.
+/// {index, id, level}, relations: [{id, level, lock}]}.
 namespace qel::protocol::chat {
 
 enum Opcode : int {

@@ -2,7 +2,8 @@
 
 /// What client and server say to each other about a player's card: {isBlack, basicInfo: a card of protocol/friends.h
 /// with isFriend, isRobot, canInvite, praiseNum, canPraise (liked already), familiarity; team: [{pos, id, level, star,
-/// quality}], ranks: [{type, rank}], game: at the World Stage {stage, rankInStage}}.
+/// quality}], ranks: [{type, rank}], game: of the contest asked for {rank}, at the World Stage {stage, rankInStage}}.
+/// What is asked of the Derby names the theme besides, as themeId.
 namespace qel::protocol::playerinfo {
 
 enum Opcode : int {

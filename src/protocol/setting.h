@@ -5,6 +5,7 @@
 ///   player.headImg, player.headFrame              what they wear
 ///   player.playerBackground                       what the foyer looks out on
 ///   player.hasHeadImg, player.headFrames {id: 1}  what they have won
+///   player.hasPlayerBackground {id: 1}            places that are open to them before their time
 ///   player.bonusRewardInfo.giftedId {box: 1}      gift boxes that were opened
 namespace qel::protocol::setting {
 

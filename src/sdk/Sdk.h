@@ -47,6 +47,8 @@ class Sdk : public Actor {
     std::function<void(const SdkShare& post)> share;
     /// Takes money for an order {orderId, price}, then tells the game server. Without it there is only play money.
     std::function<void(const Value& order)> pay;
+    /// Whether its shop has a row of "Pay"; without it all are sold.
+    std::function<bool(const std::string& payId)> sells;
   };
   using ShareHandler = std::function<void(const SdkShareEnd& end)>;
 
@@ -67,6 +69,7 @@ class Sdk : public Actor {
   void report(const Value& report) const;
   /// False when nobody here can take money.
   bool pay(const Value& order) const;
+  bool isMatchedPlatform(const std::string& payId) const { return !_channel.sells || _channel.sells(payId); }
 
   /// Without a publisher the picture simply stays where it was put.
   bool canShare() const { return _channel.share || _channel.source.empty(); }

@@ -39,10 +39,12 @@ Steps firstCue(Cast& cast) {
   const bool echo = isEcho(cast);
   co_await cast.at(166);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target) * echoFactor(echo), {{0, 0.3}, {600, 0.7}});
-  if (echo)
-    cast.dispelBuff(cast.actor, kEcho);
-  else
+  if (!echo) {
     remember(cast, 1);
+    co_return;
+  }
+  cast.dispelBuff(cast.actor, kEcho);
+  co_await cast.after(1633);  // whatever he echoed it from waits for his last pose
 }
 
 Steps secondCue(Cast& cast) {

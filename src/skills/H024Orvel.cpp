@@ -132,7 +132,8 @@ Steps levroSweep(Cast& cast) {
   DamageFactor factor = cast.dmgFactor();
   factor.k *= 0.55;
   sweepRow(cast, self, factor, [&cast](Unit& enemy, double curseDelay) {
-    if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(enemy, cast.arg("chance", 0.3))))
+    // The chance on the card is that of Orvel's cough.
+    if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(enemy, 0.3)))
       cast.delayCall(curseDelay, [&cast, &enemy] { applyBuffBloodCurse(cast, enemy); });
   });
 }

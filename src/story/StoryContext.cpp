@@ -4,6 +4,7 @@
 
 #include "engine/Stage.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "story/StoryDirector.h"
 
@@ -17,6 +18,10 @@ constexpr std::array<std::string_view, 12> kChecks{
     "hasNewSystem", "hasArenaTips", "getGroupId",     "hasStageHeroPresent", "hasNewMapAnim",   "isMythFirstEnter"};
 
 }  // namespace
+
+StoryContext::StoryContext(Client& client, BaseStoryAgent& agent) : _client(client), _agent(agent) {
+  setVar("translate", Value::map({{"player", client.world().get<Player>().getNickName()}}));
+}
 
 StoryDirector& StoryContext::getDirector() const { return _client.get<StoryDirector>(); }
 

@@ -17,7 +17,7 @@ class StoryDirector;
 /// its checks.
 class StoryContext : public Owner {
  public:
-  StoryContext(Client& client, BaseStoryAgent& agent) : _client(client), _agent(agent) {}
+  StoryContext(Client& client, BaseStoryAgent& agent);
 
   Client& client() const { return _client; }
   BaseStoryAgent& getAgent() const { return _agent; }
@@ -26,8 +26,8 @@ class StoryContext : public Owner {
   RootNode* getScene() const { return _scene; }
   void setScene(RootNode* scene) { _scene = scene; }
 
-  /// Variables of this run, such as "curOptionId" and "option", the player's choices. "place" is for scenes without
-  /// scenery, which else play over the present screen.
+  /// Variables of this run, such as "curOptionId" and "option", the player's choices. "translate" fills the texts, from
+  /// the start with the player's name. "place" is for scenes without scenery, which else play over the present screen.
   const Value& getVar(std::string_view name) const { return _variables[name]; }
   void setVar(std::string_view name, Value value) { _variables.set(name, std::move(value)); }
   /// Marks that screens set, such as "isPlayerLevelup".

@@ -8,70 +8,20 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/home/api.h"
+#include "story/AddEventListener.h"
 #include "story/Arguments.h"
-#include "story/GuideSteps.h"
+#include "story/Click.h"
+#include "story/EnterScene.h"
+#include "story/GuideMask.h"
+#include "story/InvokeAction.h"
 #include "story/RootNode.h"
 #include "story/StoryAgent.h"
 #include "story/StoryContext.h"
 #include "story/StoryDirector.h"
 #include "story/StoryScript.h"
+#include "story/Wait.h"
 
 namespace qel {
-
-// --- acts
-
-std::optional<BehaviorResult> InvokeAction::start() {
-  RootNode* scene = context().getScene();
-  StageNode* actor = scene ? scene->getChildById(_actor) : nullptr;
-  const ActionDefinition* definition = actor ? actor->getActionDefinition(_action) : nullptr;
-  if (!definition) return BehaviorResult::Success;
-  // The node may go before it reports, and a later run must not be ended by an earlier one.
-  auto stop = definition->start(*actor, _args, [this, run = _run = std::make_shared<int>(0)] {
-    if (run == _run) finish(BehaviorResult::Success);
-  });
-  if (isRunning() && stop)
-    _stop = [stop = std::move(stop), alive = actor->bind([](const std::function<void()>& halt) { halt(); })]() mutable {
-      alive(stop);
-    };
-  return {};
-}
-
-void InvokeAction::abort(std::optional<BehaviorResult> result) {
-  if (const auto stop = isRunning() ? std::exchange(_stop, {}) : nullptr) stop();
-  BaseBehaviorNode::abort(result);
-}
-
-EnterScene::EnterScene(std::shared_ptr<const StoryScript> script, const std::string& scene)
-    : _script(std::move(script)) {
-  for (const StoryScript::Scene& each : _script->scenes)
-    if (each.name == scene) _steps = makeStep(each.steps);
-}
-
-EnterScene::~EnterScene() = default;
-
-std::optional<BehaviorResult> EnterScene::start() {
-  RootNode& root = RootNode::make(context(), _script);
-  root.uncovered([this] {
-    _steps->run(context(), [this](BaseBehaviorNode&, BehaviorResult) {
-      leave();
-      finish(BehaviorResult::Success);
-    });
-  });
-  return {};
-}
-
-void EnterScene::leave() {
-  if (RootNode* scene = context().getScene()) scene->leave();
-  context().setScene(nullptr);
-}
-
-void EnterScene::abort(std::optional<BehaviorResult> result) {
-  if (isRunning()) {
-    _steps->abort();
-    leave();
-  }
-  BaseBehaviorNode::abort(result);
-}
 
 std::unique_ptr<SequenceBehavior> makeStory(const std::shared_ptr<const StoryScript>& script) {
   BehaviorNodes scenes;
@@ -79,8 +29,6 @@ std::unique_ptr<SequenceBehavior> makeStory(const std::shared_ptr<const StoryScr
     scenes.push_back(std::make_unique<EnterScene>(script, scene.name));
   return std::make_unique<SequenceBehavior>(iactions(std::move(scenes)));
 }
-
-// --- the other steps
 
 namespace {
 

@@ -51,6 +51,7 @@ TEST(ArenaScreens, AnEveningOfContests) {
   look(ann, "reports.png");
   ann.tap("Best today").run(1);
   look(ann, "reports-great.png");
+  EXPECT_TRUE(ann.shows(" won, just now")) << ::testing::PrintToString(ann.texts());
   ann.tap("main.btn_close").run(1);
   ann.tap("edges.btn_reward").run(1.5);
   look(ann, "prizes.png");
@@ -58,6 +59,20 @@ TEST(ArenaScreens, AnEveningOfContests) {
   EXPECT_FALSE(ann.sent(kGetAllScoreReward).empty());
   ann.tap("main.btn_ok").run(1).tap("btn_back").wait("ArenaView").run(1);
   ann.tap("btn_back").wait("ArenaEntranceView");  // also after a fight, which had left the house
+}
+
+TEST(ArenaScreens, NewcomersAreToldWhatAClimbBringsAndWhereHeroesComeFrom) {
+  NewPlayer few;
+  few.with("player.level", 30)
+      .with("player.stages.M01.points.M01P02.isPass", true)
+      .with("player.develop.heroes.H002", Value::map({{"level", 30}}));
+  TestClient ann{few};
+  ann.open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
+  look(ann, "arena-newcomer.png");
+  EXPECT_TRUE(ann.shows("Every climb pays")) << ::testing::PrintToString(ann.texts());
+  ann.tap("btn_cast").wait("recruitHeroView").run(1);
+  ann.tap("btn_back").wait("ArenaView").run(1);
+  EXPECT_FALSE(ann.shows("Every climb pays")) << "once";
 }
 
 TEST(ArenaScreens, APuppetAndSomeWordsStandForThePlayer) {
@@ -191,6 +206,7 @@ TEST(ArenaScreens, TheFirstOfAllHasNobodyAbove) {
   EXPECT_EQ(ann.sent(kArenaWorship).size(), 0u) << "nobody bows to herself";
   ann.tap("main.rest.best.best_2").run(1);
   EXPECT_EQ(ann.sent(kArenaWorship).size(), 1u);
+  look(ann, "podium-bowed.png");
 }
 
 TEST(ArenaScreens, ASeasonTurnsWhileThePlayerLooksOn) {

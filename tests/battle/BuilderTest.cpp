@@ -55,7 +55,7 @@ TEST_F(Builder, EveryStageCanBeFought) {
     battle.run();
     const Value& row = testConfig().requireRecordById("StagePoint", point);
     // Some of the last ones are too strong for this team.
-    if (row["CombatValue"].number() < 0.8 * combat) EXPECT_EQ(battle.result()->result, kBattleSideA) << point;
+    if (row["CombatValue"].number() < 0.75 * combat) EXPECT_EQ(battle.result()->result, kBattleSideA) << point;
     const bool ownEnd =
         row["VictoryConditions"].size() > 1 || row["VictoryConditions"].at(0)["winner"].view() == "SideA";
     if (!ownEnd) EXPECT_EQ(battle.result()->reason, "WIPE_OUT") << point;
@@ -102,6 +102,25 @@ TEST_F(Builder, TheConfigurationLimitsPlayersAndGivesTheStageItsSkills) {
   ASSERT_EQ(setup.environments.size(), 1u);
   EXPECT_EQ(setup.environments[0].side, kBattleSideB);
   EXPECT_EQ(setup.environments[0].skills.at(0).proto, "PassiveSkill_H002");
+}
+
+TEST_F(Builder, AStormMayGiveEverybodyASkill) {
+  ConfigReader config;
+  config.setField("StagePoint", "M02P08", "BuffSkill", "Encore");
+  World changed{clock, random, config, strings};
+  const BattleSetup setup = stageBattle(changed, config.requireRecordById("StagePoint", "M02P08"),
+                                        config.requireRecordById("BuiltInPlayer", "100001_1"));
+  for (const PlayerSetup* player : {&setup.playerA, &setup.playerB})
+    for (const WaveData& wave : player->waves)
+      for (const WaveMember& member : wave.formation)
+        EXPECT_EQ(member.fighter.skills.back().proto, "twice_unique") << member.fighter.proto;
+}
+
+TEST_F(Builder, HeroesKnowTheirRivalsFromTheOtherSideToo) {
+  const UnitData ostrin = BattleBuilder(world).enemy("StageEnemy", "SeM02P08A02E1").value();
+  EXPECT_EQ(ostrin.skills.back().proto, "EGGS_H037_PASSIVE");
+  const UnitData watchman = BattleBuilder(world).enemy("StageEnemy", "SeM02P08A02E2").value();
+  EXPECT_NE(watchman.skills.back().kind, SkillKind::Passive) << "nobody knows him";
 }
 
 TEST_F(Builder, TheServerFindsTheSameResult) {

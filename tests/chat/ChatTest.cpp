@@ -7,6 +7,7 @@
 #include "protocol/stage.h"
 
 #include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/chat/model/RedPocket.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/friends/api.h"

@@ -142,6 +142,22 @@ TEST(ScrapbookScreens, FilesAndMemoriesLieOpen) {
   look(client, "cat.png");
 }
 
+TEST(ScrapbookScreens, AMemoryIsWatchedSceneByScene) {
+  TestClient client(collector());
+  client.open("CollectionMainView", Value::map({{"tabType", 4}})).run(0.5);
+  const std::string card = "CollectMemory_3";
+  EXPECT_EQ(client.text(card + ".state"), "Watch");
+  const std::size_t scenes = testConfig().getRecordById("CollectMemory", card)["Story"].size();
+  for (int time = 0; time < 2; ++time) {
+    client.tap(card);
+    for (std::size_t scene = 0; scene < scenes; ++scene) client.run(1).tap("story.btn_skip");
+    client.run(1);
+    EXPECT_FALSE(client.shows("story"));
+    EXPECT_EQ(client.text(card + ".state"), "Again");
+  }
+  EXPECT_EQ(client.sent(protocol::collection::kOpenMemory).size(), 1u);
+}
+
 TEST(ScrapbookScreens, TheBarStandsOnItsMarksWhateverTheyAsk) {
   const auto steps = [](int a, int b, int c) {
     return Value::list({Value::map({{"star", a}}), Value::map({{"star", b}}), Value::map({{"star", c}})});

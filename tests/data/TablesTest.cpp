@@ -8,6 +8,7 @@
 #include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/battle/core/skill/SkillIndex.h"
 
 namespace qel {
 namespace {
@@ -132,7 +133,6 @@ constexpr Reference kReferences[] = {
     {"MythFloor", "DPTaskSchedule.id", "MythDPTask"},
     {"MythStage", "StageArmy", "MythArmy"},
     {"MythEnemy", "Skill", "Skill"},
-    {"MythEnemy", "PassiveSkill", "Skill"},
     {"MythGrow", "UnlockCondition.id", "MythGrow"},
     {"MythMapElement", "StateEffect.panel", "MythMapEvent"},
     {"MythMapElement", "StateEffect.normal.panel", "MythMapEvent"},
@@ -203,6 +203,7 @@ constexpr const char* kTexts[] = {
 
 /// Fields that some rows of a table go without. Any other field stands in every row, so that a misspelt one is noticed.
 const std::map<std::string, std::set<std::string>> kOptional = {
+    {"BattleConfig", {"Environments"}},
     {"StageEventPoint", {"Duration", "EventType"}},
     {"DrawPool",
      {"Guarantee", "FreeReset", "MemberFreeReset", "First", "DailyFree", "DailyMost", "Unlock", "OfActivity"}},
@@ -212,11 +213,13 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"HeroSoulLib", {"LimitFlags", "Currency", "Item1", "Item2", "Item3"}},
     {"InfiniteTowerPoint", {"Restrain"}},
     {"Item", {"TargetId", "Exp", "Sign", "Reward", "RedPocketConfig"}},
+    {"MythEnemy", {"UniqueAwakenSkill"}},
     {"MythMapElement", {"DeadEffect"}},
     {"ShareConfig", {"Style", "Condition"}},
     {"Skill",
      {"EnterancePicName", "AttrEffect", "SpecialEffect", "Quality", "HeritageTag", "Anima", "HitEffect", "Sign", "Cost",
       "Args", "LevelUpDesc", "UniqueSkill"}},
+    {"StageHardRule", {"Skill"}},
     {"StageMap", {"StageGamePoint"}},
     {"StagePoint", {"BattleMatrix", "NewBeeTips", "Element", "OpenEvent", "MapPlace", "PointGameConfig"}},
     {"UnlockSystem", {"UnlockOrder", "Link"}},
@@ -257,6 +260,10 @@ class TableCheck {
               met.insert(&reference);
               expectRow(reference.target, named, reference.field);
             });
+        eachText(row, "PassiveSkill", [&](const std::string& named) {  // what has no numbers needs no row
+          if (_config.getRecordById("Skill", named).isNull() && !SkillIndex::instance().find(named))
+            report("PassiveSkill: no skill " + named);
+        });
         for (const char* field : kTexts)
           eachText(row, field, [&](const std::string& key) {
             if (!_strings.find(key)) report(std::string(field) + ": no text for " + key);

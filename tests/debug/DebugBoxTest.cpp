@@ -3,6 +3,7 @@
 #include "qel/gameplay/debug/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/utils/LocalStorage.h"
 #include "server/features/debug/DebugOperations.h"
 #include "support/TestClient.h"
 
@@ -22,18 +23,52 @@ TEST(DebugBox, OnlyAServerStartedForItObeys) {
   EXPECT_EQ(players.server().player("p_1")->at("player.vipExp").integer(), 0);
 
   TestClient makers({}, {.server = [](Server& server) { server.get<DebugOperations>().allow(); }});
-  makers.open(kDebugBoxView).tap("ShowVipLevel").tap("ChangeVipExp").tap("main.btn_fire").run(1);
+  makers.open(kDebugBoxView).tap("main.search").type("vip").tap("ShowVipLevel").tap("ChangeVipExp");
+  makers.tap("main.btn_fire").run(1);
   EXPECT_EQ(makers.player().at("player.vipExp").integer(), 100);
   EXPECT_EQ(makers.text("main.told"), "Done.");
 }
 
+DebugViewTemplate entryOf(TestClient& client, std::string_view id) {
+  for (const DebugViewTemplate& entry : client.client().get<DebugBox>().entries())
+    if (entry.id == id) return entry;
+  ADD_FAILURE() << "No entry " << id;
+  return {};
+}
+
+TEST(DebugBox, MovesEverybodysClock) {
+  TestClient makers({}, {.server = [](Server& server) { server.get<DebugOperations>().allow(); }});
+  const std::int64_t before = makers.client().world().serverMillis();
+  std::string told;
+  makers.client().get<DebugBox>().onClick(entryOf(makers, "changeServerTime"),
+                                          values({{"time", "90000"}, {"changeType", "1"}}),
+                                          [&](const std::string& text) { told = text; });
+  makers.run(1);
+  const auto together = [&] {
+    constexpr std::int64_t kFrames = 100;  // that an answer takes
+    return std::abs(makers.client().world().serverMillis() - makers.server().world().serverMillis()) <= kFrames;
+  };
+  EXPECT_NE(told, "");
+  EXPECT_GE(makers.client().world().serverMillis(), before + 90'000'000);
+  EXPECT_TRUE(together());
+  makers.breakConnection();
+  makers.run(3);
+  EXPECT_TRUE(together()) << "on a new line, too";
+}
+
+TEST(DebugBox, LetsBoxesWithLegsCallAgain) {
+  TestClient client;
+  client.client().storage().set("stage_runbox_save_data", " M01P05");
+  client.client().get<DebugBox>().onClick(entryOf(client, "ClearStageRunBoxBubble"), Value::map(),
+                                          [](const std::string&) {});
+  EXPECT_EQ(client.client().storage().text("stage_runbox_save_data"), "");
+}
+
 TEST(DebugBox, ChangesWhatThisClientKnows) {
   TestClient client;
-  auto& box = client.client().get<DebugBox>();
   World& world = client.client().world();
   const auto fire = [&](std::string_view id, const Value& typed) {
-    for (const DebugViewTemplate& entry : box.entries())
-      if (entry.id == id) box.onClick(entry, typed, [](const std::string&) {});
+    client.client().get<DebugBox>().onClick(entryOf(client, id), typed, [](const std::string&) {});
   };
   fire("ChangeItemCount", values({{"id", "IR_Gold"}, {"amount", "4321"}}));
   EXPECT_EQ(world.get<Bag>().count("IR_Gold"), 4321);

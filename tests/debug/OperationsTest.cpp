@@ -1,10 +1,21 @@
 #include <algorithm>
+#include <set>
 
 #include "config/ConfigReader.h"
+#include "protocol/arena.h"
 #include "protocol/autochess.h"
+#include "protocol/crossarena.h"
 #include "protocol/debug.h"
+#include "protocol/develop.h"
+#include "protocol/friends.h"
 #include "protocol/minigame.h"
+#include "protocol/practice.h"
+#include "protocol/rank.h"
+#include "protocol/ruxfight.h"
+#include "protocol/teambattle.h"
 #include "protocol/tower.h"
+#include "qel/gameplay/adventure/model/AdventureStage.h"
+#include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/tower/model/InfiniteTower.h"
 #include "server/TestServer.h"
 #include "server/features/club/Clubs.h"
@@ -36,11 +47,6 @@ class Makers : public TestServer {
     return answer["data"]["text"].text();
   }
 };
-
-TEST_F(Makers, FindAnOperationBehindEveryEntry) {
-  for (const std::string& entry : testConfig().getKeysOfTable("DebugEntry"))
-    if (testConfig().getDataByNameIdAndKey("DebugEntry", entry, "OpType").integer() > 0) fire(entry);
-}
 
 TEST_F(Makers, ClimbTheTowerWithoutAFight) {
   const auto floor = [this] { return world().get<InfiniteTower>().getFloorLevel(); };
@@ -87,6 +93,186 @@ TEST_F(Makers, WipeTheBoardOfOneGame) {
     EXPECT_EQ(player(who).at(hop).integer(), 50);
   }
   EXPECT_NE(fire("rsetMiniGamesRank", R"({"subId": "Chess"})"), "");
+}
+
+TEST_F(Makers, MoveTheClock) {
+  const std::string day = protocol::tower::kTower + ".day";
+  const std::int64_t began = server->game().world().serverMillis();
+  ask(protocol::tower::kEnterInfiniteGame);
+  change(kAnn, [](PlayerData& data) { data.set("player.friendInfo.given", 7); });
+  const auto ahead = [&] { return (server->game().world().serverMillis() - began) / 1000; };
+
+  fire("changeServerTime", R"({"time": "259200", "changeType": "1"})");
+  EXPECT_EQ(ahead(), 3 * 86'400);
+  EXPECT_EQ(world().serverMillis(), server->game().world().serverMillis()) << "everybody's clock";
+  server->poll();
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(player().at("player.friendInfo.given").integer(), 0) << "it is another day";
+
+  fire("changeServerTime", R"({"time": "1900000000", "changeType": "0"})");
+  EXPECT_EQ(server->game().world().serverMillis() / 1000, 1'900'000'000);
+  server->poll();
+  ask(kRequestPlayerInfo);
+  fire("changeServerTime");
+  EXPECT_EQ(ahead(), 0) << "the real time again";
+  server->poll();
+  EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
+}
+
+TEST_F(Makers, BeginTheDayAnew) {
+  change(kAnn, [](PlayerData& data) {
+    data.set("player.friendInfo.given", 7);
+    data.set("player.playerClub.donateCount.value", 0);
+    data.set("player.tbInfo.team", Value::map({{"id", "T9"}}));
+  });
+  fire("resetAllTimes");
+  EXPECT_EQ(player().at("player.friendInfo.given").integer(), 0);
+  EXPECT_GT(player().at("player.playerClub.donateCount.value").integer(), 0);
+  EXPECT_TRUE(player().at("player.tbInfo.team").isNull());
+}
+
+TEST_F(Makers, TakeAnyPlaceInAnArena) {
+  change(kAnn, [](PlayerData& data) { data.set("player.level", 80); });
+  EXPECT_EQ(fire("changeMyRank", R"({"rank": "3"})"), "");
+  EXPECT_EQ(fire("changeMyRank", R"({"rank": "3", "index": "2"})"), "");
+  EXPECT_EQ(ask(protocol::arena::kMyRank)["data"]["rank"].integer(), 3);
+  EXPECT_EQ(ask(protocol::crossarena::kCrossArenaData)["resCode"].integer(), 0);
+  const Value seen = ask(protocol::arena::kArenaData)["data"];
+  EXPECT_GT(seen["rivals"].size(), 0u) << "others can still be met";
+  EXPECT_EQ(seen["members"].at(2)["rid"].text(), kAnn);
+}
+
+TEST_F(Makers, ComeToAStageOfAnyCampaign) {
+  using protocol::stage::kEnterStage;
+  const std::string young = "5_1";
+  const auto go = [&](const char* typed) {
+    const Value values = json(typed);
+    return ask(protocol::debug::kDebugOperation, Value::map({{"op", 172}, {"values", values}}), young)["data"]["text"]
+        .text();
+  };
+  EXPECT_EQ(go(R"({"stageType": "1", "map": "3", "point": "4"})"), "");
+  const auto won = [&](const char* point) { return world(young).get<Stages>().isPass(point); };
+  EXPECT_TRUE(won("M03P03"));
+  EXPECT_FALSE(won("M03P04"));
+  EXPECT_EQ(code(kEnterStage, R"({"pointId": "M03P04"})", young), 0) << "and can fight there";
+  EXPECT_EQ(code(kEnterStage, R"({"pointId": "M03P05"})", young), protocol::develop::kLocked);
+  EXPECT_EQ(go(R"({"stageType": "1", "map": "1", "point": "1"})"), "");
+  EXPECT_TRUE(won("M03P03")) << "nobody loses a victory";
+
+  EXPECT_EQ(go(R"({"stageType": "2", "map": "4", "point": "2"})"), "");
+  EXPECT_TRUE(won("M04P08")) << "a gala follows its chapter";
+  EXPECT_EQ(code(kEnterStage, R"({"pointId": "E04P02"})", young), 0);
+  EXPECT_EQ(go(R"({"stageType": "3", "map": "2", "point": "1"})"), "");
+  EXPECT_TRUE(won("H01P03"));
+  EXPECT_EQ(go(R"({"stageType": "4", "map": "2", "point": "1"})"), "");
+  EXPECT_EQ(AdventureStage(world(young)).whyClosed("AM034P01"), "");
+  EXPECT_NE(go(R"({"stageType": "1", "map": "99", "point": "1"})"), "");
+  EXPECT_NE(go(R"({"stageType": "", "map": "", "point": ""})"), "");
+}
+
+TEST_F(Makers, FillBoxesThatWereTaken) {
+  const auto& points = testConfig().getKeysOfTable("StagePoint");
+  const auto boxed = std::find_if(points.begin(), points.end(), [this](const std::string& id) {
+    const BaseStagePoint* point = world().get<Stages>().getPointById(id);
+    return point && point->getBox() && point->getBox()->getBoxType() == StageElementType::kBox;
+  });
+  ASSERT_NE(boxed, points.end());
+  const Value which = Value::map({{"pointId", *boxed}});
+  change(kAnn, [&](PlayerData& data) {
+    const std::string map = data.world().get<Stages>().getPointById(*boxed)->getOwner().getId();
+    data.set(protocol::stage::pointPath(map, *boxed, "boxReward.status"), static_cast<int>(StageBoxState::kCanReceive));
+  });
+  EXPECT_EQ(code(protocol::stage::kObtainBoxReward, which), 0);
+  EXPECT_NE(code(protocol::stage::kObtainBoxReward, which), 0);
+  fire("ResetCheckPointEggs");
+  EXPECT_EQ(code(protocol::stage::kObtainBoxReward, which), 0);
+}
+
+TEST_F(Makers, LearnLessonsAndForgetThem) {
+  const auto lesson = [this](const char* id) { return world().get<StagePractices>().getPointById(id); };
+  fire("oneKeyStagePracticePass", R"({"mapId": "1", "pointId": "3"})");
+  EXPECT_TRUE(lesson("PM01P03")->getPassed());
+  EXPECT_FALSE(lesson("PM01P04")->getPassed());
+  EXPECT_FALSE(lesson("PM01P04")->isLock()) << "the next one is open";
+  EXPECT_EQ(code(protocol::practice::kGetPracticeReward, R"({"pointId": "PM01P03", "kind": "firstPassReward"})"), 0);
+  EXPECT_NE(fire("passKeyStagePracticeWithStar", R"({"mapId": "1", "pointId": "8"})"), "") << "that one is locked";
+  fire("rsetStagePractice");
+  EXPECT_FALSE(lesson("PM01P03")->getPassed());
+  EXPECT_TRUE(lesson("PM01P03")->isLock());
+  EXPECT_FALSE(lesson("PM01P01")->isLock());
+  fire("PassAllMapFullStar", R"({"mapId": "1"})");
+  EXPECT_TRUE(lesson("PM01P08")->getPassed());
+}
+
+TEST_F(Makers, HaveAsManyFriendsAsTheyLike) {
+  const auto friends = [this] { return ask(protocol::friends::kFriendList)["data"]; };
+  fire("AddFriends", R"({"count": "500"})");
+  EXPECT_EQ(friends()["friends"].size(), 60u) << "as many as anybody may have";
+  fire("ClearFriends");
+  EXPECT_EQ(friends()["friends"].size(), 0u);
+  fire("AddFriends", R"({"count": "4"})");
+  fire("AddApplyFriends", R"({"count": "3", "uid": "100"})");
+  fire("AddFriendsGift", R"({"count": "2"})");
+  std::int64_t gifts = 0;
+  const Value all = friends();
+  for (const Value& one : all["friends"].items()) gifts += one["canReceive"].present();
+  EXPECT_EQ(gifts, 2);
+  EXPECT_EQ(friends()["applies"].size(), 3u);
+  const Value asking = friends()["applies"].at(0)["rid"];
+  EXPECT_EQ(code(protocol::friends::kAnswerApply, Value::map({{"rid", asking}, {"yes", true}})), 0);
+}
+
+/// A team that a maker takes apart while somebody fights.
+TEST_F(Makers, ChangeATeamOfFourHands) {
+  using namespace protocol::teambattle;
+  const auto team = [this] { return player().at("player.tbInfo.team"); };
+  EXPECT_NE(fire("AddTBTeamMember"), "") << "without a team";
+  ASSERT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+  EXPECT_EQ(fire("AddTBTeamMember", R"({"heroId": "H012", "pos": "3"})"), "");
+  EXPECT_EQ(team()["players"]["3"]["heroId"].text(), "H012");
+  EXPECT_NE(fire("AddTBTeamMember", R"({"heroId": "H012", "pos": "4"})"), "") << "nobody comes twice";
+
+  const Value battle = ask(kEnterTeamBattle, R"({"places": {}})")["data"];
+  ASSERT_TRUE(battle.has("logicSeed"));
+  const Value lost = Value::map({{"battle", battle["logicSeed"]}, {"resultData", Value::map()}});
+  EXPECT_EQ(fire("DeleteTBTeamMember", R"({"pos": "3"})"), "");
+  EXPECT_FALSE(team()["players"].has("3"));
+  EXPECT_EQ(fire("DeleteTBTeamMember", R"({"pos": "1"})"), "") << "the maker himself";
+  EXPECT_TRUE(team().isNull());
+  const int told = code(kFinishTeamBattle, lost);
+  EXPECT_NE(told, GS_SERVER_ERROR);
+
+  ASSERT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})"), 0);
+  EXPECT_EQ(team()["players"].size(), 1u);
+  fire("ClearServerTBStatus");
+  EXPECT_TRUE(team().isNull());
+  EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+}
+
+/// The whole tournament in a minute.
+TEST_F(Makers, LeadAnEveningOfTopBilling) {
+  change(kAnn, [](PlayerData& data) {
+    for (const char* hero : {"H007", "H008", "H009", "H011", "H012"})
+      give(data, Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));
+  });
+  fire("InitRuxFight");
+  EXPECT_NE(fire("FirstBye"), "") << "whoever is not on the list meets nobody";
+  ASSERT_EQ(code(protocol::ruxfight::kApply, "{}"), 0);
+  EXPECT_EQ(fire("FirstBye"), "");
+  EXPECT_EQ(fire("RuxPlayerRankAddData", R"({"count": "5", "min": "10", "max": "20"})"), "");
+  EXPECT_EQ(fire("JumpToFinalBattle"), "");
+  const Value first = ask(protocol::ruxfight::kEnter)["data"]["rivals"]["1"];
+  EXPECT_EQ(first["result"].integer(), 1);
+  EXPECT_EQ(first["reportKey"].text(), "") << "nobody came, so there is nothing to watch";
+  EXPECT_NE(fire("CheckBattleState").find("Round 11 of 13"), std::string::npos) << fire("CheckBattleState");
+  EXPECT_NE(fire("CheatRuxFight"), "") << "by now points decide nothing";
+  EXPECT_EQ(fire("AutoChallenge", R"({"mode": "1"})"), "");
+  EXPECT_NE(fire("CheckBattleState").find("over"), std::string::npos);
+  const auto rows = ask(protocol::rank::kRankData, R"({"type": 16, "start": 1, "end": 64})")["data"]["rows"];
+  std::set<std::string> everybody;
+  for (const Value& row : rows.items()) everybody.insert(row["rid"].text());
+  EXPECT_EQ(everybody.size(), rows.size()) << "each of them once";
+  EXPECT_TRUE(everybody.contains(kAnn));
 }
 
 }  // namespace

@@ -2,11 +2,13 @@
 
 #include <utility>
 
+#include "config/ConfigReader.h"
 #include "engine/widgets/TableView.h"
 #include "protocol/friends.h"
 #include "protocol/playerinfo.h"
+#include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
-#include "qel/gameplay/playerinfo/api.h"
+#include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -41,11 +43,14 @@ TEST_F(FriendsTest, MeetByTheirScreens) {
   bob.run(1);
   EXPECT_TRUE(bob.client().get<FriendSystem>().hasRedPoint());
   bob.open(kFriendView, {.tabType = kApply}).run(1).tap("Take hand").run(1);
+  EXPECT_FALSE(bob.client().get<FriendSystem>().hasRedPoint());
   ann.open(kFriendView).run(1);
   EXPECT_TRUE(ann.shows("xavier"));
   EXPECT_TRUE(ann.shows("Here now"));
   ann.tap("Nickname").run(1).tap("main.name").type("Xav").run(0.2).tap("main.btn_ok").run(1);
   EXPECT_EQ(ann.text("main.chosen.name"), "Xav");
+  ann.client().get<FriendSystem>().addRecentFriend(Value::map({{"rid", id(bob)}, {"nickname", "xavier"}}));
+  EXPECT_EQ(ann.client().get<FriendSystem>().list(kRecent)[0].shownName(), "Xav") << "everywhere";
   ann.tap("main.chosen.more.btn_part").run(1).tap("Let go").run(1);
   for (TestClient* who : {&ann, &bob})
     EXPECT_EQ(who->server().request(id(*who), kFriendList)["data"]["friends"].size(), 0u);
@@ -85,6 +90,19 @@ TEST_F(FriendsTest, ACardAlsoShowsWhoWaitsOnTheBench) {
   const Value card = ann.server().request(id(ann), protocol::playerinfo::kPlayerInfo,
                                           Value::map({{"rid", "n5_1"}, {"showType", "arena"}}))["data"];
   EXPECT_EQ(card["team"].size(), 9u);
+}
+
+TEST_F(FriendsTest, ACardFromTheDerbyShowsTheTeamOfItsTheme) {
+  World& world = ann.client().world();
+  for (const std::string& theme : world.config().getKeysOfTable("ClubArenaTheme")) {
+    const Value card = ann.server().request(
+        id(ann), protocol::playerinfo::kPlayerInfo,
+        Value::map({{"rid", id(bob)}, {"showType", CombatCmpType::kClubArena}, {"themeId", theme}}))["data"];
+    EXPECT_TRUE(card["game"].contains("rank")) << theme;
+    for (const Value& hero : card["team"].items())
+      EXPECT_TRUE(isAllowedIn(world, world.config().getRecordById("ClubArenaTheme", theme), hero["id"].view()))
+          << theme << hero["id"].text();
+  }
 }
 
 TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {

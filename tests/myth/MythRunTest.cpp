@@ -8,6 +8,7 @@
 #include "server/features/activity/Activities.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/myth/MothWeek.h"
+#include "server/features/myth/MythCompany.h"
 #include "server/features/myth/MythRun.h"
 
 namespace qel {
@@ -187,6 +188,22 @@ TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {
   EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_1"})"), 0);
   take(ask(kEnter));
   EXPECT_NEAR(company["heroes"]["MythHeroH001"]["status"]["hpMax"].number() / weak, 1.04 / 1.02, 0.002);
+}
+
+TEST_F(MothMap, APinAwakensTheBells) {
+  change(kAnn, [](PlayerData& data) {
+    MythRun run;
+    run.pointId = "MM03P01";
+    const auto greatAct = [&](const char* fighter) {
+      for (const SkillData& skill : MythCompany(data, run).member(fighter).unit.skills)
+        if (skill.kind == SkillKind::Unique) return skill.proto;
+      return std::string();
+    };
+    EXPECT_EQ(greatAct("MythHeroH004"), "Myth_H004_A4");
+    run.pins = {"Pin_Op1"};
+    EXPECT_EQ(greatAct("MythHeroH004"), "Myth_H004_A4_Awaken");
+    EXPECT_EQ(greatAct("MythHeroH005"), "Myth_H005_A4_Awaken");
+  });
 }
 
 TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {

@@ -21,7 +21,6 @@ const std::set<std::string> kOptional = {
     "CDCost",
     "CLUBLEVEL",
     "CatalogCondition",
-    "Environments",
     "FightDesc",
     "FightersCapacity",
     "HasButton",

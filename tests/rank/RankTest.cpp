@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "engine/widgets/TableView.h"
+#include "protocol/myth.h"
 #include "protocol/rank.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
@@ -118,6 +119,18 @@ TEST(Ranking, OneBowADayIsPaid) {
   EXPECT_TRUE(ranks.hasRedPointByRankType(kBlockStar)) << "the other tab still shows its own";
   client.tap("btn_back").run(1);
   EXPECT_FALSE(ranks.hasRedPoint()) << "looked at today";
+}
+
+TEST(Ranking, WhoeverLeadsTheMothMapIsBowedToAsWell) {
+  TestClient ann(grown(40), {.account = "ann"});
+  TestClient bob(grown(40), {.account = "bob", .beside = &ann});
+  bob.player().set(protocol::myth::mythPath("best.MM01.score"), 1e9);
+  ann.client().get<RankSystem>().tryEnter({.tabType = 3});
+  ann.run(2);
+  EXPECT_EQ(ann.text("main.names.name_1.name"), "bob");
+  ann.tap("main.names.name_1.btn_bow").run(1);
+  EXPECT_EQ(ann.sent(kSubWorship).size(), 1u);
+  EXPECT_EQ(ann.client().get<RankSystem>().getRankModel().list(kMythTotalRank).getLeaveWorshipNum(), 0);
 }
 
 TEST(Ranking, AllBowsAtOnceAndARestartForgetsNoRedPoint) {

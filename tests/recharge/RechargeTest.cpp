@@ -8,6 +8,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/recharge/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
+#include "sdk/Sdk.h"
 #include "server/features/recharge/Till.h"
 #include "support/TestClient.h"
 
@@ -192,6 +193,26 @@ TEST_F(RechargeTest, LinksToTheTillTurnItsPagesWhileItIsOpen) {
   player.client().stage().key(Key::Back), player.run(1);  // takes what was bought
   player.client().stage().key(Key::Back), player.run(1);
   EXPECT_NE(player.viewName(), kRechargeMainView.name) << "there is only one till to leave";
+}
+
+TEST(Till, HasOnlyWhatThePlatformSells) {
+  const auto tillOf = [](std::function<bool(const std::string&)> sells) {
+    TestOptions options;
+    options.client = [sells](Client& client) { client.get<Sdk>().setChannel({.sells = sells}); };
+    auto player =
+        std::make_unique<TestClient>(newPlayer().with("player.stages.M01.points.M01P07.isPass", true), options);
+    player->open(kRechargeMainView).run(1);
+    return player;
+  };
+  const auto some = tillOf([](const std::string& pay) { return pay != "Pay_Mall_648" && pay != "Pay_MonthCard_98"; });
+  EXPECT_EQ(some->text("keys.key1.goods.amount"), "3\u2009280");
+  EXPECT_FALSE(some->shows("keys.key7"));
+  some->tap("Months").run(1);
+  EXPECT_TRUE(some->shows("cards.card2"));
+  EXPECT_FALSE(some->shows("cards.card3"));
+  const auto nothing = tillOf([](const std::string&) { return false; });
+  EXPECT_FALSE(nothing->shows("btn_pay"));
+  nothing->tap("Months").run(1);
 }
 
 TEST(ValuedMember, TakesOnlyWhatIsThere) {

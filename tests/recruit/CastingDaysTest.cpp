@@ -8,7 +8,7 @@
 #include "qel/gameplay/recruit/model/HeroBoxReveal.h"
 #include "qel/gameplay/recruit/model/LimitHeroUpActivity.h"
 #include "qel/gameplay/recruit/model/LimitRecruitActivity.h"
-#include "qel/gameplay/recruit/view/HeroBoxActivityMediator.h"
+#include "qel/gameplay/recruit/view/HeroBoxActivityResultMediator.h"
 #include "support/ActivityPlayer.h"
 #include "support/Look.h"
 

@@ -23,6 +23,33 @@ TEST(Poster, IsOfferedForWhatIsWorthShowing) {
   EXPECT_TRUE(shares.isOffered(ShareId::kHomeTeam)) << "the whole team";
 }
 
+TEST(Poster, GoesOutOneAtATime) {
+  TestClient client;
+  std::vector<SdkShare> posts;
+  auto& sdk = client.client().get<Sdk>();
+  sdk.setChannel({.share = [&](const SdkShare& post) {
+    posts.push_back(post);
+    post.getShareIdFunc(std::to_string(posts.size()));
+  }});
+  std::vector<std::string> ended;
+  const auto share = [&] {
+    client.client().get<ShareSystem>().share(
+        "PictureFolder", {.title = "Ann", .msg = "Look!", .screenShotFilepath = "ann.png"}, [](const std::string&) {},
+        [&](const ShareSystem::Shared& shared) { ended.push_back(shared.shareId + shared.screenShotPath); });
+  };
+  share();
+  share();
+  ASSERT_EQ(posts.size(), 1u);
+  EXPECT_EQ(posts[0].roleId, client.client().roleId());
+  client.clock().advance(11);
+  share();
+  EXPECT_EQ(posts.size(), 2u) << "one that never ends is not waited for";
+  sdk.onShare({.errorCode = "shareSuccess", .shareId = "2", .message = {}});
+  EXPECT_EQ(ended, std::vector<std::string>{"2ann.png"});
+  share();
+  EXPECT_EQ(posts.size(), 3u);
+}
+
 TEST(Poster, EarnsItsRewardOnceADay) {
   TestClient client;
   const auto reward = [&] {

@@ -265,6 +265,11 @@ TEST(HeroSkills, Maviso) {
        .onActor = "RPUp",
        .rage = 100,
        .draws = 6},
+      {.what = "an echo takes its time",
+       .skill = "SK_H016_A1",
+       .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "EXECSKILL"); },
+       .damage = 300,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_NEAR(stage.battle.time(), 166 + 360 + 1633, 34); }},
       {.what = "hushes", .skill = "SK_H016_A4", .onTarget = "Silence", .draws = 3},
       {.what = "a rare one always repeats",
        .skill = "SK_H016_A4",
@@ -417,6 +422,14 @@ TEST(HeroSkills, Orvel) {
              stage.play(actor, target, SkillKind::Unique);
              EXPECT_EQ(SkillStage::lost(beside), 1000);  // the whole row now
            }},
+      {.what = "as Levro he frays enemies by a chance of his own",
+       .skill = "SK_H024_A3",
+       .args = Value::map({{"chance", 0}}),
+       .given = [](SkillStage&, Unit& actor, Unit&) { actor.figureState = "HERO_H224"; },
+       .damage = 550,
+       .onActor = "AtkUp",
+       .onTarget = "Vasmors Fire_Purple",
+       .draws = 3},
   });
 }
 

@@ -300,6 +300,15 @@ TEST(Stories, AnswersMayShowWhoGivesThem) {
   }
 }
 
+TEST(Stories, CallPlayersByTheirNames) {
+  TestClient client(newPlayer().with("player.nickname", "Ann <b>Thread"));
+  client.client().get<StoryDirector>().getStoryAgent().play({"GeTalin_Q1"});
+  for (int taps = 0; taps < 40 && !client.shows("btn_option"); ++taps) tap(client), client.run(0.2);
+  const std::vector<std::string> shown = client.texts();
+  const std::string greeting = "Good evening, Ann <b>Thread. I only want to look. What do you hold?";
+  EXPECT_EQ(std::count(shown.begin(), shown.end(), greeting), 1);
+}
+
 /// New stories come from the web: only stories, only into their folder, and a broken one leaves the old in force.
 TEST(Stories, AreDownloaded) {
   TestOptions options;

@@ -128,10 +128,10 @@ TEST(EveryViewAlone, SurvivesRandomTapsALostConnectionAndAReboot) {
   }
 }
 
-TEST(Links, LeadToViewsThatExist) {
+TEST(Links, OpenSomething) {
   TestClient player;
-  for (const auto& [view, place] : player.client().views().deadLinks(testConfig()))
-    ADD_FAILURE() << place << " links to " << view;
+  for (const auto& [link, place] : player.client().views().deadLinks(testConfig()))
+    ADD_FAILURE() << place << " has the link " << link;
 }
 
 TEST(Music, BelongsToViewsThatExist) {

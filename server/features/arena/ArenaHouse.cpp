@@ -152,6 +152,16 @@ int ArenaHouse::admit(PlayerData& player) {
 
 int ArenaHouse::placeOf(PlayerData& player) { return orderOf(player).placeOf(player.roleId()); }
 
+void ArenaHouse::moveTo(PlayerData& player, int place) {
+  orderOf(player).moveTo(player, place);
+  noteBest(player, placeOf(player));
+}
+
+void ArenaHouse::noteBest(PlayerData& player, int place) {
+  const int best = Arena(player.world(), _kind.type).getCurHighestRank();
+  if (best == 0 || place < best) player.set(at("best"), place);
+}
+
 // --- what a player sees
 
 Value ArenaHouse::tell(PlayerData& player, bool otherRivals) {
@@ -211,8 +221,7 @@ Answer ArenaHouse::fought(PlayerData& player, const Contest::Fight& fight) {
   const double left = player.add(at("times"), -1);
   if (player.at(at("paid")).number() > left) player.set(at("paid"), left);  // the day's own go first
   player.add(at("score"), arena.getFightScore(fight.won));
-  const int best = arena.getCurHighestRank();
-  if (best == 0 || fight.place < best) player.set(at("best"), fight.place);
+  noteBest(player, fight.place);
   player.did({DeedKind::kArena, 1, {_kind.part}});
   noteGreatFight(_server, orderOf(player), fight);
   ArenaFight seen{arenaReport(_server, fight, _kind.part), orderOf(player).replay(fight)["records"]};

@@ -49,6 +49,8 @@ class ArenaHouse {
   bool resting() { return _seasons.resting(); }
   /// 0 when the player is in no order.
   int placeOf(PlayerData& player);
+  /// For makers. It counts like a place that was fought for.
+  void moveTo(PlayerData& player, int place);
   /// The order of a camp; the Arena has one for all.
   Contest& order(const std::string& camp = {});
   static std::string campOf(int index) { return "Group_" + std::to_string(index + 1); }
@@ -63,6 +65,7 @@ class ArenaHouse {
   void rests(const ArenaSeason& season);
   void follow(PlayerData& player, const ArenaSeason& season);
   void newDay(PlayerData& player);
+  void noteBest(PlayerData& player, int place);
   Answer fought(PlayerData& player, const Contest::Fight& fight);
   std::vector<Contest::Fight> great(PlayerData& player);
 

@@ -37,7 +37,8 @@ Value heroCard(World& world, const Hero& hero) {
   }
   int stage = 0;
   for (const auto& one : hero.getPotentialList())
-    if (++stage; one->getOpenStatus()) potential = Value::map({{"index", stage}, {"id", one->getId()}});
+    if (++stage; one->getOpenStatus())
+      potential = Value::map({{"index", stage}, {"id", one->getId()}, {"level", one->getLv()}});
   for (const auto& one : hero.getRelationList())
     relations.push(
         Value::map({{"id", one->getId()}, {"level", one->getLevel()}, {"lock", one->getIsActive() ? 0 : 1}}));

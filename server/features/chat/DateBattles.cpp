@@ -171,8 +171,7 @@ Value DateBattles::report(PlayerData&, std::int64_t id) const {
 
 void DateBattles::poll() {
   const std::int64_t now = _server.world().serverMillis();
-  if (now < _next) return;
-  _next = now + 1000;
+  if (!_beat.due(now)) return;
   const Value waiting = std::as_const(_server).secret(kWaiting);  // a copy: what follows changes it
   const std::int64_t most = _server.world().config().constant("DateBattle_WaitTime").integer() * 1000;
   for (const auto& [key, one] : waiting.members()) {

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "server/core/Beat.h"
 #include "server/features/chat/KeptFights.h"
 
 namespace qel {
@@ -23,7 +24,8 @@ class DateBattles {
   /// 0, or the ResultCode to refuse with; so does cancel().
   int call(PlayerData& player, std::string_view cry);
   int cancel(PlayerData& player, std::int64_t id);
-  /// {won, records}, seen by who came; {live} when both are people and here, and play it themselves. Null when somebody else was faster, or the ResultCode to refuse with.
+  /// {won, records}, seen by who came; {live} when both are people and here, and play it themselves. Null when somebody
+  /// else was faster, or the ResultCode to refuse with.
   Value accept(PlayerData& player, std::int64_t id);
   /// {records}, or null when the fight was forgotten.
   Value report(PlayerData& player, std::int64_t id) const;
@@ -42,7 +44,7 @@ class DateBattles {
   void end(std::int64_t id);
   Server& _server;
   KeptFights _fights;
-  std::int64_t _next = 0;  // ms
+  Beat _beat{1000};
 };
 
 }  // namespace qel

@@ -112,8 +112,7 @@ void Gossip::say(const SmallTalk::Line& line) {
 
 void Gossip::poll() {
   const std::int64_t now = _server.world().serverMillis();
-  if (now < _next) return;
-  _next = now + 500;
+  if (!_beat.due(now)) return;
   if (_server.online().empty()) return;
   if (_answer && now >= _answer->due) {
     const Answer answer = *_answer;
@@ -132,7 +131,7 @@ void Gossip::poll() {
     if (const auto line = _talk.reply(said)) say(*line);
   }
   if (const auto thanks = _talk.thank()) say(*thanks);
-  if (now < _nextLine) return;
+  if (now < _nextLine && _nextLine < now + 24 * 60 * kMinute) return;  // later than that: the clock was turned back
   const double pause = _talk.pause() * static_cast<double>(kMinute);
   if (pause == 0) return;  // the town sleeps
   // Whoever comes first finds somebody talking.

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "server/core/Beat.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/neighbours/SmallTalk.h"
 
@@ -34,9 +35,10 @@ class Gossip {
 
   Server& _server;
   SmallTalk& _talk;
-  std::int64_t _next = 0, _nextLine = 0;  // ms
-  std::optional<SmallTalk::Line> _said;   // somebody may still answer it,
-  std::int64_t _reply = 0;                // at this time
+  Beat _beat{500};
+  std::int64_t _nextLine = 0;            // ms
+  std::optional<SmallTalk::Line> _said;  // somebody may still answer it,
+  std::int64_t _reply = 0;               // at this time
   struct Answer {
     std::int64_t due = 0;
     ChatHall::Room room;

@@ -156,8 +156,7 @@ void RedPockets::close(std::int64_t id) {
 
 void RedPockets::poll() {
   const std::int64_t now = _server.world().serverMillis();
-  if (now < _next) return;
-  _next = now + 20'000;
+  if (!_beat.due(now)) return;
   const Value open = std::as_const(_server).secret(kOpen);  // a copy: what follows changes it
   auto& hall = _server.get<ChatHall>();
   auto& town = _server.get<Neighbours>();

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "server/core/Beat.h"
 #include "server/features/chat/ChatHall.h"
 
 namespace qel {
@@ -31,7 +32,7 @@ class RedPockets {
   void close(std::int64_t id);
   void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key);
   Server& _server;
-  std::int64_t _next = 0;  // ms
+  Beat _beat{20'000};
 };
 
 }  // namespace qel

@@ -74,8 +74,7 @@ Derby::Derby(Server& server) : _server(server) {
   member(kArenaTeam, [this, main](PlayerData& player, const Value& params) -> Answer {
     const std::string theme = params["themeId"].text();
     const std::vector<std::string> heroes = heroesOf(player.world(), theme, params["heroes"]);
-    if (!isTheme(_server, theme) || heroes.empty() ||
-        heroes.size() != params["heroes"].size())
+    if (!isTheme(_server, theme) || heroes.empty() || heroes.size() != params["heroes"].size())
       return Answer::refuse(codes::kBadRequest);
     player.set(teamPath(theme), params["heroes"]);
     return main(player);
@@ -83,16 +82,16 @@ Derby::Derby(Server& server) : _server(server) {
   member(kArenaSelfScore, [this](PlayerData& player, const Value&) {
     Value details = Value::list();
     for (const Result& one : resultsOf(player.roleId(), leagueOf(clubOf(player))))
-      details.push(Value::map(
-          {{"themeId", one.theme}, {"rank", one.place}, {"score", one.score}, {"weight", one.weight}}));
+      details.push(
+          Value::map({{"themeId", one.theme}, {"rank", one.place}, {"score", one.score}, {"weight", one.weight}}));
     return Answer(Value::map({{"details", details}}));
   });
   member(kArenaReports, [this](PlayerData& player, const Value&) {
     std::vector<std::pair<std::int64_t, Value>> all;
     const int league = leagueOf(clubOf(player));
-    for (const Value& theme : _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week()), "Themes").items())
-      for (ArenaReport& report :
-           arenaReports(_server, order(league, theme.text()), player, "playerClubArena").own) {
+    for (const Value& theme :
+         _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week()), "Themes").items())
+      for (ArenaReport& report : arenaReports(_server, order(league, theme.text()), player, "playerClubArena").own) {
         report.reportId = theme.text() + "." + report.reportId;
         report.attacker.stage = report.defender.stage = std::stoi(theme.text());
         report.inReach = false;  // rivals stand on the boards
@@ -111,28 +110,26 @@ Derby::Derby(Server& server) : _server(server) {
     const auto fight = findReport(_server, order, player, id);
     if (!fight) return Answer::refuse(protocol::arena::kFightForgotten);  // the list was opened last week
     const Value records = order.replay(*fight)["records"];
-    return Value::map(
-        {{"fight", writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})}});
+    return Value::map({{"fight", writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})}});
   });
-  server.get<ChatShares>().reports(
-      GameEnvType::kClubArena,
-      {.show = [this](PlayerData& player, const Value& reportId) -> Value {
-         const auto [theme, id] = reportOf(reportId.view());
-         const int league = leagueOf(clubOf(player));
-         if (!league || !isTheme(_server, theme)) return {};
-         return shownReport(_server, order(league, theme), player, id);
-       },
-       .records = [this](const Value& fight) -> Value {
-         return replayFight(_server.world(), readFields<ContestFight>(fight), kPunish)["records"];
-       }});
-  server.get<GuessBoard>().add(GameEnvType::kClubArena,
-                               {.card = [this] { return guessAmong(); },
-                                .fight =
-                                    [this](const std::string& theme, const std::string& attacker,
-                                           const std::string& defender) {
-                                      return order(kBestLeague, theme).exhibition(attacker, defender);
+  server.get<ChatShares>().reports(GameEnvType::kClubArena,
+                                   {.show = [this](PlayerData& player, const Value& reportId) -> Value {
+                                      const auto [theme, id] = reportOf(reportId.view());
+                                      const int league = leagueOf(clubOf(player));
+                                      if (!league || !isTheme(_server, theme)) return {};
+                                      return shownReport(_server, order(league, theme), player, id);
                                     },
-                                .punish = kPunish});
+                                    .records = [this](const Value& fight) -> Value {
+                                      return replayFight(_server.world(), readFields<ContestFight>(fight),
+                                                         kPunish)["records"];
+                                    }});
+  server.get<GuessBoard>().add(
+      GameEnvType::kClubArena,
+      {.card = [this] { return guessAmong(); },
+       .fight = [this](
+                    const std::string& theme, const std::string& attacker,
+                    const std::string& defender) { return order(kBestLeague, theme).exhibition(attacker, defender); },
+       .punish = kPunish});
   server.get<Ranks>().add(protocol::rank::listKey(protocol::rank::kClubArena),
                           rankingOf(server, [this] { return ranked(); }));
   resetBy(server, "ClubArena_ChallengeTimes", kTimes);
@@ -169,7 +166,8 @@ void Derby::settle() {
     if (!known.isNull() && !known["decided"].present()) decide(week);  // the server was off on Sunday
     begin(week);
   }
-  if (_server.world().get<TimeUtil>().now() >= week.decided && !std::as_const(_server).secret(kDerby)["decided"].present())
+  if (_server.world().get<TimeUtil>().now() >= week.decided &&
+      !std::as_const(_server).secret(kDerby)["decided"].present())
     decide(week);
 }
 
@@ -179,7 +177,8 @@ void Derby::begin(const Week& week) {
   for (const auto& [rid, club] : before["people"].members())
     if (PlayerData* player = _server.player(rid)) {
       std::vector<Rewards> left;
-      for (const std::string& reward : waiting(*player)) left.push_back(_server.world().get<RewardSystem>().getContent(reward));
+      for (const std::string& reward : waiting(*player))
+        left.push_back(_server.world().get<RewardSystem>().getContent(reward));
       const int rank = static_cast<int>(player->at(kPart + ".clubRank").integer());
       if (!left.empty())
         sendMail(*player, "Mail_ClubArena_Season",
@@ -229,7 +228,8 @@ void Derby::decide(const Week& week) {
     const int league = leagueOf(club.view());
     if (!player || !league) continue;
     for (const Result& one : resultsOf(rid, league))
-      if (const std::string reward = rankRewardOf(_server.world(), season["ThemeRankReward"], one.place); !reward.empty())
+      if (const std::string reward = rankRewardOf(_server.world(), season["ThemeRankReward"], one.place);
+          !reward.empty())
         sendMail(*player, "Mail_ClubArena_Theme", Value::map({{"themeId", one.theme}, {"rank", one.place}}), reward);
     if (!tables.contains(league)) tables[league] = table(league);
     for (const ClubArena::Club& one : tables[league])
@@ -240,10 +240,9 @@ void Derby::decide(const Week& week) {
   for (const auto& [league, clubs] : tables)
     for (const ClubArena::Club& one : clubs)
       if (const std::string leader = _server.get<Clubs>().leaderOf(one.clubId); Neighbours::isNeighbour(leader))
-        _server.get<Neighbours>().happened(
-            {.roleId = leader,
-             .occasion = "Season_Derby",
-             .facts = Value::map({{"club", one.clubName}, {"rank", one.rank}})});
+        _server.get<Neighbours>().happened({.roleId = leader,
+                                            .occasion = "Season_Derby",
+                                            .facts = Value::map({{"club", one.clubName}, {"rank", one.rank}})});
 }
 
 // --- who fights whom
@@ -271,19 +270,19 @@ Contest& Derby::order(int league, const std::string& theme) {
   Value battle = _server.world().config().getRecordById("ClubArenaTheme", theme);
   battle.set("AiRules", battle["PlayerAiRules"]);
   order = std::make_unique<Contest>(
-      _server, Contest::Rules{.id = "derby." + key,
-                              .function = kFunction,
-                              .teamType = std::string(TeamType::kClubArena),
-                              .battle = battle,
-                              .punish = kPunish,
-                              .belongs = [this, league](std::string_view rid) {
-                                return leagueOf(_server.get<Clubs>().clubOf(rid)) == league;
-                              },
-                              .team = [this, theme](std::string_view rid) { return teamOf(rid, theme); },
-                              .attacked = [](PlayerData& defender, const ContestFight&) {
-                                defender.set(kPart + ".hasNewBattleReport", true);
-                              },
-                              .news = "Derby"});
+      _server,
+      Contest::Rules{
+          .id = "derby." + key,
+          .function = kFunction,
+          .teamType = std::string(TeamType::kClubArena),
+          .battle = battle,
+          .punish = kPunish,
+          .belongs = [this,
+                      league](std::string_view rid) { return leagueOf(_server.get<Clubs>().clubOf(rid)) == league; },
+          .team = [this, theme](std::string_view rid) { return teamOf(rid, theme); },
+          .attacked = [](PlayerData& defender,
+                         const ContestFight&) { defender.set(kPart + ".hasNewBattleReport", true); },
+          .news = "Derby"});
   return *order;
 }
 
@@ -318,9 +317,13 @@ Value Derby::teamOf(std::string_view roleId, const std::string& theme) const {
       home[static_cast<int>(home.size()) + 1] = id;
   Team without;
   without.setSupport(std::move(home));
-  const Team team =
-      TeamRules(world).strongest(layout, static_cast<int>(layout["Substitution"].integer()), without);
+  const Team team = TeamRules(world).strongest(layout, static_cast<int>(layout["Substitution"].integer()), without);
   return battlePlayerData(world, team, GameEnvType::kClubArena);
+}
+
+int Derby::placeOf(const std::string& roleId, const std::string& theme) {
+  const int league = leagueOf(_server.get<Clubs>().clubOf(roleId));
+  return league ? order(league, theme).placeOf(roleId) : 0;
 }
 
 double Derby::strengthOf(const std::string& roleId, const std::string& theme) {
@@ -500,8 +503,8 @@ Answer Derby::fight(PlayerData& player, const Value& params) {
   const int league = leagueOf(club);
   const Week week = this->week();
   const Value& themes = _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week), "Themes");
-  const bool known = std::any_of(themes.items().begin(), themes.items().end(),
-                                 [&](const Value& one) { return one.view() == theme; });
+  const bool known =
+      std::any_of(themes.items().begin(), themes.items().end(), [&](const Value& one) { return one.view() == theme; });
   if (!league || !known) return Answer::refuse(codes::kBadRequest);
   if (_server.world().get<TimeUtil>().now() >= week.decided) return Answer::refuse(codes::kConditionMissing);
   const std::int64_t times = timesLeft(player);
@@ -529,8 +532,7 @@ std::vector<std::string> Derby::waiting(PlayerData& player, int* steps) {
   std::vector<std::string> rewards;
   if (known["people"][player.roleId()].isNull()) return rewards;  // who has not fought has earned nothing
   const Value& decided = player.at(kPart + ".score");
-  const std::int64_t score =
-      decided.isNull() ? sumOf(player.roleId(), leagueOf(clubOf(player))) : decided.integer();
+  const std::int64_t score = decided.isNull() ? sumOf(player.roleId(), leagueOf(clubOf(player))) : decided.integer();
   const auto taken = static_cast<std::size_t>(player.at(kPart + ".steps").integer());
   const Value &needed = season["StageNeedScore"], &prize = season["StageTimeReward"].at(0);
   std::size_t reached = 0;

@@ -16,13 +16,18 @@
 
 namespace qel {
 
-/// The Derby: from Monday to Saturday clubs of like strength fight by three odd rules, and on Sunday it is decided. Each
-/// league has an order of places a theme; what all members reach there is their club's.
+/// The Derby: from Monday to Saturday clubs of like strength fight by three odd rules, and on Sunday it is decided.
+/// Each league has an order of places a theme; what all members reach there is their club's.
 class Derby {
  public:
   explicit Derby(Server& server);
   Derby(const Derby&) = delete;
   Derby& operator=(const Derby&) = delete;
+
+  /// Whom somebody sends for a theme, as fights take a team.
+  Value teamOf(std::string_view roleId, const std::string& theme) const;
+  /// Where somebody stands in that theme among his league; 0 for nowhere.
+  int placeOf(const std::string& roleId, const std::string& theme);
 
  private:
   /// Of now: weeks count from Mondays at 05:00.
@@ -43,8 +48,7 @@ class Derby {
   /// Whoever has fought stays with his club until Monday.
   std::string clubOf(const PlayerData& player) const;
   Contest& order(int league, const std::string& theme);
-  Value teamOf(std::string_view roleId, const std::string& theme) const;
-  /// Of that team.
+  /// Of somebody's team for a theme.
   double strengthOf(const std::string& roleId, const std::string& theme);
   std::vector<std::string> heroesOf(World& world, const std::string& theme, const Value& chosen) const;
 

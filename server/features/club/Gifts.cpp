@@ -96,8 +96,9 @@ Answer tapKettle(Server& server, PlayerData& player, bool third) {
 
 void clubGifts(Server& server) {
   using Handler = Answer (*)(Server&, PlayerData&, Club&, const Value&);
-  for (const auto& [opcode, handler] : {std::pair<int, Handler>(kDonate, donate), std::pair<int, Handler>(kRecommendPoint, recommend),
-                                        std::pair<int, Handler>(kDonationInfo, givers)})
+  for (const auto& [opcode, handler] :
+       {std::pair<int, Handler>(kDonate, donate), std::pair<int, Handler>(kRecommendPoint, recommend),
+        std::pair<int, Handler>(kDonationInfo, givers)})
     handleMember(server, opcode, [&server, handler = handler](PlayerData& player, Club& club, const Value& params) {
       return handler(server, player, club, params);
     });
@@ -106,6 +107,10 @@ void clubGifts(Server& server) {
       return tapKettle(server, player, third);
     });
   resetBy(server, "Club_DonateTimes", kGiftsLeft);
+  server.get<DebugOperations>().add(279, [](PlayerData& player, const Value& values) -> std::string {
+    player.add(kGiftsLeft, countOf(values["count"], 1000));
+    return {};
+  });
   server.get<DebugOperations>().add(423, [](PlayerData& player, const Value&) -> std::string {
     player.secret(kEgg) = {};
     return {};

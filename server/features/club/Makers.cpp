@@ -86,6 +86,18 @@ void clubMakers(Server& server) {
     club.techs = points.progress();
     return {};
   });
+  add(280, [&clubs](PlayerData&, Club& club, const Value& values) -> std::string {
+    ClubTechnologyList points = clubs.technologyOf(club);
+    std::int64_t left = values["index"].integer();
+    for (const auto& branch : points.getList())
+      for (const auto& point : branch->getTechPoints()) {
+        if (--left != 0) continue;
+        point->addExp(std::clamp<std::int64_t>(values["count"].integer(), 0, 100'000'000));
+        club.techs = points.progress();
+        return {};
+      }
+    return "There is no such point.";
+  });
   add(278, [&clubs](PlayerData& player, Club& club, const Value&) -> std::string {
     if (club.leader() != player.roleId()) clubs.lead(player.roleId(), club);
     return {};

@@ -254,6 +254,14 @@ void CrossArenaHouse::note(PlayerData& player) {
   if (place.stage > player.at(at("highest")).integer()) player.set(at("highest"), place.stage);
 }
 
+void CrossArenaHouse::moveTo(PlayerData& player, int place) {
+  const std::vector<std::string> before = order().places(place, place);
+  order().moveTo(player, place);
+  note(player);
+  for (const std::string& other : before)
+    if (PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other)) note(*person);
+}
+
 // --- what a player sees
 
 void CrossArenaHouse::grade(ArenaReport& report) const {

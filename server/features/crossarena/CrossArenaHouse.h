@@ -38,6 +38,8 @@ class CrossArenaHouse {
   Answer reports(PlayerData& player);
   Answer watch(PlayerData& player, const std::string& reportId);
 
+  /// For makers. Whoever stood there gets the player's old place.
+  void moveTo(PlayerData& player, int place);
   /// The order of all companies.
   Contest& order();
   CrossArenaGrades::Place placeOf(std::string_view roleId) { return _grades.at(order().placeOf(roleId)); }

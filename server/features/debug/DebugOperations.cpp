@@ -11,6 +11,12 @@ void DebugOperations::add(int number, int rankType, Operation operation) {
     throw std::logic_error("Two debug operations have the number " + std::to_string(number));
 }
 
+std::set<int> DebugOperations::numbers() const {
+  std::set<int> numbers;
+  for (const auto& [operation, work] : _operations) numbers.insert(operation.first);
+  return numbers;
+}
+
 Answer DebugOperations::run(Request request) const {
   const int number = static_cast<int>(request.params["op"].integer());
   const int rankType = static_cast<int>(request.params["values"]["rankType"].integer());

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <utility>
 
@@ -25,6 +26,8 @@ class DebugOperations {
   void add(int number, Operation operation) { add(number, 0, std::move(operation)); }
   /// Operations on rankings share a number: what is typed for "rankType" tells whose it is.
   void add(int number, int rankType, Operation operation);
+  /// All that can be asked for.
+  std::set<int> numbers() const;
   void allow() { _allowed = true; }
   Answer run(Request request) const;
 

@@ -275,6 +275,42 @@ Value Friends::ignored(const PlayerData& player, int start, int count) const {
   return Value::map({{"players", players}, {"total", branch(player, "ignored").size()}});
 }
 
+std::vector<std::string> Friends::strangers(const PlayerData& player, int first, std::size_t count) const {
+  const auto& town = _server.get<Neighbours>();
+  std::vector<std::string> found;
+  for (int number = std::max(first, 1); number <= Neighbours::kTown && found.size() < count; ++number)
+    if (std::string rid = town.roleId(number);
+        !areFriends(player, rid) && !ignores(player, rid) && !known(player, "applies", rid))
+      found.push_back(std::move(rid));
+  return found;
+}
+
+void Friends::addFriends(PlayerData& player, int count) {
+  const std::size_t room = kMostFriends - std::min(branch(player, "friends").size(), kMostFriends);
+  for (const std::string& rid : strangers(player, 1, std::min<std::size_t>(room, static_cast<std::size_t>(count))))
+    join(player, rid);
+}
+
+void Friends::addApplies(PlayerData& player, int first, int count) {
+  const std::size_t room = kMostApplies - std::min(branch(player, "applies").size(), kMostApplies);
+  const std::int64_t now = _server.world().serverMillis() / 1000;
+  for (const std::string& rid : strangers(player, first, std::min<std::size_t>(room, static_cast<std::size_t>(count))))
+    edit(player, "applies").set(rid, Value::map({{"message", ""}, {"time", now}}));
+  tell(player);
+}
+
+void Friends::partFromAll(PlayerData& player) {
+  const Value friends = branch(player, "friends");  // a copy: parting changes it
+  for (const auto& [rid, bond] : friends.members()) part(player, rid);
+}
+
+void Friends::addGifts(PlayerData& player, int count) {
+  const Value friends = branch(player, "friends");
+  for (const auto& [rid, bond] : friends.members())
+    if (count-- > 0) edit(player, "friends").edit(rid).set("got", giftsOf(bond) + 1);
+  tell(player);
+}
+
 void Friends::settle(PlayerData& player) {
   const std::int64_t now = _server.world().serverMillis();
   std::vector<std::string> accepted;

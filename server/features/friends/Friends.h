@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "common/Value.h"
 
@@ -36,12 +37,20 @@ class Friends {
   int take(PlayerData& player, const Value& others, std::int64_t most);
   Value ignored(const PlayerData& player, int start, int count) const;
 
+  // For makers. Neighbours of the town, from a number on, who are no friends yet: they join, or ask.
+  void addFriends(PlayerData& player, int count);
+  void addApplies(PlayerData& player, int first, int count);
+  void partFromAll(PlayerData& player);
+  /// So many friends have each sent one.
+  void addGifts(PlayerData& player, int count);
+
   /// Neighbours answer in their own time, and sometimes ask.
   void settle(PlayerData& player);
   void newDay(PlayerData& player);
 
  private:
   void join(PlayerData& player, std::string_view other);
+  std::vector<std::string> strangers(const PlayerData& player, int first, std::size_t count) const;
   void tell(PlayerData& player);
   Server& _server;
 };

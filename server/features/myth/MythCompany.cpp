@@ -26,6 +26,7 @@ constexpr const char* kWolf = "MythHeroM004";
 /// What the wolf carries; each wakes his passive of that number.
 constexpr const char* kWolfThings[] = {"MI_Claw", "MI_Bone", "MI_Sinew", "MI_Tooth"};
 constexpr const char* kBellRingers[] = {"MythHeroH004", "MythHeroH005"};  // whom the features of the third map help
+constexpr const char* kAwakens = "Myth_M03_opbuff_1";                     // the one that gives them another great act
 
 double strengthOf(const UnitData& unit) {
   return 0.4 * unit.values.atk * unit.values.atkrate + unit.values.def * unit.values.defrate + unit.hpMax / 20;
@@ -132,7 +133,15 @@ MythCompany::Member MythCompany::make(const std::string& fighter) const {
   return member;
 }
 
+std::string MythCompany::awakenedUnique(std::string_view fighter) const {
+  return perk(kAwakens) > 0 ? _world.config().getDataByNameIdAndKey("MythEnemy", fighter, "UniqueAwakenSkill").text()
+                            : "";
+}
+
 void MythCompany::strengthen(UnitData& unit, const std::string& fighter) const {
+  if (const std::string other = awakenedUnique(fighter); !other.empty())
+    for (SkillData& skill : unit.skills)
+      if (skill.kind == SkillKind::Unique) skill = BattleBuilder(_world).skill(other, unit.level, SkillKind::Unique);
   const Value all = effects();
   const auto state = _run.company.find(fighter);
   const bool chief = state != _run.company.end() && state->second.chief;
@@ -235,6 +244,7 @@ Value MythCompany::record() const {
                              {"star", hero->getStar()},
                              {"attrRateStar", stars.at(static_cast<std::size_t>(hero->getStar())).number()}}));
     }
+    if (!awakenedUnique(id).empty()) record.edit("inheritInfo").set("awakenUnique", true);
     heroes.set(id, std::move(record));
   }
   for (const Value& chief : map()["Chief"].items()) chiefs.push(chief);

@@ -66,6 +66,8 @@ class MythCompany {
  private:
   Member make(const std::string& fighter) const;
   void strengthen(UnitData& unit, const std::string& fighter) const;
+  /// What takes the place of the fighter's unique skill once a pin has awakened it; empty until then.
+  std::string awakenedUnique(std::string_view fighter) const;
 
   PlayerData& _player;
   World& _world;

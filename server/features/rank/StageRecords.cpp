@@ -32,6 +32,21 @@ std::string listOf(const std::string& pointId) { return "stage.best." + pointId;
 /// Of the player who fought them.
 std::string fightsOf(const std::string& pointId) { return "stage.bestFights." + pointId; }
 
+/// False for who was as quick before.
+bool place(Server& server, const std::string& pointId, const Best& now) {
+  auto list = readFields<std::vector<Best>>(std::as_const(server).secret(listOf(pointId)));
+  const auto old = std::find_if(list.begin(), list.end(), [&](const Best& one) { return one.rid == now.rid; });
+  if (old != list.end() && old->time <= now.time) return false;
+  if (old != list.end()) list.erase(old);
+  const auto place =
+      std::upper_bound(list.begin(), list.end(), now, [](const Best& a, const Best& b) { return a.time < b.time; });
+  list.insert(place, now);
+  const auto most = static_cast<std::size_t>(server.world().config().constant("Stage_Rank_ShowNumber").integer(50));
+  if (list.size() > most) list.resize(most);
+  server.secret(listOf(pointId)) = writeFields(list);
+  return true;
+}
+
 }  // namespace
 
 void StageRecords::won(PlayerData& player, const std::string& pointId, const std::vector<Fight>& fights) {
@@ -41,17 +56,13 @@ void StageRecords::won(PlayerData& player, const std::string& pointId, const std
     const Value team = teamCard(fight.playerData);
     for (const Value& hero : team.items()) now.combat += hero["combat"].number();
   }
-  auto list = readFields<std::vector<Best>>(std::as_const(_server).secret(listOf(pointId)));
-  const auto old = std::find_if(list.begin(), list.end(), [&](const Best& one) { return one.rid == now.rid; });
-  if (old != list.end() && old->time <= now.time) return;
-  if (old != list.end()) list.erase(old);
-  const auto place =
-      std::upper_bound(list.begin(), list.end(), now, [](const Best& a, const Best& b) { return a.time < b.time; });
-  list.insert(place, now);
-  const auto most = static_cast<std::size_t>(player.world().config().constant("Stage_Rank_ShowNumber").integer(50));
-  if (list.size() > most) list.resize(most);
-  _server.secret(listOf(pointId)) = writeFields(list);
-  player.secret(fightsOf(pointId)) = writeFields(fights);
+  if (place(_server, pointId, now)) player.secret(fightsOf(pointId)) = writeFields(fights);
+}
+
+void StageRecords::pretend(const std::string& pointId, int first, int count, double time, double combat) {
+  const auto& town = _server.get<Neighbours>();
+  for (int number = std::max(first, 1), last = std::min(number + count, Neighbours::kTown + 1); number < last; ++number)
+    place(_server, pointId, {town.roleId(number), time, combat});
 }
 
 Value StageRecords::page(PlayerData& asking, const std::string& pointId, int from, int to) const {

@@ -30,6 +30,8 @@ class StageRecords {
   };
   /// Counts when it was quicker than before.
   void won(PlayerData& player, const std::string& pointId, const std::vector<Fight>& fights);
+  /// For makers: so many neighbours from a number on were that quick (ms). Nobody can watch them.
+  void pretend(const std::string& pointId, int first, int count, double time, double combat);
   /// A page of protocol/rank.h, with fightTime (ms) and lowestCombat.
   Value page(PlayerData& asking, const std::string& pointId, int from, int to) const;
   /// What one of the three quickest did there with the team of that id; null for others.

@@ -29,6 +29,7 @@ namespace {
 constexpr int kFirstRounds = RuxFightPlan::kFristMatchMaxRound, kLastRound = RuxFightPlan::kLastRound;
 constexpr int kWings = RuxFightPlan::kOver;
 constexpr const char* kFunction = "RUX";
+constexpr const char* kNobody = "Nobody plays tonight.";
 
 /// Ten heroes of a neighbour: one for each of the first rounds.
 Value tenPlaces() { return Value::map({{"Martrix", Value::list({kFirstRounds})}, {"Substitution", 0}}); }
@@ -438,14 +439,68 @@ void TopBilling::drawAnew(PlayerData& player) {
   }
   _odds.clear();
   player.remove(kPart);
-  moveTo(player, _plan.applyBegins);
+  // By the real clock it may be over already, so it never goes by that.
+  if (!begin(day, 1) && !begin(day, 1, static_cast<double>(player.at("player.level").integer()))) return;
+  BillingEvening& anew = _evenings.edit(keyOf(day, 1));
+  anew.real = _server.world().get<TimeUtil>().now(), anew.played = _plan.applyBegins;
 }
 
-void TopBilling::lift(PlayerData& player) {
+std::string TopBilling::lift(PlayerData& player) {
   constexpr int kSurely = 300;
+  return score(player, [&](std::vector<Entrant>& entrants) {
+    for (Entrant& one : entrants)
+      if (one.rid == player.roleId()) one.points += kSurely;
+  });
+}
+
+std::string TopBilling::setPoints(PlayerData& player, int first, int count, int least, int most) {
+  return score(player, [&](std::vector<Entrant>& entrants) {
+    for (Entrant& one : entrants)
+      if (Neighbours::isNeighbour(one.rid) && --first < 0 && count-- > 0)
+        one.points = _server.world().random().random(least, std::max(least, most));
+  });
+}
+
+/// Only while points decide who comes further.
+std::string TopBilling::score(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change) {
   const std::string key = evening(player);
-  if (key.empty()) return;
-  if (Entrant* one = _evenings.edit(key).find(player.roleId())) one->points += kSurely;
+  if (key.empty()) return kNobody;
+  BillingEvening& evening = _evenings.edit(key);
+  if (!evening.eight.empty()) return "The last eight are known already.";
+  change(evening.entrants);
+  evening.count({});
+  return {};
+}
+
+std::string TopBilling::giveBye(PlayerData& player) {
+  const std::string key = evening(player);
+  if (key.empty() || !_evenings.find(key)->find(player.roleId())) return "You are not on tonight's list.";
+  if (_evenings.find(key)->round == 0) moveTo(player, _plan.timesOf(1).startTime);
+  if (_evenings.find(key)->fought > 0) return "The first round is over.";
+  const BillingBout& bout = *_rounds.find(roundKey(key, 1))->of(player.roleId());
+  const std::string rival = bout.fight.attacker == player.roleId() ? bout.fight.defender : bout.fight.attacker;
+  World* world = worldOf(rival);
+  Entrant& other = *_evenings.edit(key).find(rival);
+  if (other.forms.empty() && world) other.forms = formsOf(*world, rival, _evenings.find(key)->day);
+  other.forms["1"].clear();
+  return {};
+}
+
+void TopBilling::finishRounds(PlayerData& player, bool finals) {
+  moveTo(player, _plan.timesOf(finals ? kLastRound : kFirstRounds).endTime);
+}
+
+std::string TopBilling::state(PlayerData& player) {
+  const std::string key = evening(player);
+  if (key.empty()) return kNobody;
+  const BillingEvening& evening = *_evenings.find(key);
+  const Entrant* own = evening.find(player.roleId());
+  return "Round " + std::to_string(evening.round) + " of " + std::to_string(kLastRound) + ", " +
+         std::to_string(evening.fought) + " fought" + (evening.over ? ", over" : "") + ". " +
+         std::to_string(evening.people()) + " of " + std::to_string(evening.entrants.size()) + " are people. " +
+         (own ? "You: place " + std::to_string(evening.placeOf(own->rid)) + ", " + std::to_string(own->points) +
+                    " points."
+              : "You are not on the list.");
 }
 
 }  // namespace qel

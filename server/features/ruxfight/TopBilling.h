@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -56,14 +57,24 @@ class TopBilling {
 
   /// For makers: the evening of the player's list goes on from this second of the day.
   void moveTo(PlayerData& player, std::int64_t second);
+  /// Plays the first rounds to their end, or the last ones, too.
+  void finishRounds(PlayerData& player, bool finals);
   void setSpeed(PlayerData& player, double speed);
   void drawAnew(PlayerData& player);
+  // What is in the way is told in words.
   /// So many points that he is among the last eight.
-  void lift(PlayerData& player);
+  std::string lift(PlayerData& player);
+  /// Whoever meets the player in the first round sends nobody.
+  std::string giveBye(PlayerData& player);
+  /// So many of tonight's neighbours have points between these.
+  std::string setPoints(PlayerData& player, int first, int count, int least, int most);
+  /// Where the evening stands, in words.
+  std::string state(PlayerData& player);
   const RuxFightPlan& plan() const { return _plan; }
 
  private:
   using Entrant = BillingEvening::Entrant;
+  std::string score(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change);
 
   // --- evenings and their rounds are kept by these keys: "20400.1", the day and the list, and "20400.1.7"
   static std::string keyOf(std::int64_t day, int house) { return std::to_string(day) + "." + std::to_string(house); }

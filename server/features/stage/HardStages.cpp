@@ -15,6 +15,7 @@
 #include "server/core/OpenFight.h"
 #include "server/features/rank/StageRecords.h"
 #include "server/features/stage/Stamina.h"
+#include "server/features/stage/Victory.h"
 
 namespace qel {
 namespace {
@@ -29,10 +30,6 @@ const OpenFight kFight("hardStage", staminaFor);
 
 HardStagePoint* pointOf(Request& request, std::string_view id) {
   return dynamic_cast<HardStagePoint*>(request.player.world().get<Stages>().getPointById(id));
-}
-
-std::string pathOf(const HardStagePoint& point, std::string_view field) {
-  return pointPath(point.getOwner().getId(), point.getId(), field);
 }
 
 /// Sends one of the teams in, as it stood when the player came: nobody fights twice.
@@ -82,13 +79,12 @@ Answer win(Server& server, Request request, OpenFight::Fought& fought) {
   }
   const HardStagePoint& point = *pointOf(request, fight["pointId"].view());
   const int stars = earnedStars(point.getConfig()["StarCondition"], deaths);
-  player.set(pathOf(point, "isPass"), true);
-  if (stars > point.getStarCount()) player.set(pathOf(point, "stars"), stars);
+  notePassed(player, point, stars);
   server.get<StageRecords>().won(player, point.getId(), fights);
   fought.data.set("stars", stars);
   const Lesson lesson = learn(player, point);
   fought.data.set("exp", lesson.exp + lesson.onTop);
-  player.did({DeedKind::kWinStage, 1, {point.getType(), point.getOwner().getId(), point.getId()}});
+  tellWin(player, point);
   return fought.data;
 }
 

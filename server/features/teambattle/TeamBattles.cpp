@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
@@ -168,16 +169,21 @@ int TeamBattles::leave(PlayerData& player) {
   const std::string slot = team.slotOf(player.roleId());
   if (slot.empty()) return codes::kBadRequest;
   if (team.players[slot].passStages > 0) return codes::kConditionMissing;
-  team.players.erase(slot);
+  takeOut(player);
+  return 0;
+}
+
+void TeamBattles::takeOut(PlayerData& player) {
+  Company team = teamOf(player);
   player.remove(kTeam);
+  if (!team.players.erase(team.slotOf(player.roleId()))) return;
   std::string heir;
   for (const auto& [place, member] : team.players)
     if (heir.empty() && !member.paper) heir = member.rid;
-  if (heir.empty()) return _teams.erase(team.id), 0;
+  if (heir.empty()) return _teams.erase(team.id);
   if (team.captain == player.roleId()) team.captain = heir;
   team.changed = now(_server);
   store(team);
-  return 0;
 }
 
 int TeamBattles::forbidQuickJoin(PlayerData& player, bool forbid) {
@@ -346,15 +352,20 @@ bool TeamBattles::seatNeighbour(Company& team, const std::string& rid) {
   for (const Value& entry : cast["waves"].at(0)["formation"].items()) fighters.push_back(entry["fighter"]);
   const Value* fighter = team.choose(fighters);
   if (slot.empty() || !fighter) return false;
+  seatNeighbour(team, slot, rid, *fighter, team.freeBuff(TeamBattle(_server.world()).getSortBuffs()));
+  return true;
+}
+
+void TeamBattles::seatNeighbour(Company& team, const std::string& slot, const std::string& rid, const Value& fighter,
+                                const std::string& buff) const {
   Member member;
   member.rid = rid;
-  member.nickname = town.resident(rid).name;
+  member.nickname = _server.get<Neighbours>().resident(rid).name;
   member.paper = true;
   member.joined = team.changed = now(_server);
-  member.lend(*fighter);
-  member.buffId = team.freeBuff(TeamBattle(_server.world()).getSortBuffs());
+  member.lend(fighter);
+  member.buffId = buff;
   team.players[slot] = std::move(member);
-  return true;
 }
 
 /// One at a time, into a place that people have left free for a while.
@@ -409,8 +420,68 @@ void TeamBattles::newDay(PlayerData& player) {
   if (mode.isDone() && !mode.hasOpenBox()) {
     sendMail(player, "Mail_TeamBattle", {}, drawReward(readFields<Company>(player.at(kTeam))));
   }
-  player.remove(kTeam);
   forgetYesterday();
+  takeOut(player);  // a maker may begin the day anew: then there is still a team
+}
+
+// --- for makers
+
+std::string TeamBattles::addMember(PlayerData& player, std::string_view heroId, int buff, int place) {
+  Company team = teamOf(player);
+  const std::string slot = std::to_string(place);
+  if (team.id.empty()) return "You are in no team.";
+  if (place < 1 || place > TeamBattle::kPlaces) return "A team has four places.";
+  if (const auto there = team.players.find(slot); there != team.players.end()) {
+    if (!there->second.paper) return "Somebody is there already.";
+    team.players.erase(there);
+  }
+  if (team.has(&TeamBattleMember::heroId, heroId)) return "That hero is in the team already.";
+  const std::vector<std::string> buffs = TeamBattle(player.world()).getSortBuffs();
+  const bool known = buff >= 1 && buff <= static_cast<int>(buffs.size());
+  std::string gift = known ? buffs[static_cast<std::size_t>(buff) - 1] : std::string();
+  if (gift.empty() || team.has(&TeamBattleMember::buffId, gift)) gift = team.freeBuff(buffs);
+
+  const auto& town = _server.get<Neighbours>();
+  const Value everybody = Value::map({{"Martrix", Value::list({100})}});
+  for (const std::string& rid : town.company(player, kFunction, Neighbours::kTown, Neighbours::Among::Neighbours)) {
+    const Neighbour& one = *town.neighbour(rid);
+    if (!team.slotOf(rid).empty() || town.hero(one, one.level(floorFixed(town.age())), heroId).combat <= 0) continue;
+    const auto world = town.worldOf(rid, everybody);
+    const Hero* hero = world->get<HeroList>().getHeroById(heroId);
+    if (!hero) continue;
+    seatNeighbour(team, slot, rid, fighterRecord(*world, *hero, GameEnvType::kTeamBattle), gift);
+    store(team);
+    return {};
+  }
+  return "No neighbour has that hero.";
+}
+
+std::string TeamBattles::removeMember(PlayerData& player, int place) {
+  Company team = teamOf(player);
+  const auto member = team.players.find(std::to_string(place));
+  if (member == team.players.end()) return "Nobody is there.";
+  if (PlayerData* person = member->second.paper ? nullptr : _server.player(member->second.rid)) {
+    takeOut(*person);
+    return {};
+  }
+  team.players.erase(member);
+  team.changed = now(_server);
+  store(team);
+  return {};
+}
+
+void TeamBattles::beginAnew(PlayerData& player) {
+  player.secret(kInvitations) = {};
+  takeOut(player);
+}
+
+void TeamBattles::partAll() {
+  for (const std::string& id : _teams.ids()) {
+    const Company team = *_teams.find(id);
+    for (const auto& [slot, member] : team.players)
+      if (PlayerData* person = member.paper ? nullptr : _server.player(member.rid)) beginAnew(*person);
+    _teams.erase(id);
+  }
 }
 
 }  // namespace qel

@@ -48,6 +48,15 @@ class TeamBattles {
 
   /// Neighbours come, fight and open their boxes: what has happened in a player's team since somebody looked.
   void settle(PlayerData& player);
+  // For makers. What is in the way is told in words.
+  /// A neighbour with this hero, on a place that no person has. Gifts count from 1.
+  std::string addMember(PlayerData& player, std::string_view heroId, int buff, int place);
+  std::string removeMember(PlayerData& player, int place);
+  /// The player has not played today.
+  void beginAnew(PlayerData& player);
+  /// Nobody has.
+  void partAll();
+
   /// The day has turned: teams part, and a box that was earned goes by mail.
   void newDay(PlayerData& player);
 
@@ -89,7 +98,11 @@ class TeamBattles {
   /// Keeps a changed team and shows it to the people in it.
   void store(const Company& team);
   int seat(PlayerData& player, Company team);
+  /// Even from a team that has fought. Whoever stays may get another captain; without people there is no team.
+  void takeOut(PlayerData& player);
   bool seatNeighbour(Company& team, const std::string& rid);
+  void seatNeighbour(Company& team, const std::string& slot, const std::string& rid, const Value& fighter,
+                     const std::string& buff) const;
   bool letNeighbourCome(PlayerData& player, Company& team);
   bool letNeighboursPlay(Company& team);
   void takeBox(Company& team, const Member& member);

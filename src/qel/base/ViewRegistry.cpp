@@ -31,7 +31,9 @@ std::map<std::string, std::string> ViewRegistry::deadLinks(ConfigReader& config)
                                                                            const std::string& place) {
     if (value.isText() && value.view().starts_with("view://")) {
       const auto route = Route::fromLink(value.view());
-      if (!route || !find(route->view)) dead.emplace(route ? route->view : value.text(), place);
+      const ViewInfo* info = route ? find(route->view) : nullptr;
+      // A link that doesn't say how to open its view opens nothing, unless the feature knows how.
+      if (!info || (route->viewType.empty() && !info->tryEnter)) dead.emplace(value.text(), place);
     }
     for (const auto& [key, member] : value.members()) search(member, place + "." + std::string(key));
     for (const Value& item : value.items()) search(item, place);

@@ -89,7 +89,7 @@ class ViewRegistry {
     return _keeper && !view.unlock.empty() ? _keeper(view.unlock) : std::string();
   }
 
-  /// The views that links in the tables lead to and that nobody registered, each with a place that names it.
+  /// The links in the tables that open nothing, each with a place that names it.
   std::map<std::string, std::string> deadLinks(ConfigReader& config) const;
 
  private:

@@ -2,8 +2,10 @@
 #include "qel/gameupdate/GameUpdateMediator.h"
 #include "qel/launch/LaunchSceneMediator.h"
 #include "qel/launch/api.h"
+#include "qel/launch/login/LoginAgreementMediator.h"
 #include "qel/launch/login/LoginMediator.h"
-#include "qel/launch/login/ServerViews.h"
+#include "qel/launch/login/ServerAnnounceMediator.h"
+#include "qel/launch/login/ServerListMediator.h"
 
 namespace qel::features {
 

@@ -2,8 +2,6 @@
 
 #include "qel/base/Client.h"
 #include "qel/utils/Audio.h"
-#include "story/RootNode.h"
-#include "story/StoryContext.h"
 
 namespace qel {
 

@@ -6,7 +6,6 @@
 #include "engine/widgets/RichText.h"
 #include "qel/base/Client.h"
 #include "qel/base/ScreenLayers.h"
-#include "story/RootNode.h"
 #include "story/StoryContext.h"
 #include "story/StoryTexts.h"
 #include "story/nodes/TalkBox.h"
@@ -41,7 +40,7 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
       _speaking->run(qel::moveTo(0.25f, home).eased(Ease::outBack));
     }
   }
-  typeInto(_speaking->child<RichText>("content_label"), storyText(context(), args.content));
+  typeInto(_speaking->child<RichText>("content_label"), storyMarkup(context(), args.content));
   _done = std::move(done);
 }
 

@@ -1,7 +1,6 @@
 #include "story/nodes/ColorBackGroundNode.h"
 
 #include "qel/gameplay/common/GameStyle.h"
-#include "story/RootNode.h"
 
 namespace qel {
 

@@ -1,6 +1,5 @@
 #include "story/nodes/CurtainNode.h"
 
-#include "story/RootNode.h"
 #include "story/nodes/FillNode.h"
 
 namespace qel {

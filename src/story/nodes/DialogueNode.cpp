@@ -127,7 +127,7 @@ bool DialogueNode::next() {
   if (_page >= _pages.size()) return false;
   auto& text = _box->child<RichText>("content_label");
   offerNext(false);
-  text.setText(storyText(context(), _pages[_page++]));
+  text.setText(storyMarkup(context(), _pages[_page++]));
   text.setVisibleCharacters(0);
   text.stopActionsByTag(kTyping);
   setTalking(true);

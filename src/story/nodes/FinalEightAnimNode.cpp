@@ -8,7 +8,6 @@
 #include "engine/Layout.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
-#include "story/RootNode.h"
 #include "story/StoryContext.h"
 #include "story/StoryTexts.h"
 

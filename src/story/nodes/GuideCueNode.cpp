@@ -28,7 +28,7 @@ void GuideCueNode::say(const std::string& text, const std::string& name, const s
   Node& bubble = child("bubble");
   bubble.setVisible(!text.empty());
   if (text.empty()) return;
-  bubble.child<RichText>("text").setText(storyText(context(), text));
+  bubble.child<RichText>("text").setText(storyMarkup(context(), text));
   bubble.child("name").setVisible(!name.empty());
   bubble.child<Label>("name").setText(storyText(context(), name));
   Node& head = bubble.child("head");

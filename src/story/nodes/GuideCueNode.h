@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "story/GuideSteps.h"
+#include "story/Click.h"
 #include "story/nodes/FrontNode.h"
 
 namespace qel {

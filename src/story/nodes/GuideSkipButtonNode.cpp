@@ -7,7 +7,6 @@
 #include "qel/base/ScreenLayers.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/utils/Audio.h"
-#include "story/RootNode.h"
 #include "story/StoryAgent.h"
 #include "story/StoryContext.h"
 #include "story/StoryDirector.h"

@@ -2,7 +2,6 @@
 
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
-#include "story/RootNode.h"
 
 namespace qel {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "qel/base/widgets/LoopWidget.h"
-#include "story/RootNode.h"
 
 namespace qel {
 

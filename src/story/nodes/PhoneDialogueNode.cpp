@@ -81,7 +81,7 @@ void PhoneDialogueNode::next() {
   }
   const Line& line = _lines[_next++];
   message.setVisible(true);
-  message.child<RichText>("content_label").setText(storyText(context(), line.text));
+  message.child<RichText>("content_label").setText(storyMarkup(context(), line.text));
   adjustLayout(*this);
   message.stopActions();
   message.returnToLayout();
@@ -92,7 +92,7 @@ void PhoneDialogueNode::next() {
   message.setScale(0.4f);
   message.run(qel::moveTo(0.25f, home).eased(Ease::outQuad));
   message.run(scaleTo(0.25f, 1).eased(Ease::outBack));
-  typeInto(message.child<RichText>("content_label"), storyText(context(), line.text));
+  typeInto(message.child<RichText>("content_label"), storyMarkup(context(), line.text));
   for (const char* side : {"left", "right"})
     child(side).run(tintTo(0.15f, (side[0] == 'r') == right ? Color{} : Color::hex(0x8E8CA8)));
 }

@@ -5,7 +5,6 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
 #include "qel/base/ScreenLayers.h"
-#include "story/RootNode.h"
 #include "story/StoryContext.h"
 #include "story/StoryTexts.h"
 #include "story/nodes/TalkBox.h"

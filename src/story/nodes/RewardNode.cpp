@@ -4,8 +4,6 @@
 #include "qel/base/Client.h"
 #include "qel/base/ScreenLayers.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "story/RootNode.h"
-#include "story/StoryContext.h"
 
 namespace qel {
 

@@ -4,7 +4,6 @@
 
 #include "engine/Action.h"
 #include "engine/Figure.h"
-#include "story/RootNode.h"
 #include "story/StoryRecipes.h"
 
 namespace qel {

@@ -5,7 +5,6 @@
 #include "engine/widgets/RichText.h"
 #include "qel/base/Client.h"
 #include "qel/base/ScreenLayers.h"
-#include "story/RootNode.h"
 #include "story/StoryContext.h"
 #include "story/StoryTexts.h"
 #include "story/nodes/TalkBox.h"
@@ -22,7 +21,7 @@ void SimpleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
   setVisible(true);
   showHead(child("main.head"), args.modelId);
   child<Label>("main.name").setText(storyText(context(), args.name));
-  typeInto(child<RichText>("main.content_label"), storyText(context(), args.content));
+  typeInto(child<RichText>("main.content_label"), storyMarkup(context(), args.content));
   _done = std::move(done);
 }
 

@@ -4,6 +4,7 @@
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/battle/controller/ComboScheduler.h"
+#include "qel/battle/core/skill/SkillIndex.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
@@ -191,6 +192,9 @@ std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string
     if (const std::string id = record[field].text(); !id.empty()) unit.skills.push_back(skill(id, level, kind));
   for (const std::string& id : texts(record["PassiveSkill"]))
     unit.skills.push_back(skill(id, level, SkillKind::Passive));
+  // Heroes know their old rivals on whichever side they stand.
+  if (const std::string banter = "EGGS_" + unit.proto + "_PASSIVE"; SkillIndex::instance().find(banter))
+    unit.skills.push_back(skill(banter, 1, SkillKind::Passive));
   return unit;
 }
 
@@ -288,14 +292,19 @@ Value grown(Value record, const Value& by) {
   return record;
 }
 
-void comeOver(const Value& storm, BattleSetup& setup) {
+void comeOver(const Value& storm, const BattleBuilder& builder, BattleSetup& setup) {
   if (storm.isNull()) return;
+  const auto catches = [&](UnitData& fighter) {
+    fighter = readFields<UnitData>(grown(writeFields(fighter), storm["Fighter"]));
+    if (const std::string skill = storm["Skill"].text(); !skill.empty())
+      fighter.skills.push_back(builder.skill(skill, 1, SkillKind::Passive));
+  };
   if (const double seconds = storm["Seconds"].number(); seconds > 0) setup.timeLimit = seconds * 1000;
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
     player->energy.speedRate *= storm["Energy"].number(1);
     for (WaveData& wave : player->waves)
-      for (WaveMember& member : wave.formation)
-        member.fighter = readFields<UnitData>(grown(writeFields(member.fighter), storm["Fighter"]));
+      for (WaveMember& member : wave.formation) catches(member.fighter);
+    for (UnitData& reserve : player->substitutes) catches(reserve);
   }
 }
 
@@ -329,7 +338,7 @@ BattleSetup stageBattle(World& world, const Value& point, const Value& playerDat
   enemies.ai = builder.computer(AIKind::Generic, point["AiRules"], enemies);
   builder.seat(setup, std::move(player), std::move(enemies));
   suit(point["CounterHero"], setup.playerA);
-  comeOver(world.config().getRecordById("StageHardRule", point["BuffSkill"].view()), setup);
+  comeOver(world.config().getRecordById("StageHardRule", point["BuffSkill"].view()), builder, setup);
   return setup;
 }
 

@@ -51,8 +51,10 @@ class BattleBuilder {
   /// Nothing for an id that the table lacks.
   std::optional<UnitData> enemy(std::string_view table, std::string_view id) const;
 
- private:
+  /// A skill of the table "Skill", or the definition of that name.
   SkillData skill(std::string_view id, int level, SkillKind kind) const;
+
+ private:
   std::vector<AIRule> rules(const Value& ids) const;
 
   World& _world;

@@ -100,7 +100,7 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
       for (std::size_t i = 0; i < _panels.size(); ++i) _panels[i]->setName("panel" + std::to_string(i + 1));
       placePanels();
     }
-    own->refresh(battle, player, role);
+    own->refresh(battle, player, role, _passive);
   }
   float widths = 0;
   for (const RolePlusWidget* panel : _panels) widths += panel->size().width;

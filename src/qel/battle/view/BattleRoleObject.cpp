@@ -26,9 +26,15 @@ constexpr float kStepWide = 52, kStepHigh = 36;  // a step of a cell, in which m
 constexpr float kThrow = 34;                     // what a force of one lifts, in pixels a second
 constexpr int kShadows = -5;                     // over the cells, below all feet
 constexpr float kThreads = 420;                  // who comes down on them begins so high
+constexpr int kBehindLight = 500;                // whoever a showpiece leaves in the dark covers nobody in its light
 
-/// Skills name their movements by number; the fourth and what belongs to it is the unique one.
-std::string movementOf(const std::string& name) { return name.starts_with("skill4") ? "unique" : name; }
+/// Skills name their movements by number. From the fourth on they belong to a showpiece: "skill5:H015_skill4" is that of
+/// an awakened hero, which says after the colon whose it is.
+std::string movementOf(const std::string& name) {
+  constexpr std::string_view kSkill = "skill";
+  if (name.starts_with(kSkill) && name.size() > kSkill.size() && name[kSkill.size()] >= '4') return "unique";
+  return name.substr(0, name.find(':'));
+}
 
 Picture shadowPicture() {
   constexpr Size kSize{88, 26};
@@ -89,6 +95,12 @@ void BattleRoleObject::enter(double duration) {
   _figure->play("run", true);
   _away = true;
   place();
+}
+
+void BattleRoleObject::followFrom(Vec2 place) {
+  _motion.jumpTo(place);
+  _motion.go(_home, kWayHome, kHop);
+  this->place();
 }
 
 void BattleRoleObject::perform(const record::Animation& animation) {
@@ -277,6 +289,7 @@ void BattleRoleObject::flash(Color color) {
 }
 
 void BattleRoleObject::setDimmed(bool dimmed) {
+  _dimmed = dimmed;
   const float light = dimmed ? 0.42f : 1;
   _body->setColorTransform({{light, light, std::min(1.0f, light * 1.15f), 1}, {}});
   _plate->setOpacity(dimmed ? 90 : 255);
@@ -348,7 +361,7 @@ void BattleRoleObject::place() {
   const float trembling = _shaking > 0 ? 3 * std::sin(_shaking * 120) : 0;
   _body->setPosition(ground.x + knock + trembling, ground.y + _motion.height() + _air);
   if (_carried) _body->setPosition(*_carried);
-  _body->setZ(depthAt(ground.y));
+  _body->setZ(depthAt(ground.y) - (_dimmed ? kBehindLight : 0));
   const float height = _motion.height() + std::max(0.0f, _air);
   _shadow->setPosition(ground.x + knock, ground.y - 2).setScale(scale * 100 / (100 + height * 0.5f));
   // Whoever loses folds flat, and its rod pulls it down through the slit.

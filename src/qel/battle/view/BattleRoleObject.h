@@ -51,6 +51,8 @@ class BattleRoleObject {
   /// "init" runs in from its side, "reinforce" comes down on its threads; others stand there at once, in a puff.
   void appear(const record::SpawnAnimation& style);
   void enter(double duration);
+  /// Has taken the place of its other form, and goes home from there.
+  void followFrom(Vec2 place);
   void perform(const record::Animation& animation);
   /// Its skill is over: it goes home as soon as its performance is, at once when that was cut short.
   void endPerformance(bool aborted);
@@ -145,7 +147,7 @@ class BattleRoleObject {
   float _descent = 0;         // on its threads, pixels a second
   Vec2 _pushed, _speed, _acceleration;
   float _shifting = 0, _shaking = 0;  // seconds that are left
-  bool _frozen = false, _filmed = false, _icy = false, _dizzy = false;
+  bool _frozen = false, _filmed = false, _icy = false, _dizzy = false, _dimmed = false;
   std::optional<Vec2> _carried;
 };
 

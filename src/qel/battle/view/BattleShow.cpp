@@ -119,7 +119,10 @@ struct BattleShow::Handlers {
       const BattleRoleModel* model = r.show._stage.model.role(r.role.id());
       r.show._stage.ground.scraps().burst(r.role.middle(), 26, Color::hex(0xB978F5), 0, 260);
       r.show._stage.play("flip");
-      r.show._stage.ground.addRole(*model).flash(Color::hex(0xE58BFF));
+      const Vec2 place = r.role.destination();
+      BattleRoleObject& changed = r.show._stage.ground.addRole(*model);
+      changed.followFrom(place);
+      changed.flash(Color::hex(0xE58BFF));
     });
     role.on(+[](OfRole& r, const SCard& e) {
       if (e.st == CardStatus::InUse) r.role.flash(Color::hex(0xFFDD8C));

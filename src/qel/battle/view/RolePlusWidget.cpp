@@ -117,14 +117,16 @@ void RolePlusWidget::refuse(std::string_view card) {
   node->run(rock(3, 4).tagWith(kShakeTag));
 }
 
-void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {
+void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
+                             bool watched) {
   _lying = !role.standing();
   if (role.windows > 0 && role.windows != _windows) setWindows(role.windows);
   if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
   _portrait->setGray(_lying);
   _flair->setPercent(static_cast<float>(100 * role.flair()));
   const WhyNot why = whyNotUnique(battle, player, role);
-  const bool ready = role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen && why != WhyNot::Hushed;
+  const bool ready =
+      !watched && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen && why != WhyNot::Hushed;
   if (ready && !_portrait->ready()) _listener.play("flair_full");
   _portrait->setReady(ready);
   _ready->setVisible(_portrait->ready());
@@ -144,13 +146,14 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     slot.card->setCost(costNow(role, *card));
     slot.card->setRaised(costNow(role, *card) > card->cost);
     slot.seal->setVisible(card->seals > 0);
-    if (slot.dear && cardWhy == WhyNot::Nothing) _listener.play("card_ready");
+    const bool possible = !watched && cardWhy == WhyNot::Nothing;
+    if (slot.dear && possible) _listener.play("card_ready");
     slot.dear = cardWhy == WhyNot::Energy;
-    slot.card->setPayable(cardWhy == WhyNot::Nothing || cardWhy == WhyNot::TooSoon || cardWhy == WhyNot::TheirAnswer);
-    slot.recipe->setVisible(cardWhy == WhyNot::Nothing && recipeWith(player.combo, costNow(role, *card)) > 0);
+    const bool soon = cardWhy == WhyNot::TooSoon || cardWhy == WhyNot::TheirAnswer;
+    slot.card->setPayable(possible || (soon && !watched));
+    slot.recipe->setVisible(possible && recipeWith(player.combo, costNow(role, *card)) > 0);
     // The moment to go on: every card that can leans forward.
-    const bool now =
-        cardWhy == WhyNot::Nothing && player.combo.running && gradeAt(player.combo, battle.tapTime()) == ComboGrade::Perfect;
+    const bool now = possible && player.combo.running && gradeAt(player.combo, battle.tapTime()) == ComboGrade::Perfect;
     if (!slot.card->hasActions()) slot.card->setScale(now ? 1.08f : 1.0f);
     if (cardWhy == WhyNot::Dizzy || cardWhy == WhyNot::Frozen) lock = cardWhy;
   }

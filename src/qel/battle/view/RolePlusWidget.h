@@ -34,7 +34,8 @@ class RolePlusWidget : public Node {
   RolePlusWidget(const BattleRoleModel& role, const Listener& listener);
   const std::string& roleId() const { return _roleId; }
 
-  void refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
+  /// Nothing lights up for somebody who only watches.
+  void refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role, bool watched);
   /// A card by its id, or "unique"; null when it is not there.
   Node* control(std::string_view name);
   /// Where a card is now, on the screen; the panel's middle when it has gone.

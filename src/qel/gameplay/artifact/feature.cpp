@@ -9,6 +9,7 @@
 #include "qel/gameplay/artifact/view/ArtifactRarityMediator.h"
 #include "qel/gameplay/artifact/view/ArtifactRewardListTipMediator.h"
 #include "qel/gameplay/artifact/view/ArtifactRsetMediator.h"
+#include "qel/gameplay/artifact/view/ArtifactRsetResultMediator.h"
 #include "qel/gameplay/artifact/view/ArtifactRuleTipMediator.h"
 #include "qel/gameplay/artifact/view/ArtifactSoulMediator.h"
 #include "qel/gameplay/artifact/view/UpArtifactPemiroaTipMediator.h"

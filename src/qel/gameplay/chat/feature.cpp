@@ -2,11 +2,16 @@
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/view/ChatMainMediator.h"
 #include "qel/gameplay/chat/view/ChatReportPlayerMediator.h"
+#include "qel/gameplay/chat/view/ChatStrips.h"
+#include "qel/gameplay/chat/view/ChatTalkMediator.h"
 #include "qel/gameplay/chat/view/ChooseChannelMediator.h"
-#include "qel/gameplay/chat/view/DateBattleMediators.h"
-#include "qel/gameplay/chat/view/HeroShareMediators.h"
-#include "qel/gameplay/chat/view/HomeChatMessageWidget.h"
-#include "qel/gameplay/chat/view/RedPocketMediators.h"
+#include "qel/gameplay/chat/view/DateBattlePopMediator.h"
+#include "qel/gameplay/chat/view/DateBattleReportResultMediator.h"
+#include "qel/gameplay/chat/view/HeroRelationChatMediator.h"
+#include "qel/gameplay/chat/view/HeroShareShowMediator.h"
+#include "qel/gameplay/chat/view/OpenRedPocketMediator.h"
+#include "qel/gameplay/chat/view/RelationInfoTipMediator.h"
+#include "qel/gameplay/chat/view/SendRedPocketMediator.h"
 
 namespace qel::features {
 
@@ -33,7 +38,7 @@ void chat(Client& client) {
                   {"level", 31},
                   {"quality", 14},
                   {"soulMap", Value::map({{"1", Value::map({{"id", "H009_Soul"}, {"level", 3}})}})},
-                  {"potential", Value::map({{"index", 1}})},
+                  {"potential", Value::map({{"index", 1}, {"id", "H009_PT1"}, {"level", 3}})},
                   {"relations", Value::list({Value::map({{"id", "H009_R1"}, {"level", 2}, {"lock", 0}})})},
                   {"playerInfo", Value::map({{"nickname", "Hazel"}, {"headImg", "P009"}, {"level", 31}})}});
   views.add<HeroShareShowMediator>(kHeroShareShowView, "asset/ui/HeroShareShowView.csb", {hero});

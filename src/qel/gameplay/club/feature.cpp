@@ -98,7 +98,7 @@ void club(Client& client) {
   client.get<Arenas>().add(ArenaSystemType::kClubArena, [derby]() -> AnyArena& { return derby(); });
   client.get<ContestDoors>().add(
       {.id = "clubArena",
-       .order = 30,
+       .order = 2,
        .unlock = "ClubArena",
        .closeSwitch = "closeClubArena",
        .name = "ClubArenaTheme_UI37",
@@ -108,7 +108,8 @@ void club(Client& client) {
        .state =
            [derby] {
              const ClubArena& arena = derby().getClubArena();
-             if (!arena.takesPart) return std::string();
+             if (!derby().get<ClubSystem>().getHasJoinClub()) return derby().text("ClubArena_ForClubs");
+             if (!arena.takesPart) return derby().text("Arena_NotYet");
              return arena.state == ClubArenaSeasonType::kFight ? std::to_string(arena.challengeTimes)
                                                                : derby().text("ClubArenaTheme_UI52");
            },

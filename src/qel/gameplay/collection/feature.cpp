@@ -9,6 +9,7 @@
 #include "qel/gameplay/collection/view/CollectionMemoryMediator.h"
 #include "qel/gameplay/collection/view/CollectionPictureMediator.h"
 #include "qel/gameplay/collection/view/CollectionRewardTipsMediator.h"
+#include "qel/gameplay/collection/view/CollectionSuperFoodBuyMediator.h"
 #include "qel/gameplay/collection/view/FoodMakePopMediator.h"
 #include "qel/gameplay/home/api.h"
 

@@ -27,6 +27,8 @@ void TaskRowWidget::show(const TaskRow& task) {
   write("ticket.desc", task.desc, "small quiet left");
   child("ticket.tag").setVisible(!task.tag.empty());
   setText("ticket.tag.text", task.tag);
+  child("ticket.picture").setVisible(!task.picture.empty());
+  if (!task.picture.empty()) view().child<Sprite>("ticket.picture").setPicture(task.picture);
 
   child("ticket.progress").setVisible(task.state == State::Going && task.needed > 0);
   const std::int64_t done = std::min(task.done, task.needed);

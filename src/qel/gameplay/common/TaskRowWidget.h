@@ -18,6 +18,7 @@ struct TaskRow {
   /// "42/60" with a bar, while it is under way; 0 needs none.
   std::int64_t done = 0, needed = 0;
   std::string tag;              // a word before the title: "Offer"
+  std::string picture;          // left of the words
   std::function<void()> claim;  // asks the server; the row changes with the player's data
   std::function<void()> go;     // leads to where it is done; without it there is no button
 };

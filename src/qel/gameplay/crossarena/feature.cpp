@@ -4,8 +4,10 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/crossarena/view/CrossArenaBoostMediator.h"
 #include "qel/gameplay/crossarena/view/CrossArenaMediator.h"
-#include "qel/gameplay/crossarena/view/CrossArenaViews.h"
+#include "qel/gameplay/crossarena/view/CrossArenaPromoteRuleMediator.h"
+#include "qel/gameplay/crossarena/view/CrossArenaReward.h"
 
 namespace qel::features {
 

@@ -19,7 +19,7 @@ struct DebugViewTemplate {
     std::string title, name, text;
     bool input = false;
   };
-  std::string id;
+  std::string id, group;
   int opType = 0;  // the server's number for it; 0 for what happens in this client alone
   std::vector<Row> viewConfig;
 };
@@ -29,6 +29,7 @@ class DebugBox : public Service {
  public:
   explicit DebugBox(Client& client);
 
+  /// Group by group.
   std::vector<DebugViewTemplate> entries() const;
   /// `told` gets what to show for it.
   void onClick(const DebugViewTemplate& entry, const Value& values, std::function<void(const std::string&)> told);

@@ -26,7 +26,10 @@ void showDebugBox(Client& client) {
 
 namespace features {
 
-void debug(Client& client) { client.views().add<DebugBoxMediator>(kDebugBoxView, "asset/ui/DebugBoxView.csb"); }
+void debug(Client& client) {
+  client.get<DebugBox>();  // it hears of a clock that somebody has moved
+  client.views().add<DebugBoxMediator>(kDebugBoxView, "asset/ui/DebugBoxView.csb");
+}
 
 }  // namespace features
 }  // namespace qel

@@ -84,6 +84,8 @@ class FriendSystem : public Actor {
 
  private:
   void take(int tabType, const Value& cards, bool more = false);
+  /// Friends keep the names that the player gave them, wherever they are listed.
+  void nickname(Friend& met) const;
   std::vector<Friend> _lists[6];  // by tab
   std::size_t _blocked = 0;       // on the server
   bool _newApplies = false;

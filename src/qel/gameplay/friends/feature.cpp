@@ -1,7 +1,9 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/friends/api.h"
+#include "qel/gameplay/friends/view/FriendAddPopMediator.h"
 #include "qel/gameplay/friends/view/FriendMainMediator.h"
 #include "qel/gameplay/friends/view/FriendPkTeamMediator.h"
+#include "qel/gameplay/friends/view/FriendRemarkMediator.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel::features {

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "protocol/playerinfo.h"
-#include "qel/base/Actor.h"
+#include "qel/base/View.h"
 
 namespace qel {
 
@@ -47,24 +46,5 @@ struct CombatCompare {
   }
 };
 inline constexpr View<CombatCompare> kCombatCompareView{"CombatCompareView"};
-
-/// Compares the player's team with somebody else's: the main ones, or those of the contest where it is asked.
-class CombatCompareSystem : public Actor {
- public:
-  using Actor::Actor;
-  void requestCombatCmpData(const std::string& type, const std::string& rid);
-};
-
-/// Fetches players' cards and shows them. EVT_SHOW_PLAYER_INFO does the same from anywhere.
-class PlayerInfoSystem : public Actor {
- public:
-  explicit PlayerInfoSystem(Client& client);
-  void tryEnterInfoView(const std::string& showType, const std::string& rid, const Value& extra = {},
-                        ShowPlayerInfo::Style options = {});
-  /// Shows one of the heroes on the card.
-  void showHero(const std::string& heroId, const Value& owner, const std::string& showType);
-  /// Calls back with the new number of likes.
-  void requestPraisePlayer(const std::string& rid, std::function<void(int praiseNum)> done);
-};
 
 }  // namespace qel

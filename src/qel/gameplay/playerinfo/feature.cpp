@@ -1,4 +1,5 @@
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "qel/gameplay/playerinfo/api.h"
 #include "qel/gameplay/playerinfo/view/CombatCompareMediator.h"
 #include "qel/gameplay/playerinfo/view/PlayerInfoMainTipsMediator.h"

@@ -77,6 +77,7 @@ struct RankConfig {
   const char* valueText;      // the title above its values
   const char* view;           // of the mode that it belongs to; without that mode there is no tab
   const char* infoType = "";  // whose team a player's card shows: a CombatCmpType, "" for the main one
+  const char* subId = "";     // of the kind's list, where it has several
 };
 
 /// Rankings: asks for them page by page, bows before who leads, and knows which tabs there are.

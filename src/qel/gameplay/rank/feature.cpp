@@ -1,8 +1,14 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/rank/api.h"
-#include "qel/gameplay/rank/view/RankListMediator.h"
+#include "qel/gameplay/rank/view/ArenaGroupRankMediator.h"
+#include "qel/gameplay/rank/view/CrossArenaRankListMediator.h"
+#include "qel/gameplay/rank/view/HeritageRankMediator.h"
+#include "qel/gameplay/rank/view/HeroRankMediator.h"
+#include "qel/gameplay/rank/view/MythRankMediator.h"
+#include "qel/gameplay/rank/view/RankMediator.h"
 #include "qel/gameplay/rank/view/StagePointRankMediator.h"
+#include "qel/gameplay/rank/view/SubRankMediator.h"
 
 namespace qel::features {
 

@@ -1,9 +1,16 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/recharge/view/ChargeGuideMediator.h"
 #include "qel/gameplay/recharge/view/DiscountShopMediator.h"
+#include "qel/gameplay/recharge/view/RechargeGoodsMediator.h"
+#include "qel/gameplay/recharge/view/RechargeMCMediator.h"
 #include "qel/gameplay/recharge/view/RechargeMainMediator.h"
-#include "qel/gameplay/recharge/view/RechargePopups.h"
+#include "qel/gameplay/recharge/view/RechargeMemberMediator.h"
+#include "qel/gameplay/recharge/view/RechargeMemberPopMediator.h"
+#include "qel/gameplay/recharge/view/RechargePatronMediator.h"
+#include "qel/gameplay/recharge/view/RechargeSubscribeMediator.h"
+#include "qel/gameplay/recharge/view/RechargeViews.h"
 
 namespace qel::features {
 

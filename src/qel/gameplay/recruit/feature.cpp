@@ -6,6 +6,8 @@
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/controller/RecruitDraws.h"
 #include "qel/gameplay/recruit/view/HeroBoxActivityMediator.h"
+#include "qel/gameplay/recruit/view/HeroBoxActivityResultMediator.h"
+#include "qel/gameplay/recruit/view/HeroBoxCanGetHeroMediator.h"
 #include "qel/gameplay/recruit/view/LimitHeroBoxMediator.h"
 #include "qel/gameplay/recruit/view/LimitRecruitMediator.h"
 #include "qel/gameplay/recruit/view/RecruitEquipMediator.h"

@@ -50,14 +50,14 @@ void ruxfight(Client& client) {
 
   client.get<ContestDoors>().add(
       {.id = "ruxfight",
-       .order = 30,
+       .order = 3,
        .unlock = kFunction,
        .closeSwitch = "closeTournament",
        .icon = "topBilling",
        .scene = "feixu",
        .hero = "H024",
        .state = [system] { return system().getStateText(); },
-       .now = [system] { return system().isActive() ? system().text("RuxFight_Tips48") : std::string(); },
+       .now = [system] { return system().getNowText(); },
        .reward = [&client] { return client.world().config().constant("RUX_Reward_Show").text(); },
        .desc = "Rux_EnterDesc",
        .hasNew = [system] { return system().hasRedPoint() || system().hasNewOpenEffect(); },

@@ -1,6 +1,8 @@
 #include "qel/base/ScreenLayers.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/setting/view/CDKeyMediator.h"
+#include "qel/gameplay/setting/view/ChangeNameMediator.h"
+#include "qel/gameplay/setting/view/FeedbackMediator.h"
 #include "qel/gameplay/setting/view/SettingMediator.h"
 #include "qel/gameplay/setting/view/TouchSparks.h"
 

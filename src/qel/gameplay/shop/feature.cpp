@@ -1,7 +1,9 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/shop/view/EquipExchangePopMediator.h"
 #include "qel/gameplay/shop/view/ShopBuyMediator.h"
 #include "qel/gameplay/shop/view/ShopMainMediator.h"
+#include "qel/gameplay/shop/view/ShopSellMediator.h"
 #include "qel/gameplay/shop/view/ShopTimeLimitBuyMediator.h"
 
 namespace qel::features {

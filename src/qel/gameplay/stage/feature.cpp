@@ -2,6 +2,7 @@
 #include "config/Strings.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/StageElementBoardMediator.h"
+#include "qel/gameplay/debug/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
@@ -19,7 +20,9 @@
 #include "qel/gameplay/stage/view/StageMapMediator.h"
 #include "qel/gameplay/stage/view/StagePointDetailMediator.h"
 #include "qel/gameplay/stage/view/StageSuperWipeMediator.h"
+#include "qel/gameplay/stage/view/StageWayWidget.h"
 #include "qel/gameplay/stage/view/StageWinMediator.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel::features {
 
@@ -46,6 +49,8 @@ std::string nextFight(World& world) {
 void stage(Client& client) {
   client.startWith<StageFights>();
   client.startWith<StageBadgeSystem>();
+  client.get<DebugBox>().local("ClearStageRunBoxBubble",
+                               [&client](const Value&) { client.storage().erase(kCaughtRunBoxes); });
   const Rewards run = {
       {.code = "IR_Gold", .amount = 410}, {.code = "IM_CocoaExp", .amount = 5}, {.code = "IM_QualityUp"}};
   ViewRegistry& views = client.views();

@@ -1,5 +1,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/strong/view/GodStrategyMediator.h"
+#include "qel/gameplay/strong/view/StrongDetailMediator.h"
 #include "qel/gameplay/strong/view/StrongMediator.h"
 
 namespace qel::features {

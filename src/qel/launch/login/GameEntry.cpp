@@ -94,6 +94,9 @@ void GameEntry::take(const Value& answer) {
   if (code == kEntryBusy || code == kEntryClosing) return fail("Login_EntryBusy");
   if (code == GS_SUCCESS && whole) {
     get<StatisticSystem>().send("login_request_player_info_succ", "loginflow");
+    get<StatisticSystem>().record(
+        LogType::kClient,
+        Value::map({{"type", "net"}, {"point", "delay"}, {"delay", client().gameServer().getNetDelay()}}));
     return load(answer["data"]);
   }
   // What this client knows about the server is not true any more: only a fresh start can help.

@@ -20,7 +20,7 @@
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/launch/api.h"
 #include "qel/launch/login/EntryRules.h"
-#include "qel/launch/login/ServerViews.h"
+#include "qel/launch/login/ServerLamp.h"
 #include "qel/utils/LocalStorage.h"
 #include "qel/utils/Movements.h"
 

@@ -7,7 +7,7 @@
 
 #include "protocol/rank.h"
 #include "qel/gameplay/activity/model/BaseActivity.h"
-#include "qel/gameplay/rank/model/RankRecord.h"
+#include "qel/gameplay/rank/model/BaseRankRecord.h"
 
 namespace qel {
 

@@ -60,6 +60,8 @@ class AnyArena : public Actor {
   virtual std::string_view environment() const = 0;
   /// As players' cards are asked for from here.
   virtual std::string infoType() const { return "arena"; }
+  /// Which of his teams it was, in an arena for which one has several.
+  virtual Value infoExtra(const ArenaReport::Side&) const { return {}; }
   /// On which tab the list of reports opens again after one was watched.
   int reportTab = 1;
   /// "2 h ago".

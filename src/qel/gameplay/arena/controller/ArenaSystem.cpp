@@ -8,10 +8,14 @@
 #include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/arena/controller/ArenaGroupSystem.h"
 #include "qel/gameplay/arena/service/ArenaService.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
@@ -177,10 +181,12 @@ void ArenaSystem::requestGetSeasonReward(Done done) {
   });
 }
 
-void ArenaSystem::requestArenaWorship(const ArenaReport::Side& member) {
-  request(kArenaWorship, Value::map({{"rank", member.rank}, {"rid", member.rid}}), [this](const Value& data) {
+void ArenaSystem::requestArenaWorship(const ArenaReport::Side& member, Done done) {
+  const auto bowed = [this, done = std::move(done)](const Value& data) {
     showTip(text("Arena_Rank_Worship_Succ", Value::map({{"num", data["rewards"].at(0)["amount"]}})));
-  });
+    if (done) done();
+  };
+  request(kArenaWorship, Value::map({{"rank", member.rank}, {"rid", member.rid}}), bowed);
 }
 
 void ArenaSystem::requestOnekeyWorship(Done done) {
@@ -238,6 +244,21 @@ bool ArenaSystem::hasArenaTips() const {
 }
 
 void ArenaSystem::requestOffTip() { request(kOffTip, Value::map(), {}, Service::Waiting::Hidden); }
+
+bool ArenaSystem::isFirstWeek() const {
+  return world().get<TimeUtil>().now() - world().get<Player>().getCreateTime() / 1000 < 7 * TimeUtil::kDaySeconds;
+}
+
+bool ArenaSystem::lacksHeroes() const {
+  auto free = -static_cast<std::int64_t>(world().get<HeroList>().getHeroCount());
+  for (const Value& places : TeamRules(world()).layout(_arena.kind().team)["Martrix"].items()) free += places.integer();
+  return free > 0;
+}
+
+void ArenaSystem::arenaToRecruit() {
+  if (const auto unlock = SystemKeeper(world()).isUnlock("Draw_Hero"); !unlock) return showTip(unlock.tip);
+  push(kRecruitHeroView);
+}
 
 // --- how the player appears
 

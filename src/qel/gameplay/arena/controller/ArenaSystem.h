@@ -64,7 +64,9 @@ class ArenaSystem : public AnyArena {
   std::string_view environment() const override { return _arena.kind().team; }
   void requestGiveThumbsUp(const std::string& reportId, std::function<void(int hearts)> done);
   /// A bow before one of the first three, or before all.
-  void requestArenaWorship(const ArenaReport::Side& member);
+  void requestArenaWorship(const ArenaReport::Side& member, Done done);
+  /// Today.
+  bool checkHeroIsWorshiped(const std::string& rid) const { return _arena.data()["worships"].has(rid); }
   void requestOnekeyWorship(Done done);
   std::string getDeclareText() const override { return _data.own.declareText; }
   void requestChangeDeclare(const std::string& words, Done done) override;
@@ -75,6 +77,12 @@ class ArenaSystem : public AnyArena {
   /// The season has such a rule, and the player has not read it yet: tutorials wait for that.
   bool hasArenaTips() const;
   void requestOffTip();
+
+  /// In the first week players are told what a climb brings.
+  bool isFirstWeek() const;
+  /// The season's teams have places for more heroes than there are.
+  bool lacksHeroes() const;
+  void arenaToRecruit();
 
   bool isResting() const override { return _data.resting; }
   int getChallengeTime() const override { return _arena.getChallengeTime(); }
@@ -105,14 +113,6 @@ class ArenaSystem : public AnyArena {
 
   Arena _arena;
   Data _data;
-};
-
-/// The same among the own camp.
-class ArenaGroupSystem : public ArenaSystem {
- public:
-  explicit ArenaGroupSystem(Client& client) : ArenaSystem(client, ArenaSystemType::kGroupArena) {}
-  std::string getTicketId() const override { return {}; }
-  std::string infoType() const override { return "groupArena"; }
 };
 
 /// One of these two; the World Stage has screens of its own.

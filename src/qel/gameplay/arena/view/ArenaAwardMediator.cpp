@@ -1,3 +1,5 @@
+#include "qel/gameplay/arena/view/ArenaAwardMediator.h"
+
 #include <algorithm>
 
 #include "config/ConfigReader.h"
@@ -8,7 +10,6 @@
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/widgets/TabBtnWidget.h"
-#include "qel/gameplay/arena/view/ArenaViews.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"

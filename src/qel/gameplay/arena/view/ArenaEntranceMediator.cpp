@@ -1,3 +1,5 @@
+#include "qel/gameplay/arena/view/ArenaEntranceMediator.h"
+
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -11,7 +13,6 @@
 #include "qel/base/ResetSystem.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/arena/controller/ContestDoors.h"
-#include "qel/gameplay/arena/view/ArenaViews.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -38,6 +39,7 @@ void ArenaEntranceMediator::enterWithData() {
   }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showDoors(); });
   mapEvent(EVT_RESET_DONE, [this](const auto&) { askDoors(); });  // seasons turn with the day
+  every(1, [this] { tellStates(); });
 }
 
 void ArenaEntranceMediator::didFinishLaunching() { notifyWaiting("enter_arenaEnter_view"); }
@@ -52,26 +54,39 @@ void ArenaEntranceMediator::askDoors() {
     if (door->ask && get<ContestDoors>().isUnlock(*door)) door->ask(bind([this] { showDoors(); }));
 }
 
+/// What happens now has the golden door, one at most.
+const ContestDoor* ArenaEntranceMediator::goldenDoor() const {
+  for (const ContestDoor* door : get<ContestDoors>().shown())
+    if (get<ContestDoors>().isUnlock(*door) && door->now && !door->now().empty()) return door;
+  return nullptr;
+}
+
+/// Some doors tell how long it takes until they matter, and a contest may begin while somebody waits for it.
+void ArenaEntranceMediator::tellStates() {
+  if (goldenDoor() != _golden) return showDoors();
+  Node& row = view().child<ScrollView>("main.scrollview").content();
+  for (const ContestDoor* door : get<ContestDoors>().shown())
+    if (Node* node = row.find(door->id); node && door->state && get<ContestDoors>().isUnlock(*door))
+      node->child<Label>("plate.state").setText(door->state());
+}
+
 void ArenaEntranceMediator::showDoors() {
   auto& strip = view().child<ScrollView>("main.scrollview");
   Node& row = strip.content();
   row.removeChildren();
-  bool golden = false;  // one at most
+  _golden = goldenDoor();
   const std::vector<const ContestDoor*> doors = get<ContestDoors>().shown();
   for (const ContestDoor* door : doors) {
     const bool open = get<ContestDoors>().isUnlock(*door);
     Node& node = row.add(child(open ? "open" : "shut").clone());
     node.setVisible(true).setName(door->id);
     fillDoor(node, *door, open);
-    if (open) {
-      const std::string now = !golden && door->now ? door->now() : "";
-      golden = golden || !now.empty();
-      node.child("now").setVisible(!now.empty());
-      node.child("glow").setVisible(!now.empty());
-      if (now.empty()) continue;
-      node.child<Label>("now.text").setText(now);
-      node.child<Cutout>("frame").setCutout("doorFrameLit");
-    }
+    if (!open) continue;
+    node.child("now").setVisible(door == _golden);
+    node.child("glow").setVisible(door == _golden);
+    if (door != _golden) continue;
+    node.child<Label>("now.text").setText(door->now());
+    node.child<Cutout>("frame").setCutout("doorFrameLit");
   }
   // Few doors stand in the middle of the house; many are scrolled.
   const float all = static_cast<float>(doors.size()) * kDoor, room = child("main").size().width - 2 * kEdge;

@@ -9,13 +9,15 @@
 #include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
+#include "qel/gameplay/arena/view/ArenaAwardMediator.h"
 #include "qel/gameplay/arena/view/ArenaPodium.h"
 #include "qel/gameplay/arena/view/ArenaSteps.h"
 #include "qel/gameplay/arena/view/ArenaTries.h"
-#include "qel/gameplay/arena/view/ArenaViews.h"
+#include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -24,11 +26,18 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/team/api.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
+#include "story/widgets/WeakGuideWidget.h"
 
 namespace qel {
 namespace {
 
 constexpr int kRankTab = 9;  // of the arena among all rankings
+
+// Notes of the first week: the hand has shown the prizes once, and they were looked at today.
+constexpr const char* kHintGiven = "hasDimondBubbleTip";
+constexpr const char* kPrizesSeen = "rankDimondReardTip";
 
 }  // namespace
 
@@ -42,7 +51,10 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
     if (camp) return push(kArenaGroupRankView, {world().get<Player>().getGroupId()});
     get<RankSystem>().tryEnter({.tabType = kRankTab});
   });
-  onTap("edges.btn_reward", [this] { push(kArenaAwardView, {.type = _data.type}); });
+  onTap("edges.btn_reward", [this] {
+    silenceToday(client(), kPrizesSeen);
+    push(kArenaAwardView, {.type = _data.type});
+  });
   onTap("edges.btn_report", [this] { popup(kArenaReportView, {.type = _data.type}); });
   onTap("edges.bottom.own", &ArenaMediator::onClickTeam);
   _steps = &bindWidget<ArenaSteps>("main", {.choose = [this](const auto& rival) { showRival(rival); },
@@ -54,7 +66,13 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
   });
   onTap("edges.bottom.btn_change", [this] { arena().requestRefreshPlayer(); });
   _podium = &bindWidget<ArenaPodium>(
-      "main.rest.best", {.tap = [this](const ArenaReport::Side& member) { arena().requestArenaWorship(member); }});
+      "main.rest.best",
+      {.tap = [this](const auto& member) { arena().requestArenaWorship(member, bind([this] { showRest(); })); },
+       .note =
+           [this](const auto& member) {
+             const bool mayBow = member.rid != client().roleId() && !arena().checkHeroIsWorshiped(member.rid);
+             return mayBow ? text("Arena_Bow") : std::string();
+           }});
   bindWidget<ArenaTries>("edges.bottom.fight.tries", {_data.type});
   onTap("edges.bottom.fight.btn_fight", &ArenaMediator::onClickFight);
   onTap("edges.bottom.fight.btn_wipe", &ArenaMediator::onClickWipe);
@@ -84,7 +102,19 @@ void ArenaMediator::didFinishLaunching() {
   followSeason();
   notifyWaiting("enter_arena_view");
   notifyWaiting("list_anim_end");
-  if (_data.pushReportView) popup(kArenaReportView, {.type = _data.type});
+  if (_data.pushReportView) return popup(kArenaReportView, {.type = _data.type});
+  hintAtPrizes();
+}
+
+/// Once, to newcomers: that a climb pays is nowhere to be seen on the steps.
+void ArenaMediator::hintAtPrizes() {
+  CustomDataSystem& notes = get<CustomDataSystem>();
+  if (!arena().isFirstWeek() || arena().getData().resting || get<StoryDirector>().getGuideAgent().isGuiding() ||
+      notes.getValue(PrefixType::kGlobal, kHintGiven, false).boolean())
+    return;
+  notes.setValue(PrefixType::kGlobal, kHintGiven, true);
+  WeakGuideWidget::show(client(), view(), child("edges.btn_reward"),
+                        {.text = text("Arena_ClimbPays"), .guideAnimOffset = {5, 0}, .textOffset = {190, 50}});
 }
 
 void ArenaMediator::resumeWithData(const Payload&) {
@@ -132,15 +162,28 @@ void ArenaMediator::refresh() {
   child("main.rest").setVisible(data.resting);
   for (const char* node : {"rival", "btn_change", "fight"})
     child(std::string("edges.bottom.") + node).setVisible(fights && !data.rivals.empty());
-  setText("edges.bottom.own.card.name", text("Arena_You"));
-  setText("edges.bottom.own.card.power", GameStyle::amountText(static_cast<std::int64_t>(data.own.combat)));
-  showHeads(child("edges.bottom.own.card.heads"), data.own.heroes);
+  showOwnTeam();
   if (data.resting)
     showRest();
   else
     showSteps();
   showTime();
   showTries();
+}
+
+void ArenaMediator::showOwnTeam() {
+  constexpr float kSmall = 36;  // six of them leave room for the way to more
+  const ArenaReport::Side& own = arena().getData().own;
+  const bool lacks = !own.heroes.empty() && arena().lacksHeroes();
+  setText("edges.bottom.own.card.name", text("Arena_You"));
+  setText("edges.bottom.own.card.power", GameStyle::amountText(static_cast<std::int64_t>(own.combat)));
+  Node& heads = child("edges.bottom.own.card.heads");
+  lacks&& own.heroes.size() >= 6 ? showHeads(heads, own.heroes, kSmall) : showHeads(heads, own.heroes);
+  if (!lacks) return;
+  auto& more = static_cast<Button&>(heads.add(std::make_unique<Button>("", Button::Rank::Quiet)));
+  more.setSign("plus");
+  more.setName("btn_cast").setSize({46, 44});
+  onTap(more, [this] { arena().arenaToRecruit(); });
 }
 
 void ArenaMediator::showSteps() {
@@ -196,20 +239,30 @@ void ArenaMediator::showTries() {
   const Arena& rules = arena().getArena();
   const bool done = rules.getChallengeTime() == 0 && rules.data().has("season");
   setText("edges.bottom.fight.btn_fight", text(done ? "Arena_OneMore" : "Arena_Fight"));
-  const int place = arena().getData().rank, before = static_cast<int>(rules.data()["yesterday"].integer());
-  const std::optional<int> missing = rules.getShowNextBubbleLevel(place);
-  const std::int64_t diamonds = missing ? rules.getCanGetDiamondRewardCounts(place - *missing) : 0;
-  setText("edges.next", missing ? text(diamonds ? "Arena_NextDiamonds" : "Arena_NextPrize",
-                                       Value::map({{"num", *missing}, {"count", diamonds}}))
-                        : before > place && place > 0 ? text("Arena_Climbed", Value::map({{"num", before - place}}))
-                        : !arena().getData().members.empty()
-                            ? text("Arena_Leads", Value::map({{"name", arena().getData().members.front().nickname}}))
-                            : "");
+  setText("edges.next", whatComesNext());
   const std::vector<ArenaRewardEntry> boxes = rules.getArenaRewardList(ArenaRewardType::kScore);
   const auto next = std::find_if(boxes.begin(), boxes.end(),
                                  [](const auto& box) { return box.status == ArenaRewardStatus::kUnfinish; });
   const int goal = next != boxes.end() ? next->goal : boxes.empty() ? 0 : boxes.back().goal;
   setText("edges.btn_reward", text("Arena_PrizesAt", Value::map({{"num", rules.getCurScore()}, {"most", goal}})));
+}
+
+/// The best reason to go on: a prize that is near, or else how it goes.
+std::string ArenaMediator::whatComesNext() const {
+  const Arena& rules = arena().getArena();
+  const ArenaSystem::Data& data = arena().getData();
+  const int before = static_cast<int>(rules.data()["yesterday"].integer());
+  if (const std::optional<int> missing = rules.getShowNextBubbleLevel(data.rank)) {
+    const std::int64_t diamonds = rules.getCanGetDiamondRewardCounts(data.rank - *missing);
+    return text(diamonds ? "Arena_NextDiamonds" : "Arena_NextPrize",
+                Value::map({{"num", *missing}, {"count", diamonds}}));
+  }
+  if (arena().isFirstWeek() && !isSilentToday(client(), kPrizesSeen))
+    if (const std::int64_t all = rules.getCanGetDiamondRewardCounts(1))
+      return text("Arena_AllDiamonds", Value::map({{"count", all}}));
+  if (before > data.rank && data.rank > 0) return text("Arena_Climbed", Value::map({{"num", before - data.rank}}));
+  return data.members.empty() ? std::string()
+                              : text("Arena_Leads", Value::map({{"name", data.members.front().nickname}}));
 }
 
 // --- what one can do

@@ -28,6 +28,9 @@ class ArenaMediator : public QelAreaViewMediator {
   void showRest();
   void showTime();
   void showTries();
+  void showOwnTeam();
+  std::string whatComesNext() const;
+  void hintAtPrizes();
   void showRival(const ArenaReport::Side& rival);
   void onClickFight();
   void onClickWipe();

@@ -1,3 +1,6 @@
+#include "qel/gameplay/arena/view/ArenaReportMediator.h"
+
+#include <tuple>
 #include <utility>
 
 #include "engine/widgets/Button.h"
@@ -5,7 +8,7 @@
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/widgets/TabBtnWidget.h"
-#include "qel/gameplay/arena/view/ArenaViews.h"
+#include "qel/gameplay/arena/controller/ArenaSystem.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
@@ -83,30 +86,57 @@ void ArenaReportMediator::fillCell(Node& cell, int row) {
         text("Club_Arena_Club_Report_Show_Time2", Value::map({{"year", TimeUtil::localDate("%Y", report.time)},
                                                               {"month", TimeUtil::localDate("%m", report.time)},
                                                               {"day", TimeUtil::localDate("%d", report.time)}})));
-  const bool own = _tab == 1, attacked = report.attacker.rid == world().get<Player>().getRid();
-  const ArenaReport::Side& self = attacked || !own ? report.attacker : report.defender;
-  const ArenaReport::Side& other = attacked || !own ? report.defender : report.attacker;
-  const bool won = report.won == (attacked || !own);
-
-  auto& result = cell.child<Label>("result");
-  result.setText(own ? text(won ? "Arena_ReportWon" : "Arena_ReportLost") : "#" + std::to_string(self.before));
-  result.setOpacity(won ? 255 : 150);
-  const ArenaReport::Side& shown = own ? other : self;
-  get<IconFactory>().showPlayer(cell.child("head"), shown.headImg, shown.headFrame);
-  onTap(cell.child("head"), [this, rid = shown.rid] {
-    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = arena().infoType(), .extraData = {}});
-  });
-  cell.child<Label>("name").setText(own ? arena().nameOf(other) : self.nickname + " – " + other.nickname);
-  cell.child<Label>("when").setText(own ? arena().storyOf(report, attacked) : arena().getReportTimeStr(report.time));
-  const std::string move = own ? arena().moveOf(self) : "";
-  cell.child<Label>("rank").setText(move);
+  const bool own = _tab == 1;
+  own ? fillOwn(cell, report) : fillGreat(cell, report);
+  cell.child("right").setVisible(!own);
   cell.child("rank").setVisible(own);
-  cell.child("new").setVisible(report.isNew && !won && !move.empty());
   cell.child("btn_watch").setVisible(!report.isWipe);
   cell.child("btn_share").setVisible(own && !report.isWipe);
-  cell.child("btn_again").setVisible(own && !won && report.inReach && !arena().isResting());
   cell.child("btn_like").setVisible(!own && _type != ArenaSystemType::kCrossArena);
   cell.child<Button>("btn_like").setText(std::to_string(report.hearts));
+}
+
+/// One of the player's own fights, as he saw it.
+void ArenaReportMediator::fillOwn(Node& cell, const ArenaReport& report) {
+  const bool attacked = report.attacker.rid == world().get<Player>().getRid(), won = report.won == attacked;
+  const ArenaReport::Side &self = attacked ? report.attacker : report.defender,
+                          &other = attacked ? report.defender : report.attacker;
+  auto& result = cell.child<Label>("result");
+  result.setText(text(won ? "Arena_ReportWon" : "Arena_ReportLost"));
+  result.setOpacity(won ? 255 : 150);
+  showHead(cell.child("left"), other);
+  cell.child<Label>("name").setText(arena().nameOf(other));
+  cell.child<Label>("when").setText(arena().storyOf(report, attacked));
+  const std::string move = arena().moveOf(self);
+  cell.child<Label>("rank").setText(move);
+  cell.child("new").setVisible(report.isNew && !won && !move.empty());
+  cell.child("btn_again").setVisible(!won && report.inReach && !arena().isResting());
+}
+
+/// Two others, and the place that they fought for. Whoever lost it is grey.
+void ArenaReportMediator::fillGreat(Node& cell, const ArenaReport& report) {
+  const ArenaReport::Side &left = report.attacker, &right = report.defender;
+  const bool leads = std::tuple(right.stageBefore, left.before) < std::tuple(left.stageBefore, right.before);
+  auto& place = cell.child<Label>("result");
+  place.setText("#" + std::to_string((leads ? left : right).before));
+  place.setOpacity(255);
+  showHead(cell.child("left"), left).setGray(!report.won);
+  showHead(cell.child("right"), right).setGray(report.won);
+  cell.child<Label>("name").setText(left.nickname + " – " + right.nickname);
+  cell.child<Label>("when").setText(
+      text("Arena_GreatWon", Value::map({{"name", arena().nameOf(report.won ? left : right)},
+                                         {"time", arena().getReportTimeStr(report.time)}})));
+  cell.child("new").setVisible(false);
+  cell.child("btn_again").setVisible(false);
+}
+
+/// A tap on it tells more.
+Node& ArenaReportMediator::showHead(Node& place, const ArenaReport::Side& side) {
+  place.child<Label>("tag.level").setText(std::to_string(side.level));
+  onTap(place.child("head"), [this, rid = side.rid, extra = arena().infoExtra(side)] {
+    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = arena().infoType(), .extraData = extra});
+  });
+  return get<IconFactory>().showPlayer(place.child("head"), side.headImg, side.headFrame);
 }
 
 }  // namespace qel

@@ -2,23 +2,18 @@
 
 #include <algorithm>
 
-#include "common/Number.h"
-#include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
-#include "engine/Pictures.h"
 #include "engine/Place.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/battle/view/api.h"
 #include "qel/gameplay/arena/controller/AnyArena.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
-#include "qel/gameplay/playerinfo/api.h"
-#include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/playerinfo/CombatCompareSystem.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -90,11 +85,8 @@ void ArenaResultMediator::leave() {
 }
 
 void ArenaResultMediator::compare() {
-  get<CombatCompareSystem>().requestCombatCmpData(
-      _data.type == ArenaSystemType::kCrossArena   ? CombatCmpType::kCrossArena
-      : _data.type == ArenaSystemType::kGroupArena ? CombatCmpType::kGroupArena
-                                                   : CombatCmpType::kArena,
-      report().defender.rid);
+  const ArenaReport::Side& rival = report().defender;
+  get<CombatCompareSystem>().requestCombatCmpData(arena().infoType(), rival.rid, arena().infoExtra(rival));
 }
 
 void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
@@ -136,65 +128,6 @@ void ArenaResultMediator::showTeam(const ArenaReport::Side& side, bool left, boo
     }
     ++place;
   }
-}
-
-// --- victory
-
-void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
-  showFight(data);
-  const ArenaReport::Side& own = report().attacker;
-  const bool risen = arena().hasRisen(own);
-  setText("main.card.old_rank", risen ? arena().standing(own, true) : text("Arena_Stays"));
-  const std::string place = arena().place(own);
-  setText("main.card.rank", place);
-  constexpr std::size_t kDigits = 4;
-  if (place.size() > kDigits) child("main.card.rank").setScale(1.7f);  // a grade's name
-  child("main.card.rise").setVisible(risen);
-  setText("edges.rival_rank", risen && !report().isWipe ? arena().standing(report().defender, false) : "");
-  const Rewards waiting = arena().waiting();
-  child("edges.gained").setVisible(!waiting.empty());
-  get<IconFactory>().fill(child("edges.gained.rewards"), waiting, {.size = 68});
-  get<Audio>().play("Se_Effect_Victory");
-  showWords();
-}
-
-/// What the player has to say to it, over his own.
-void ArenaWinTipMediator::showWords() {
-  Node& words = child("main.paonode");
-  setText("main.paonode.label", arena().wordsOf(report().attacker));
-  words.setOpacity(0);
-  words.run(sequence({delay(1.2f), fadeTo(0.2f, 255), delay(2.4f), fadeTo(0.5f, 0)}));
-}
-
-// --- defeat
-
-void ArenaLoseResultMediator::enterWithData(const ArenaResult& data) {
-  showFight(data);
-  setText("main.card.old_rank",
-          text("Arena_Still", Value::map({{"rank", arena().standing(report().attacker, false)}})));
-  onTap("edges.btn_challenge_again", &ArenaLoseResultMediator::onClickAgain);
-  showTips();
-}
-
-void ArenaLoseResultMediator::showTips() {
-  constexpr std::size_t kShown = 3;
-  std::vector<GrowthTip> tips = getGrowthTips(client(), TeamType::kArena);
-  tips.resize(std::min(tips.size(), kShown));
-  for (const GrowthTip& tip : tips) {
-    Node& button = child("main.card.tips").add(child("tip").clone());
-    button.setVisible(true);
-    button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 56));
-    button.child<Label>("what").setText(text(tip.name));
-    onTap(button, [this, url = tip.url] {
-      close();
-      if (!openLink(url, Value::map({{"scene", "mainScene"}}))) leaveBattle(client());
-    });
-  }
-}
-
-/// The card stays until there is another fight: whoever buys no try after all can still choose.
-void ArenaLoseResultMediator::onClickAgain() {
-  arena().requestArenaRevenge(report().reportId, ArenaBattleFrom::kArenaChallenge);
 }
 
 }  // namespace qel

@@ -28,25 +28,4 @@ class ArenaResultMediator : public QelPopupViewMediator {
   ArenaResult _data;
 };
 
-/// What was won, and what waits among the prizes.
-class ArenaWinTipMediator : public ArenaResultMediator {
- public:
-  using ArenaResultMediator::ArenaResultMediator;
-  void enterWithData(const ArenaResult& data);
-
- private:
-  void showWords();
-};
-
-/// Ways to grow stronger, and the same rival once more.
-class ArenaLoseResultMediator : public ArenaResultMediator {
- public:
-  using ArenaResultMediator::ArenaResultMediator;
-  void enterWithData(const ArenaResult& data);
-
- private:
-  void showTips();
-  void onClickAgain();
-};
-
 }  // namespace qel

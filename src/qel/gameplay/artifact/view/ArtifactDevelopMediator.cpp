@@ -86,6 +86,7 @@ void ArtifactDevelopMediator::refreshView() {
   }
   _shown = prop.getId();
   _shownStage = prop.getStage();
+  child("tools.btn_soul").setVisible(!prop.getSoulSlotArray().empty());
   showPoints();
   showResearch();
   showCard();

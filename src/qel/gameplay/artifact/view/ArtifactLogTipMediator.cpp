@@ -67,7 +67,10 @@ void ArtifactLogTipMediator::select(std::size_t index) {
 std::string ArtifactLogTipMediator::title(const ArtifactLogEntry& entry) const {
   const Value& factor = entry.config["Factor"];
   const Artifact* about = get<ArtifactSystem>().getArtifactById(factor["id"].view());
+  const ArtifactPoint* point = current().getPointById(factor["point"].view());
   return text(entry.config["Name"].view(), Value::map({{"id", (about ? about : &current())->getName()},
+                                                       {"point", point ? text(point->getName()) : std::string()},
+                                                       {"level", factor["level"]},
                                                        {"stage", text("Artifact_Coat_" + factor["stage"].text())},
                                                        {"progress", factor["progress"]}}));
 }

@@ -36,9 +36,4 @@ void ArtifactRsetMediator::confirm(const ArtifactRset& data, const Amounts& pric
   close();
 }
 
-void ArtifactRsetResultMediator::enterWithData(const ArtifactRewards& data) {
-  get<IconFactory>().fill(child("main.icons"), data.rewards, {.size = 84});
-  onTap("main.okbtn", [this] { close(); });
-}
-
 }  // namespace qel

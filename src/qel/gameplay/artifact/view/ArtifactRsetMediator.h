@@ -15,11 +15,4 @@ class ArtifactRsetMediator : public QelPopupViewMediator {
   void confirm(const ArtifactRset& data, const Amounts& price);
 };
 
-/// What came back.
-class ArtifactRsetResultMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const ArtifactRewards& data);
-};
-
 }  // namespace qel

@@ -19,7 +19,8 @@ using enum ArtifactSoulLockState;
 
 void ArtifactSoulMediator::enterWithData(const OneArtifact& data) {
   _artifactId = data.artifactId;
-  if (!get<ArtifactSystem>().getArtifactById(_artifactId)) return after(0, [this] { close(); });
+  if (!get<ArtifactSystem>().getArtifactById(_artifactId) || artifact().getSoulSlotArray().empty())
+    return after(0, [this] { close(); });
   std::vector<ArtifactSoul> souls(artifact().getSoulSlotArray());
   for (const bool open : {true, false})  // those that wait to be woken come first
     for (const ArtifactSoul& soul : souls)

@@ -12,6 +12,8 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/base/widgets/TabBtnWidget.h"
@@ -243,6 +245,8 @@ void BagMediator::onClickSource() {
 }
 
 void BagMediator::onUsed(const BagChanged& used) {
+  const QelPopupViewMediator* above = client().scene().popups().top();
+  if (above && above->getViewName() == kBuyEnergyView.name) return;  // it shows itself what came
   if (used.rewards.empty()) {
     if (!used.tip.empty()) showTip(used.tip);
     return;

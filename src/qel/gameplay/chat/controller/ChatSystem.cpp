@@ -8,6 +8,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/chat/model/RedPocket.h"
 #include "qel/gameplay/chat/service/ChatService.h"
 #include "qel/gameplay/chat/view/DateBattleToastWidget.h"
 #include "qel/gameplay/develop/model/Player.h"

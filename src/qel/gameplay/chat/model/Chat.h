@@ -10,6 +10,7 @@
 #include "common/Value.h"
 #include "qel/gameplay/chat/model/ChatChannel.h"
 #include "qel/gameplay/chat/model/ChatEmojiPackage.h"
+#include "qel/gameplay/chat/model/ChatShare.h"
 #include "qel/gameplay/chat/model/DateBattle.h"
 #include "qel/gameplay/chat/model/Message.h"
 

@@ -14,13 +14,4 @@ int DateBattle::getRewardRecords(int index) const {
   return static_cast<int>(_rewards[std::to_string(index)].integer());
 }
 
-void ChatShare::sync(const Value& data) {
-  for (const auto& [type, times] : data.members()) fields::read(times, _times[std::string(type)]);
-}
-
-const ChatShare::Times* ChatShare::getShareData(int messageType) const {
-  const auto found = _times.find(std::to_string(messageType));
-  return found == _times.end() ? nullptr : &found->second;
-}
-
 }  // namespace qel

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <set>
 #include <string>
 
@@ -39,26 +38,6 @@ class DateBattle {
   Amount _cost;
   Value _rewards;
   std::set<std::int64_t> _home;
-};
-
-/// How often the player may still show something of a kind today.
-class ChatShare {
- public:
-  struct Times {
-    int times = 0, maxTimes = 0;
-    int getRemainTimes() const { return times; }
-    int getMaxTimes() const { return maxTimes; }
-    template <class F>
-    void fields(F& f) {
-      f("times", times), f("maxTimes", maxTimes);
-    }
-  };
-  void sync(const Value& data);
-  /// Null for what can't be shown.
-  const Times* getShareData(int messageType) const;
-
- private:
-  std::map<std::string, Times> _times;
 };
 
 }  // namespace qel

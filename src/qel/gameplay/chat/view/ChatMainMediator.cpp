@@ -243,28 +243,4 @@ void ChatMainMediator::showAlertPop(Alert alert) {
   });
 }
 
-// --- with one person
-
-void ChatTalkMediator::enterWithData(const ShowTalk& data) {
-  _channelId = std::string(ChannelType::kPrivate) + "-" + data.rid;
-  auto& chat = get<ChatSystem>().getChat();
-  if (!chat.getChannel(_channelId)) chat.createChannel(_channelId);
-  setText("main.title", data.nickname);
-  auto& writing = bindWidget<ChatOperatorWidget>(
-      "main.operator",
-      {.emoji = &child("emoji"), .viewType = ChatViewType::kFriend, .channel = [this] { return _channelId; }});
-  if (!data.hint.empty()) writing.setHint(data.hint);
-  _list = &bindWidget<ChatMessageList>("main.list", {});
-  _list->showChannel(_channelId);
-  mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatTalkMediator::takeNews);
-  mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });
-  takeNews();
-}
-
-void ChatTalkMediator::takeNews() {
-  _list->takeNew();
-  child("main.empty").setVisible(get<ChatSystem>().getShowMessage(_channelId).empty());
-  get<ChatSystem>().markRead(_channelId);
-}
-
 }  // namespace qel

@@ -51,16 +51,4 @@ class ChatMainMediator : public QelPopupViewMediator {
   std::string _pocket;  // the item that can be given away
 };
 
-/// A conversation with one person.
-class ChatTalkMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const ShowTalk& data);
-
- private:
-  void takeNews();
-  std::string _channelId;
-  ChatMessageList* _list = nullptr;
-};
-
 }  // namespace qel

@@ -8,6 +8,7 @@
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
 #include "legs/TimeUtil.h"
+#include "qel/gameplay/chat/model/RedPocket.h"
 #include "qel/gameplay/chat/view/ChatViews.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"

@@ -3,14 +3,9 @@
 #include <functional>
 #include <string>
 
-#include "qel/base/BaseWidget.h"
+#include "qel/gameplay/chat/view/ChatEmojiWidget.h"
 
 namespace qel {
-
-class ChatEmojiWidget;
-
-/// Where an input for chat stands: the little pictures have another size in each.
-enum class ChatViewType { kChat = 1, kFriend = 2 };
 
 /// The writing line: a field "text", "btn_send", and "btn_emoji" for the little pictures.
 class ChatOperatorWidget : public BaseWidget {
@@ -30,23 +25,6 @@ class ChatOperatorWidget : public BaseWidget {
   void showTooLong();
   Data _data;
   ChatEmojiWidget* _emoji = nullptr;
-};
-
-/// Little pictures on pages; a tap hands over the text that stands for one.
-class ChatEmojiWidget : public BaseWidget {
- public:
-  struct Data {
-    ChatViewType viewType = ChatViewType::kChat;
-    std::function<void(const std::string& text)> sendMessage;
-  };
-  ChatEmojiWidget(Client& client, Node& view, Data data);
-  /// From the first page.
-  void showView();
-
- private:
-  void initView();
-  void showDots();
-  Data _data;
 };
 
 }  // namespace qel

@@ -8,12 +8,10 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
-#include "qel/base/QelAreaViewMediator.h"
-#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/view/ChatMessageList.h"
+#include "qel/gameplay/chat/view/TopChatMessageWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/home/api.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -205,80 +203,6 @@ Node& showChatStrip(ScreenPart& screen, const ChatStrip& strip) {
   HomeChatMessageWidget& widget = strip.onTop ? screen.addWidget<TopChatMessageWidget>(screen.view(), strip)
                                               : screen.addWidget<HomeChatMessageWidget>(screen.view(), strip);
   return widget.view().setName("chatMessage");
-}
-
-// --- what passes by
-
-ChatFlowWidget::ChatFlowWidget(Client& client, Node& view) : BaseWidget(client, view) {
-  setVisible(false);
-  every(1, [this] { next(); });
-}
-
-void ChatFlowWidget::start(const std::string& channelId) {
-  _channelId = channelId;
-  const std::vector<const Message*> known = get<ChatSystem>().getShowMessage(channelId);
-  if (!_running) _last = known.empty() ? 0 : known.back()->getId();  // only what is said from now on
-  _running = true;
-}
-
-void ChatFlowWidget::stopFlowTask() { _running = false; }
-
-void ChatFlowWidget::next() {
-  if (!_running || _passing || !view().parent()->shown()) return;
-  for (const Message* message : get<ChatSystem>().getShowMessage(_channelId)) {
-    if (message->getId() <= _last) continue;
-    _last = message->getId();
-    _passing = true;
-    setVisible(true);
-    setText("line.name", nameOf(get<ChatSystem>(), *message));
-    setText("line.text", chatLine(*this, *message));
-    adjustLayout(view());
-    Node& line = child("line");
-    const float room = view().size().width, width = line.size().width, start = line.position().x;
-    const float way = std::max(width - room + 28, 0.0f);
-    line.run(sequence({delay(2), moveBy(std::max(way / 60, 0.1f), {-way, 0}), delay(2), call([this, &line, start] {
-                         line.setPosition(start, line.position().y);
-                         _passing = false;
-                         setVisible(false);
-                       })}));
-    return;
-  }
-}
-
-// --- where they hang
-
-namespace {
-
-struct Place {
-  const char* view;
-  float x, y;  // to the left of the top centre, and below the top edge
-};
-/// Screens that leave room below their upper edge.
-constexpr Place kFlows[] = {
-    {"stageView", 256, 90}, {"mythMainView", 91, 89}, {"recruitHeroView", 257, 101}, {"ArtifactListView", 251, 91}};
-
-}  // namespace
-
-ChatStrips::ChatStrips(Client& client) : Actor(client) { mapEvent(EVT_VIEW_SHOWN, &ChatStrips::onShown); }
-
-void ChatStrips::onShown(const ViewShown& shown) {
-  if (!SystemKeeper(world()).isUnlock("Chat_System")) return;
-  QelAreaViewMediator* screen = client().scene().topView();
-  if (!screen || screen->getViewName() != shown.view) return;
-  if (shown.view == kHomeView.name) {
-    if (!screen->view().find("chatMessage")) {
-      showChatStrip(*screen, {.channelId = ChannelId::kHomeFilter});
-    }
-    return;
-  }
-  for (const Place& place : kFlows)
-    if (shown.view == place.view && !screen->view().find("chatFlow")) {
-      auto& flow = screen->addWidget<ChatFlowWidget>(screen->view());
-      const Size size = screen->view().size();
-      flow.view().setName("chatFlow").setZ(1000);
-      flow.view().setAnchor({0, 1}).setPosition(size.width / 2 - place.x, size.height - place.y);
-      flow.start(ChannelId::kFlow);
-    }
 }
 
 }  // namespace qel

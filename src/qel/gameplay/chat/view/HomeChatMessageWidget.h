@@ -38,35 +38,4 @@ class HomeChatMessageWidget : public BaseWidget {
   bool _folded = true, _rang = false, _working = false;
 };
 
-/// The same beside a screen's title.
-class TopChatMessageWidget : public HomeChatMessageWidget {
- public:
-  static constexpr const char* kLayout = "asset/ui/ChatMessageTopWidget.csb";
-  using HomeChatMessageWidget::HomeChatMessageWidget;
-};
-
-/// One line at a time that passes by on full screens.
-class ChatFlowWidget : public BaseWidget {
- public:
-  static constexpr const char* kLayout = "asset/ui/ChatFlowWidget.csb";
-  ChatFlowWidget(Client& client, Node& view);
-  void start(const std::string& channelId);
-  void stopFlowTask();
-
- private:
-  void next();
-  std::string _channelId;
-  std::int64_t _last = 0;
-  bool _running = false, _passing = false;
-};
-
-/// Gives every full screen that has room for one its strip.
-class ChatStrips : public Actor {
- public:
-  explicit ChatStrips(Client& client);
-
- private:
-  void onShown(const ViewShown& shown);
-};
-
 }  // namespace qel

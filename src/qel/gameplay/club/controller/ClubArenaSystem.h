@@ -48,6 +48,7 @@ class ClubArenaSystem : public AnyArena {
   void enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back = {}) override;
   std::string_view environment() const override { return GameEnvType::kClubArena; }
   std::string infoType() const override { return "clubArena"; }
+  Value infoExtra(const ArenaReport::Side& side) const override { return Value::map({{"themeId", side.stage}}); }
   std::string getHeadImg() const override;
   /// By which theme it was fought, against which club, and how we took it.
   std::string storyOf(const ArenaReport& report, bool attacked) const override;

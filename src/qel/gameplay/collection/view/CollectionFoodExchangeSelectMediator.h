@@ -25,18 +25,4 @@ class CollectionFoodExchangeSelectMediator : public QelPopupViewMediator {
   GrowthCostsWidget* _costs = nullptr;
 };
 
-/// Rare Treats for Prisms, a few a day.
-class CollectionSuperFoodBuyMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const OneFood& data);
-
- private:
-  void refresh();
-  void onClickBuy();
-  std::string _foodId;
-  CountSliderWidget* _count = nullptr;
-  GrowthCostsWidget* _costs = nullptr;
-};
-
 }  // namespace qel

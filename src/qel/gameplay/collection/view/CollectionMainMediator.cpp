@@ -94,6 +94,7 @@ CollectionTab CollectionMainMediator::firstTab() const {
 void CollectionMainMediator::showTab(int tab) {
   const Part& part = *_listed[static_cast<std::size_t>(tab - 1)];
   get<StatisticSystem>().send(part.clickPoint, "clickpoint");
+  child("bubble").setVisible(false);
   if (part.kind == CollectionTab::kFiles) {
     // The file with news lies open, or else all of them.
     const auto& files = get<CollectionSystem>().getCollection().getFileList();

@@ -17,7 +17,7 @@ void CollectionRewardTipsMediator::enterWithData(const ShowRewardTips& data) {
   for (const Value& step : group->getReward().items()) {
     Node& cell = child("main.steps").add(child("step").clone());
     cell.setVisible(true).child<Label>("star").setText(text("Collect_PrizeAt", Value::map({{"star", step["star"]}})));
-    get<IconFactory>().fill(cell.child("icons"), RewardSystem(world()).getContent(step["reward"].view()), {.size = 60});
+    get<IconFactory>().fill(cell.child("icons"), RewardSystem(world()).getContent(step["reward"].view()), {.size = 54});
     const bool reached = stars >= step["star"].integer();
     cell.child("done").setVisible(book.getRewardStatus(*group, step["star"].integer()) == CollectLockType::kUnlock);
     cell.child("icons").setOpacity(reached ? 255 : 140);

@@ -206,6 +206,11 @@ std::string CrossArenaSystem::place(const ArenaReport::Side& side) const {
   return side.stage == side.stageBefore ? numberText(side.rank) : _arena.grades().getName(side.stage);
 }
 
+std::string CrossArenaSystem::aboutOf(const ArenaReport::Side& side) const {
+  if (side.stage == 0) return {};
+  return text("CrossArena_About", Value::map({{"grade", _arena.grades().getName(side.stage)}, {"rank", side.rank}}));
+}
+
 std::string CrossArenaSystem::moveOf(const ArenaReport::Side& side) const {
   return side.stage == side.stageBefore ? AnyArena::moveOf(side) : _arena.grades().getName(side.stage);
 }

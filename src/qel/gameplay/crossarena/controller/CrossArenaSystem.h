@@ -73,7 +73,7 @@ class CrossArenaSystem : public AnyArena {
   std::string nameOf(const ArenaReport::Side& side) const override;
   std::string standing(const ArenaReport::Side& side, bool before) const override;
   std::string place(const ArenaReport::Side& side) const override;
-  std::string aboutOf(const ArenaReport::Side& side) const override { return standing(side, false); }
+  std::string aboutOf(const ArenaReport::Side& side) const override;
   std::string moveOf(const ArenaReport::Side& side) const override;
   bool hasRisen(const ArenaReport::Side& side) const override;
   Rewards waiting() const override;

@@ -1,3 +1,5 @@
+#include "qel/gameplay/crossarena/view/CrossArenaReward.h"
+
 #include <algorithm>
 
 #include "engine/Place.h"
@@ -9,7 +11,6 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/crossarena/view/CrossArenaViews.h"
 
 namespace qel {
 
@@ -22,6 +23,7 @@ void CrossArenaReward::enterWithData(const ShowCrossArenaReward& data) {
     claim(_prizes[static_cast<std::size_t>(row - 1)].id);
   });
   const std::string nobody = stage().getData().best.stage ? std::string() : text("CrossArena_Tips_7");
+  const bool locked = !nobody.empty() && data.curTabType == CrossArenaRewardView::kManito;
   bindWidget<TabBtnWidget>(
       "tab_panel",
       {.btnDatas =
@@ -30,7 +32,7 @@ void CrossArenaReward::enterWithData(const ShowCrossArenaReward& data) {
             {text("CrossArena_UI_Text_28"), "worldStage", nobody, [&arena] { return arena.haveRewardManito(); }},
             {text("CrossArena_UI_Text_29"), "ranking"}},
        .onClickTab = [this](int tab) { showTab(tab); },
-       .selected = static_cast<int>(data.curTabType),
+       .selected = static_cast<int>(locked ? CrossArenaRewardView::kRule : data.curTabType),
        .ignoreRedSelectState = true});
   mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
   mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { dismiss(); });
@@ -146,7 +148,7 @@ void CrossArenaReward::showHead() {
   setText("main.head.hint", hint);
   child("main.head.btn_all")
       .setVisible(_tab != CrossArenaRewardView::kRule && (ready || _tab != CrossArenaRewardView::kManito));
-  child("main.head.btn_all").setGray(!ready);
+  child("main.head.btn_all").setGray(!ready).setTouchable(ready);
   setText("main.head.btn_all", text(_tab == CrossArenaRewardView::kManito ? "Arena_Take" : "Arena_TakeAll"));
 }
 

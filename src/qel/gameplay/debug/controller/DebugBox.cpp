@@ -10,6 +10,9 @@
 namespace qel {
 
 DebugBox::DebugBox(Client& client) : Service(client) {
+  onPush(protocol::debug::kPushServerTime, [this](const Value& push) {
+    world().setServerOffset(push["millis"].integer() - world().clock().wallMillis());
+  });
   local("BaseChangeGameData", [](const Value&) {});
   local("ChangeItemCount", [this](const Value& values) { changeItemCount(values); });
   local("ChangeConfigData", [this](const Value& values) { changeConfigData(values); });
@@ -20,7 +23,8 @@ std::vector<DebugViewTemplate> DebugBox::entries() const {
   ConfigReader& config = world().config();
   for (const std::string& id : config.getKeysOfTable("DebugEntry")) {
     const Value& row = config.getRecordById("DebugEntry", id);
-    DebugViewTemplate& entry = all.emplace_back(DebugViewTemplate{id, static_cast<int>(row["OpType"].integer()), {}});
+    DebugViewTemplate& entry =
+        all.emplace_back(DebugViewTemplate{id, row["Group"].text(), static_cast<int>(row["OpType"].integer()), {}});
     for (const Value& line : row["ViewConfig"].items())
       entry.viewConfig.push_back(
           {line["title"].text(), line["name"].text(), line["default"].text(), line["type"].view() == "Input"});
@@ -46,10 +50,12 @@ void DebugBox::onClick(const DebugViewTemplate& entry, const Value& values,
 }
 
 void DebugBox::local(std::string_view entry, std::function<void(const Value&)> work) {
+  world().config().requireRecordById("DebugEntry", entry);
   _local.insert_or_assign(std::string(entry), std::move(work));
 }
 
 void DebugBox::afterwards(std::string_view entry, std::function<void()> step) {
+  world().config().requireRecordById("DebugEntry", entry);
   _afterwards.insert_or_assign(std::string(entry), std::move(step));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "qel/base/QelPopupViewMediator.h"
@@ -14,11 +15,18 @@ class DebugBoxMediator : public QelPopupViewMediator {
   void enterWithData();
 
  private:
-  void choose(int row);
+  /// What holds the words, in its name, its group or its lines; each group under its own heading.
+  void list(std::string_view words);
+  void choose(const DebugViewTemplate& entry);
   void fire();
 
-  std::vector<DebugViewTemplate> _entries = get<DebugBox>().entries();
-  std::size_t _chosen = 0;
+  struct Line {
+    const DebugViewTemplate* entry;
+    bool heading;  // of this entry's group
+  };
+  const std::vector<DebugViewTemplate> _entries = get<DebugBox>().entries();
+  std::vector<Line> _lines;
+  const DebugViewTemplate* _chosen = nullptr;
 };
 
 }  // namespace qel

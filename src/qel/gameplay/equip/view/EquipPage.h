@@ -5,20 +5,9 @@
 #include "qel/base/BaseViewMediator.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
-#include "qel/gameplay/equip/api.h"
+#include "qel/gameplay/equip/view/EquipPageHost.h"
 
 namespace qel {
-
-class EquipBaseShowWidget;
-
-/// What the dressing table lends its pages.
-class EquipPageHost {
- public:
-  virtual ~EquipPageHost() = default;
-  virtual const HeroEquip& piece() const = 0;
-  virtual EquipBaseShowWidget& getEquipShow() = 0;
-  virtual void openTab(EquipViewType type) = 0;
-};
 
 /// Base of the pages. They show the chosen piece: refreshView comes after every change of piece and data.
 class EquipPage : public BaseViewMediator {

@@ -22,7 +22,7 @@ FriendSystem::FriendSystem(Client& client) : Actor(client) {
   keep(world().get<PlayerSync>().onChange("friendInfo", [this](const Value& info) {
     if (!info.contains("applyCount")) return;
     const int count = static_cast<int>(info["applyCount"].integer());
-    _newApplies = _newApplies || count > _applies;
+    _newApplies = count > 0 && (_newApplies || count > _applies);
     _applies = count;
   }));
   get<FriendService>().listenFriends([this](const Value&) {
@@ -53,9 +53,16 @@ std::string FriendSystem::getRecommendMessage(const std::string& type, const std
 void FriendSystem::take(int tabType, const Value& cards, bool more) {
   if (!more) _lists[tabType].clear();
   for (const Value& card : cards.items()) _lists[tabType].emplace_back().synchronize(world(), card);
-  if (tabType == kGame)
-    std::stable_sort(_lists[kGame].begin(), _lists[kGame].end(),
-                     [](const Friend& a, const Friend& b) { return a.online > b.online; });
+  if (tabType != kGame) return;
+  std::stable_sort(_lists[kGame].begin(), _lists[kGame].end(),
+                   [](const Friend& a, const Friend& b) { return a.online > b.online; });
+  for (Friend& met : _lists[kRecent]) nickname(met);
+}
+
+void FriendSystem::nickname(Friend& met) const {
+  const auto known = std::find_if(_lists[kGame].begin(), _lists[kGame].end(),
+                                  [&](const Friend& one) { return one.rid == met.rid; });
+  met.remark = known == _lists[kGame].end() ? std::string() : known->remark;
 }
 
 void FriendSystem::requestFriends(Done done) {
@@ -164,6 +171,7 @@ void FriendSystem::addRecentFriend(const Value& playerData) {
   Friend met;
   met.synchronize(world(), playerData);
   if (met.rid.empty()) return;
+  nickname(met);
   std::vector<Friend>& recent = _lists[kRecent];
   std::erase_if(recent, [&](const Friend& one) { return one.rid == met.rid; });
   recent.insert(recent.begin(), std::move(met));

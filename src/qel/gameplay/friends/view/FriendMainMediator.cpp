@@ -13,13 +13,11 @@
 #include "qel/base/Events.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/base/widgets/InputTips.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
-#include "qel/utils/Audio.h"
 
 namespace qel {
 namespace {
@@ -77,7 +75,10 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   onTap("main.chosen.more.btn_part", withChosen(&FriendMainMediator::part));
   onTap("main.search.btn_search", &FriendMainMediator::search);
   onTap("main.btn_gifts", &FriendMainMediator::allGifts);
-  mapEvent(EVT_FRIENDAPPLY_REFRESH, &FriendMainMediator::ask);
+  mapEvent(EVT_FRIENDAPPLY_REFRESH, [this](const None&) {
+    if (_tab == kApply) return showTab(kApply);   // whoever has just asked is seen at once, and no news any more
+    if (_tab == kGame || _tab == kRecent) ask();  // a search stays as it is
+  });
   mapEvent(EVT_FRIEND_ADD_SUCC, &FriendMainMediator::ask);
 
   std::vector<TabItem> tabs;
@@ -189,6 +190,7 @@ void FriendMainMediator::showChosen() {
   setText("main.chosen.state", (one->remark.empty() ? "" : one->nickName + ", ") + whenSeen(*this, *one));
   setText("main.chosen.words", one->slogan);
   setText("main.chosen.combat.number", GameStyle::amountText(static_cast<std::int64_t>(one->topHeroesCombat)));
+  setText("main.chosen.combat.close", GameStyle::amountText(one->familiarity));
   Node& place = child("main.chosen.head");
   place.removeChildren();
   auto& head =
@@ -289,41 +291,6 @@ void FriendMainMediator::allGifts() {
   if (waiting.empty() && giving.empty()) return showTip(text("Friend_NoGifts"));
   if (!waiting.empty()) _friends.requestGifts(waiting, false);
   if (!giving.empty()) _friends.requestGifts(giving, true);
-}
-
-void FriendRemarkMediator::enterWithData(const Friend& data) {
-  setText("main.who", text("Friend_NameFor", Value::map({{"name", data.nickName}})));
-  auto& field = view().child<EditBox>("main.name");
-  field.setText(data.remark);
-  tellInputLimits(*this, field);
-  onTap("main.btn_ok", [this, &field, rid = data.rid] {
-    get<FriendSystem>().requestRemark(rid, field.text(), bind([this] { close(); }));
-  });
-}
-
-// --- the application
-
-void FriendAddPopMediator::enterWithData(const Friend& data) {
-  _friend = data;
-  setText("main.name", data.nickName);
-  setText("main.level", text("Friend_Level", Value::map({{"level", data.level}})));
-  setText("main.club", data.unionName.empty() ? text("Rank_Text3") : data.unionName);
-  setText("main.combat", GameStyle::amountText(static_cast<std::int64_t>(data.topHeroesCombat)));
-  Node& head = child("main.head");
-  Node& icon = head.add(get<IconFactory>().createPlayerIcon(data.headId, 84, data.headFrameId));
-  icon.setPosition(head.size().width / 2, head.size().height / 2);
-
-  auto& box = view().child<EditBox>("main.message");
-  box.setMaxLength(static_cast<int>(world().config().constant("Friend_Apply_MaxWords").integer(50)));
-  box.setText(get<FriendSystem>().getRecommendMessage(data.recommendType, data.recommendFactor));
-  tellInputLimits(*this, box);
-  onTap("main.btn_apply", &FriendAddPopMediator::onClickApply);
-  mapEvent(EVT_FRIEND_ADD_SUCC, [this](const None&) { close(); });
-}
-
-void FriendAddPopMediator::onClickApply() {
-  get<Audio>().play("Se_Click_Common_1");
-  get<FriendSystem>().requestAddFriend(_friend.rid, view().child<EditBox>("main.message").text());
 }
 
 }  // namespace qel

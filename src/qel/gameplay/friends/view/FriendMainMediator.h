@@ -39,21 +39,4 @@ class FriendMainMediator : public QelPopupViewMediator {
   std::string _chosen;  // the friend on the card
 };
 
-class FriendRemarkMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const Friend& data);
-};
-
-/// The words that go with an application.
-class FriendAddPopMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const Friend& data);
-
- private:
-  void onClickApply();
-  Friend _friend;
-};
-
 }  // namespace qel

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/Action.h"
-#include "engine/Figure.h"
 #include "engine/Place.h"
 #include "engine/widgets/Burst.h"
 #include "engine/widgets/Rays.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -33,9 +33,7 @@ void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
   if (!_figure || _heroId != heroId) {
     if (_figure) _figure->remove();
     _heroId = heroId;
-    const float natural = std::max(Figure(heroId).height(), 1.0f);
-    const float scale = std::min(kHeight / natural, kLargest);
-    _figure = &view().add(std::make_unique<Figure>(heroId, scale));
+    _figure = &view().add(fittingFigure(heroId, kHeight, kLargest));
     const Vec2 podium = static_cast<Place&>(view()).podium();
     _figure->setPosition(podium);
     _figure->setScale(0.92f);

@@ -4,13 +4,13 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
-#include "engine/Figure.h"
 #include "engine/Layout.h"
 #include "engine/LayoutRules.h"
 #include "engine/Place.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -183,8 +183,7 @@ void HomeMediator::showHero() {
   _heroId = id;
   if (_hero) _hero->remove();
   Place& place = view().child<Place>("backgroundBG");
-  const float natural = std::max(Figure(id).height(), 1.0f);
-  _hero = &place.make<Figure>(id, std::min(kHeroHeight / natural, kLargestScale));
+  _hero = &place.add(fittingFigure(id, kHeroHeight, kLargestScale));
   _hero->setPosition(place.podium()).setZ(1);  // whoever passes by does so behind
   _hero->play("stand", true);
 }

@@ -7,6 +7,7 @@
 #include "config/Strings.h"
 #include "config/TextTemplate.h"
 #include "legs/World.h"
+#include "qel/gameplay/campwar/model/CampWarConfig.h"
 
 namespace qel {
 namespace {
@@ -26,7 +27,6 @@ constexpr Name kNames[] = {
     {"mapId", "mapName", "MythMap", "Title"},
     {"pointId", "clubStageName", "ClubStagePoint", "Name"},
     {"themeId", "themeName", "ClubArenaTheme", "Name"},
-    {"groupId", "groupName", "Group", "Name"},
     {"seasonId", "seasonName", "GBCSeason", "Name"},
     {"phaseId", "phase", "GBCPhase", "Name"},
     {"stage", "rank1", "CrossArenaRank", "Name"},
@@ -59,6 +59,10 @@ Value MailText::params(const Value& customData) const {
     if (!id.present()) continue;
     const std::string key = config.getDataByNameIdAndKey(name.table, id.text(), name.field).text();
     params.set(name.placeholder, key.empty() ? id.text() : strings.get(key));  // better its id than nothing
+  }
+  if (customData.has("groupId")) {  // camps that meet other towns have names of their own
+    const auto mode = customData.has("isSingle") ? CampWarGameModeType::kCampMode : CampWarGameModeType::kServerMode;
+    params.set("groupName", strings.get(campWarCampName(mode, customData["groupId"].text())));
   }
   if (customData.has("pointId") && customData.has("seasonConfigId"))
     params.set("AreaName", strings.get(config

@@ -28,7 +28,8 @@ class MythFighter {
   double getRp() const { return _rp; }
   double getCombat() const { return _combat; }
   int getTeamIndex() const { return _teamIndex; }
-  /// {souls, soulIds, star, attrRateStar}: what comes along of the player's own hero; null for a lent one.
+  /// {souls, soulIds, star, attrRateStar}: what comes along of the player's own hero. A lent one has {awakenUnique}
+  /// once the map has awakened his unique skill, and null until then.
   const Value& getInheritInfo() const { return _inheritInfo; }
   const Value& getConfig() const { return _config; }
 

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "qel/gameplay/activity/model/BaseActivity.h"
-#include "qel/gameplay/rank/model/RankRecord.h"
+#include "qel/gameplay/rank/model/MythRecord.h"
 
 namespace qel {
 

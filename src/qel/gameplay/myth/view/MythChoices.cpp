@@ -168,7 +168,10 @@ void MythChooseHeroInfoMediator::showSkills(const Value& row) {
     return icon;
   };
   if (hero.empty()) {
-    std::vector<std::string> ids{row["UniqueSkill"].text()};
+    const MythFighter* known =
+        get<MythSystem>().getMythGame().getMythPlayer().getFighterBook().getFighterById(row["Id"].view());
+    const bool awakened = known && known->getInheritInfo()["awakenUnique"].boolean();
+    std::vector<std::string> ids{row[awakened ? "UniqueAwakenSkill" : "UniqueSkill"].text()};
     for (const Value& id : row["Skill"].items()) ids.push_back(id.text());
     for (const std::string& id : ids) {
       if (!world().config().getRecordById("Skill", id).isMap()) continue;

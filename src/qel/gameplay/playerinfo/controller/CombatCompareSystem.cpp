@@ -1,3 +1,4 @@
+#include "qel/gameplay/playerinfo/CombatCompareSystem.h"
 #include "qel/gameplay/playerinfo/api.h"
 #include "qel/gameplay/playerinfo/service/PlayerInfoService.h"
 
@@ -5,8 +6,8 @@ namespace qel {
 
 using namespace protocol::playerinfo;
 
-void CombatCompareSystem::requestCombatCmpData(const std::string& type, const std::string& rid) {
-  get<PlayerInfoService>().ask(kCompareTeams, Value::map({{"rid", rid}, {"type", type}}),
+void CombatCompareSystem::requestCombatCmpData(const std::string& type, const std::string& rid, const Value& extra) {
+  get<PlayerInfoService>().ask(kCompareTeams, Value::map({{"rid", rid}, {"type", type}, {"themeId", extra["themeId"]}}),
                                [this](const Value& data) { popup(kCombatCompareView, {data}); });
 }
 

@@ -1,6 +1,6 @@
+#include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
-#include "qel/gameplay/playerinfo/api.h"
 #include "qel/gameplay/playerinfo/service/PlayerInfoService.h"
 
 namespace qel {
@@ -23,16 +23,20 @@ void PlayerInfoSystem::tryEnterInfoView(const std::string& showType, const std::
                       .isGroupArena = group,
                       .extraData = extra,
                       .style = options};
-  get<PlayerInfoService>().ask(kPlayerInfo, Value::map({{"rid", rid}, {"showType", showType}}),
+  get<PlayerInfoService>().ask(kPlayerInfo,
+                               Value::map({{"rid", rid}, {"showType", showType}, {"themeId", extra["themeId"]}}),
                                [this, show](const Value& data) mutable {
                                  show.record = data;
                                  popup(kPlayerInfoView, std::move(show));
                                });
 }
 
-void PlayerInfoSystem::showHero(const std::string& heroId, const Value& owner, const std::string& showType) {
-  get<PlayerInfoService>().ask(kPlayerHero, Value::map({{"rid", owner["rid"]}, {"heroId", heroId}, {"type", showType}}),
-                               [this, owner](const Value& data) { showHeroOf(*this, data, owner); });
+void PlayerInfoSystem::showHero(const std::string& heroId, const Value& owner, const std::string& showType,
+                                const Value& extra) {
+  get<PlayerInfoService>().ask(
+      kPlayerHero,
+      Value::map({{"rid", owner["rid"]}, {"heroId", heroId}, {"type", showType}, {"themeId", extra["themeId"]}}),
+      [this, owner](const Value& data) { showHeroOf(*this, data, owner); });
 }
 
 void PlayerInfoSystem::requestPraisePlayer(const std::string& rid, std::function<void(int)> done) {

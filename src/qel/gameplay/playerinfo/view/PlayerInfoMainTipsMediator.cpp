@@ -17,6 +17,9 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/friends/api.h"
+#include "qel/gameplay/playerinfo/CombatCompareSystem.h"
+#include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
+#include "qel/gameplay/rank/RankRow.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/share/api.h"
 #include "qel/utils/Audio.h"
@@ -111,7 +114,12 @@ void PlayerInfoMainTipsMediator::showRanks() {
     if (game["stage"].present())
       places.emplace_back(text(world().config().getDataByNameIdAndKey("CrossArenaRank", grade, "Name").view()),
                           game["rankInStage"].integer());
-  } else if (_data.showType != PlayerInfoShowEvn::kClubArena) {
+  } else if (_data.showType == PlayerInfoShowEvn::kClubArena) {
+    const std::string theme = _data.extraData["themeId"].text();
+    if (const Value& name = world().config().getDataByNameIdAndKey("ClubArenaTheme", theme, "Name"); !name.isNull())
+      places.emplace_back(text(name.view()), game["rank"].integer());
+  } else {
+    if (_data.isGroupArena) places.emplace_back(text("GroupArena_Title"), game["rank"].integer());
     for (const Value& rank : _data.record["ranks"].items())
       for (const RankConfig& tab : RankSystem::tabs())
         if (tab.type == rank["type"].integer()) places.emplace_back(text(tab.tabText), rank["rank"].integer());
@@ -122,7 +130,7 @@ void PlayerInfoMainTipsMediator::showRanks() {
     child(row).setVisible(i < places.size());
     if (i >= places.size()) continue;
     setText(row + ".what", places[i].first);
-    setText(row + ".place", GameStyle::amountText(places[i].second));
+    setText(row + ".place", rankText(static_cast<int>(places[i].second)));
   }
 }
 
@@ -143,7 +151,7 @@ void PlayerInfoMainTipsMediator::showTeam() {
     after(0.25f * static_cast<float>(i), [&figure] { figure.play("win"); });  // they bow one after the other
     Node& touch = heroes.make<Node>();
     touch.setSize({kStep, 177 * scale}).setAnchor({0.5f, 0}).setPosition(x, 0);
-    onTap(touch, [this, id] { get<PlayerInfoSystem>().showHero(id, _basic, contestType()); });
+    onTap(touch, [this, id] { get<PlayerInfoSystem>().showHero(id, _basic, contestType(), _data.extraData); });
   }
 }
 
@@ -200,7 +208,7 @@ std::string PlayerInfoMainTipsMediator::contestType() const {
 }
 
 void PlayerInfoMainTipsMediator::onClickCombatCompare() {
-  get<CombatCompareSystem>().requestCombatCmpData(contestType(), _basic["rid"].text());
+  get<CombatCompareSystem>().requestCombatCmpData(contestType(), _basic["rid"].text(), _data.extraData);
 }
 
 void PlayerInfoMainTipsMediator::onClickReport() {

@@ -37,6 +37,14 @@ void StagePracticePoint::sync(const Value& data) {
   _lockState = StagePracticeLockState::kUnLock;
 }
 
+void StagePracticePoint::forget() {
+  _star = _starCount = 0;
+  _starIds.clear();
+  _passed = _hasPlay = false;
+  _lockState = StagePracticeLockState::kLock;
+  _firstPassState = _fullStarReward = SPracticeRewardState::kNotCanGet;
+}
+
 std::string StagePracticePoint::getName() const { return _world.strings().get((*_config)["Name"].text()); }
 
 std::string StagePracticePoint::getStageDesc() const {

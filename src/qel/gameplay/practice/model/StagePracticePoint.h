@@ -27,6 +27,8 @@ class StagePracticePoint {
  public:
   StagePracticePoint(World& world, std::string id, std::string mapId);
   void sync(const Value& data);
+  /// Locked, and never learnt.
+  void forget();
 
   const std::string& getId() const { return _id; }
   const std::string& getMapId() const { return _mapId; }

@@ -15,6 +15,11 @@ StagePractices::StagePractices(World& world) : _world(world) {
       map.points.push_back(std::make_unique<StagePracticePoint>(world, point.text(), id));
   }
   _syncing = world.get<PlayerSync>().onChange("practice.stageMaps", [this](const Value& maps) { synchronize(maps); });
+  _deleting = world.get<PlayerSync>().onDelete("practice.stageMaps", [this](const Value&) {
+    for (const Map& map : _maps)
+      for (const auto& point : map.points) point->forget();
+    synchronize(_world.get<PlayerSync>().part("practice.stageMaps"));
+  });
 }
 
 void StagePractices::synchronize(const Value& stageMaps) {

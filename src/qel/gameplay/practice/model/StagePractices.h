@@ -41,7 +41,7 @@ class StagePractices {
 
   World& _world;
   std::vector<Map> _maps;
-  Connection _syncing;
+  Connection _syncing, _deleting;
 };
 
 }  // namespace qel

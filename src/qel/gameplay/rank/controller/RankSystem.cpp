@@ -37,7 +37,7 @@ const std::vector<RankConfig>& RankSystem::tabs() {
       {kCombat, 1, "Rank_Main", "Rank_Tab_Combat", "Rank_Value_Combat", "homeView"},
       {kBlockStar, 2, "Rank_Main", "Rank_Tab_Stars", "Rank_Value_Stars", "homeView"},
       {kAdventureStars, 7, "Adventure_Stage", "Rank_Tab_Adventure", "Rank_Value_Stars", "AdventureStageView"},
-      {kMythDp, 3, "Myth_System", "Rank_Tab_Myth", "Rank_Value_Score", "mythMapView"},
+      {kMythDp, 3, "Myth_System", "Rank_Tab_Myth", "Rank_Value_Score", "mythMapView", "", "totalRank"},
       {kHeroCombat, 4, "Rank_Main", "Rank_Tab_Hero", "Rank_Value_Combat", "homeView"},
       {kClub, 5, "Club_System", "Rank_Tab_Club", "Rank_Value_Club", "ClubView"},
       {kRuxFight, 6, "RUX", "Rank_Tab_Rux", "Rank_Value_Score", "RuxFightMainView"},
@@ -92,10 +92,13 @@ void RankSystem::tryEnter(ShowRank data, std::function<void(const ShowRank&)> go
   if (!gotoView) gotoView = [this](const ShowRank& show) { push(kRankView, show); };
   const auto tab =
       std::find_if(tabs().begin(), tabs().end(), [&](const RankConfig& one) { return one.tabNumber == data.tabType; });
-  requestRankData(tab == tabs().end() ? kCombat : tab->type, 1, RankList::kPage,
-                  [data, gotoView = std::move(gotoView)](bool ok) {
-                    if (ok) gotoView(data);
-                  });
+  const auto enter = [data, gotoView = std::move(gotoView)](bool ok) {
+    if (ok) gotoView(data);
+  };
+  if (tab != tabs().end() && *tab->subId)
+    requestSubRankData(tab->type, tab->subId, 1, RankList::kPage, enter);
+  else
+    requestRankData(tab == tabs().end() ? kCombat : tab->type, 1, RankList::kPage, enter);
 }
 
 void RankSystem::tryEnterMyth() {

@@ -1,50 +1,9 @@
 #include "qel/gameplay/rank/model/RankModel.h"
 
-#include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/rank/model/Worship.h"
 
 namespace qel {
-
-RankList::RankList(World& world, std::string key) : _world(world), _key(std::move(key)) {}
-
-int RankList::getMaxCount() const {
-  const bool ofPoint = _key.starts_with(std::to_string(protocol::rank::kStagePoint));
-  return static_cast<int>(
-      _world.config().constant(ofPoint ? "Stage_Rank_ShowNumber" : "Arena_Rank_Num").integer(ofPoint ? 50 : 1000));
-}
-
-void RankList::synchronize(const Value& page) {
-  if (!page.isMap()) return;
-  for (const Value& row : page["rows"].items()) {
-    const std::int64_t rank = row["rank"].integer();
-    if (rank < 1 || rank > getRecordCount() + 1) continue;  // a gap would shift everybody below it
-    if (rank == getRecordCount() + 1) _records.push_back(std::make_unique<MythRecord>());
-    _records[static_cast<std::size_t>(rank - 1)]->synchronize(row);
-  }
-  if (page["self"].isMap()) {
-    _self = std::make_unique<MythRecord>();
-    _self->synchronize(page["self"]);
-  }
-  _total = static_cast<int>(page["total"].integer());
-  if (const BaseRankRecord* first = getRecordByRank(1)) _head = first->getRid();
-}
-
-void RankList::cleanUp() {
-  _records.clear();
-  _self.reset();
-  _total = 0;
-}
-
-const BaseRankRecord* RankList::getRecordByRank(int rank) const {
-  return rank >= 1 && rank <= getRecordCount() ? _records[static_cast<std::size_t>(rank - 1)].get() : nullptr;
-}
-
-int RankList::getLeaveWorshipNum() const { return std::max(Worship(_world).timesADay() - _worshipped, 0); }
-
-void RankList::syncWorshipInfo(const Value& answer) {
-  if (answer.contains("worshipNum")) _worshipped = static_cast<int>(answer["worshipNum"].integer());
-}
 
 RankModel::RankModel(World& world) : _world(world) {
   for (const std::string& key : Worship::lists()) list(key);

@@ -8,17 +8,16 @@
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
-#include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/crossarena/api.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/rank/RankRow.h"
+#include "qel/gameplay/rank/model/Worship.h"
 #include "qel/gameplay/share/api.h"
 #include "qel/utils/Audio.h"
 
@@ -165,85 +164,17 @@ void RankListMediator::showPlayer(int rank) {
   dispatch(EVT_SHOW_PLAYER_INFO, {.rid = record->getRid(), .showType = ranking().infoType, .extraData = {}});
 }
 
-bool RankListMediator::mayBow(const BaseRankRecord&) const {
-  const bool worshipped =
-      ranking().type == kCombat || ranking().type == kBlockStar || ranking().type == kAdventureStars;
-  return worshipped && ranking().subId.empty();
-}
+bool RankListMediator::mayBow(const BaseRankRecord&) const { return Worship::isWorshipped(key()); }
 
 bool RankListMediator::hasBows() const { return _ranks.getRankModel().list(key()).getLeaveWorshipNum() > 0; }
 
 void RankListMediator::bow(const BaseRankRecord& first) {
   if (!hasBows()) return showTip(text("Rank_BowedToday"));
-  _ranks.requestWorship(ranking().type, first.getRid(), bind([this] { showPodium(); }));
+  const auto done = bind([this] { showPodium(); });
+  if (ranking().subId.empty())
+    _ranks.requestWorship(ranking().type, first.getRid(), done);
+  else
+    _ranks.requestSubWorship(ranking().type, ranking().subId, first.getRid(), done);
 }
-
-void RankMediator::enterWithData(const ShowRank& data) {
-  std::vector<Ranking> rankings;
-  for (const RankConfig* tab : get<RankSystem>().openTabs())
-    rankings.push_back({tab->type, "", tab->tabText, tab->valueText, tab->tabNumber, tab->infoType});
-  if (rankings.empty()) rankings.push_back({kCombat, "", "Rank_Tab_Combat", "Rank_Value_Combat"});
-  showRankings(text("Rank_Title"), std::move(rankings), get<RankSystem>().getRealIndex(data.tabType));
-  get<RankSystem>().look();
-}
-
-void RankMediator::onRemove() { get<RankSystem>().leave(); }
-
-void MythRankMediator::enterWithData(const ShowRank& data) {
-  showRankings(text("Rank_Tab_Myth"), {{kMythTotalScore, "", "Rank_Tab_Myth", "Rank_Value_Score"}}, data.tabType);
-}
-
-void ArenaGroupRankMediator::enterWithData(const ShowArenaGroupRank& data) {
-  constexpr std::pair<const char*, int> kCamps[] = {
-      {"Group_2", kArenaChaoJi}, {"Group_3", kArenaTolVek}, {"Group_1", kArenaPaVoni}, {"Group_4", kArenaYiShiJie}};
-  std::vector<Ranking> rankings;
-  int own = 1;
-  for (const auto& [camp, type] : kCamps) {
-    const std::string name = world().config().getDataByNameIdAndKey("Group", camp, "Name").text();
-    rankings.push_back({type, "", name, "Rank_Value_Combat", 1, "groupArena"});
-    if (data.playerGroupId == camp) own = static_cast<int>(rankings.size());
-  }
-  showRankings(text("GroupArena_Title"), std::move(rankings), own);
-  for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR})
-    mapEvent(event, [this](const None&) { dismiss(); });  // these places belong to a season
-}
-
-void SubRankMediator::enterWithData(const ShowSubRank& data) {
-  showRankings(text(data.title), {{data.type, data.subId, data.title, data.value}});
-}
-
-void CrossArenaRankListMediator::enterWithData() {
-  showRankings(
-      text("CrossArena_Title"),
-      {{.type = kCrossArena, .tab = "CrossArena_Title", .value = "Rank_Value_Combat", .infoType = "crossArena"}});
-  setText("main.names.name_1.btn_bow", text("CrossArena_Cheer"));
-}
-
-std::string CrossArenaRankListMediator::homeOf(const BaseRankRecord& record) const {
-  const std::string town = townOf(client(), record.getRid());
-  if (record.getStage() == 0) return town;
-  const Value& grade =
-      world().config().getDataByNameIdAndKey("CrossArenaRank", std::to_string(record.getStage()), "Name");
-  return town + ". " + text(grade.view()) + " #" + std::to_string(record.getRankInStage());
-}
-
-void CrossArenaRankListMediator::bow(const BaseRankRecord& first) {
-  popup(kCrossArenaBoostView, {.rid = first.getRid(),
-                               .nickName = first.getNickName(),
-                               .headImg = first.getHeadId(),
-                               .headFrame = first.getHeadFrameId()});
-}
-
-void HeritageRankMediator::enterWithData() {
-  showRankings(text("Rank_Heritage"), {{kHeritage, "", "Rank_Heritage", "Rank_Value_Score"}});
-}
-
-void HeroRankMediator::enterWithData(const ShowHeroRank& data) {
-  const std::string name = text(world().config().getDataByNameIdAndKey("HeroBase", data.heroId, "Name").text());
-  showRankings(text("Singlehero_Rank_Title", Value::map({{"hero", name}})),
-               {{kHero, data.heroId, "Rank_Tab_Hero", "Rank_Value_Combat"}});
-}
-
-void HeroRankMediator::onRemove() { get<RankSystem>().getRankModel().cleanUpRankDataList({key()}); }
 
 }  // namespace qel

@@ -9,7 +9,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/rank/model/RankRecord.h"
+#include "qel/gameplay/rank/model/BaseRankRecord.h"
 
 namespace qel {
 

@@ -58,8 +58,11 @@ void StagePointRankMediator::onRemove() {
 }
 
 void StagePointRankMediator::fillRow(Node& cell, const BaseRankRecord& record) {
-  fillRankRow(*this, cell.child("row"), record,
-              text("StageRank_Time", Value::map({{"num", static_cast<std::int64_t>(record.getFightTime() / 1000)}})));
+  const auto seconds = static_cast<std::int64_t>(record.getFightTime() / 1000);
+  fillRankRow(*this, cell.child("row"), record, std::to_string(seconds) + text("ActivityTimeLimit_Desc_UI7"));
+  const std::string& club = record.getUnionName();
+  cell.child<Label>("row.club").setText(text("Rank_Text23") + (club.empty() ? text("Rank_Text3") : club));
+  cell.child("row.club").setVisible(true);
   Node& head = cell.child("row.head");
   Label& level =
       head.add(std::make_unique<Label>(std::to_string(record.getLevel()), Skin::text("number small outlined")));

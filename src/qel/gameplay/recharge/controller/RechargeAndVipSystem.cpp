@@ -14,7 +14,7 @@ namespace qel {
 using namespace protocol::recharge;
 
 RechargeAndVipSystem::RechargeAndVipSystem(Client& client) : Actor(client) {
-  getRechargeAndVipModel();  // it takes the data first
+  getRechargeAndVipModel().keepOnly([this](const std::string& payId) { return get<Sdk>().isMatchedPlatform(payId); });
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     const Value& player = changes["player"];
     if (player.contains("mallInfo") || player.contains("privilegeInfo")) dispatch(EVT_REFRESH_MONTHCARD);

@@ -41,6 +41,12 @@ RechargeAndVipModel::RechargeAndVipModel(World& world)
   }));
 }
 
+void RechargeAndVipModel::keepOnly(const std::function<bool(const std::string& payId)>& isSold) {
+  const auto isMissing = [&isSold](const auto& one) { return !isSold(one->getPayId()); };
+  std::erase_if(_goods, isMissing);
+  std::erase_if(_cards, isMissing);
+}
+
 void RechargeAndVipModel::synchronizeModel(const Value& mall) {
   for (const Value& id : mall["rechargedIds"].items())
     for (const auto& goods : _goods)

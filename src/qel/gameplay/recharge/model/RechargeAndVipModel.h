@@ -1,13 +1,16 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "common/Owner.h"
-#include "qel/gameplay/recharge/model/Privilege.h"
-#include "qel/gameplay/recharge/model/RechargeGoods.h"
+#include "qel/gameplay/recharge/model/MonthCardModel.h"
+#include "qel/gameplay/recharge/model/PrivilegeModel.h"
+#include "qel/gameplay/recharge/model/RechargeGoodsModel.h"
+#include "qel/gameplay/recharge/model/ValuedMember.h"
 
 namespace qel {
 
@@ -19,6 +22,8 @@ class RechargeAndVipModel {
 
   const std::vector<std::unique_ptr<RechargeGoodsModel>>& getRechargeGoodsList() const { return _goods; }
   const std::vector<std::unique_ptr<MonthCardModel>>& getMonthCardList() const { return _cards; }
+  /// Takes out what the shop of this platform doesn't have, by its row of "Pay".
+  void keepOnly(const std::function<bool(const std::string& payId)>& isSold);
   /// Null for one that isn't sold here.
   MonthCardModel* getMonthCardById(std::string_view id) const;
   const PrivilegeModel& getMember() const { return _member; }

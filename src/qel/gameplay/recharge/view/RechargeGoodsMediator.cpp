@@ -1,9 +1,10 @@
+#include "qel/gameplay/recharge/view/RechargeGoodsMediator.h"
+
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/recharge/view/RechargeMainMediator.h"
 
 namespace qel {
 
@@ -16,6 +17,8 @@ void RechargeGoodsMediator::setupView() {
     key.child<Label>("goods.price").setText(_system.priceText(goods[i]->getPrice()));
     onTap(key.child("goods"), [this, i] { choose(i); });
   }
+  child("scenery.receipt").setVisible(!goods.empty());
+  if (goods.empty()) return;  // this platform's shop has none
   onTap("scenery.receipt.bill.btn_pay",
         [this] { _system.buy(_system.getRechargeAndVipModel().getRechargeGoodsList()[_chosen]->getPayId()); });
   onTap("scenery.bubble", [this] {
@@ -23,7 +26,7 @@ void RechargeGoodsMediator::setupView() {
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &RechargeGoodsMediator::refresh);
   // The small heap first: nobody is led to the large one.
-  if (!goods.empty()) choose(goods.size() - 1);
+  choose(goods.size() - 1);
 }
 
 void RechargeGoodsMediator::choose(std::size_t place) {
@@ -34,6 +37,7 @@ void RechargeGoodsMediator::choose(std::size_t place) {
 void RechargeGoodsMediator::refresh() {
   const RechargeAndVipModel& model = _system.getRechargeAndVipModel();
   const auto& goods = model.getRechargeGoodsList();
+  child("scenery.bubble.more").setVisible(!model.getChargeGuides().empty());
   for (std::size_t i = 0; i < goods.size(); ++i)
     child("scenery.keys.key" + std::to_string(i + 1) + ".chosen").setVisible(i == _chosen);
   const RechargeGoodsModel& chosen = *goods[_chosen];

@@ -1,9 +1,10 @@
+#include "qel/gameplay/recharge/view/RechargeMCMediator.h"
+
 #include "engine/Action.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/recharge/view/RechargeMainMediator.h"
 
 namespace qel {
 

@@ -8,6 +8,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recharge/view/DiscountShopMediator.h"
+#include "qel/gameplay/recharge/view/RechargeViews.h"
 
 namespace qel {
 

@@ -1,3 +1,5 @@
+#include "qel/gameplay/recharge/view/RechargeMemberMediator.h"
+
 #include <cmath>
 
 #include "common/Number.h"
@@ -8,7 +10,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/eventpoints/api.h"
-#include "qel/gameplay/recharge/view/RechargeMainMediator.h"
+#include "qel/gameplay/recharge/view/RechargeViews.h"
 
 namespace qel {
 

@@ -1,3 +1,5 @@
+#include "qel/gameplay/recharge/view/RechargePatronMediator.h"
+
 #include "config/ConfigReader.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
@@ -5,7 +7,7 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/recharge/view/RechargeMainMediator.h"
+#include "qel/gameplay/recharge/api.h"
 
 namespace qel {
 

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "qel/base/BaseViewMediator.h"
-#include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/model/HeroBoxActivity.h"
 
@@ -15,22 +14,6 @@ class CostWidget;
 
 /// A page of the recruiting screen; its activity has the type "SOULBOX".
 inline constexpr View<OpenActivity> kHeroBoxActivityView{"HeroBoxActivityView"};
-struct HeroBoxResult {
-  std::vector<Rewards> rewardLists;  // one for each box, as they were shown
-  template <class F>
-  void fields(F& f) {
-    f("rewardLists", rewardLists);
-  }
-};
-inline constexpr View<HeroBoxResult> kHeroBoxActivityResultView{"HeroBoxActivityResultView"};
-struct HeroBoxHeroes {
-  std::vector<HeroBoxActivity::ObtainableHero> heroes;
-  template <class F>
-  void fields(F& f) {
-    f("heroes", heroes);
-  }
-};
-inline constexpr View<HeroBoxHeroes> kHeroBoxCangetHeroView{"HeroBoxCangetHeroView"};
 
 /// A trap in the stage, with one hero above all under it. It opens once or five times; what comes up is shown one after
 /// another, and then all together.
@@ -70,20 +53,6 @@ class HeroBoxActivityMediator : public BaseViewMediator {
   std::vector<Rewards> _found;
   std::size_t _revealed = 0;
   bool _busy = false;
-};
-
-/// All that came up: a hero in the middle of the star, if there is one.
-class HeroBoxActivityResultMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const HeroBoxResult& data);
-};
-
-/// Who may come, and which Shadows suit them.
-class HeroBoxCanGetHeroMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const HeroBoxHeroes& data);
 };
 
 }  // namespace qel

@@ -11,6 +11,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/debug/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -26,6 +27,8 @@ namespace qel {
 using namespace protocol::ruxfight;
 
 namespace {
+
+constexpr const char* kSeenToday = "rux_apply_enter_time";
 
 Service::Waiting waiting(bool shown) { return shown ? Service::Waiting::Shown : Service::Waiting::Hidden; }
 
@@ -48,7 +51,10 @@ RuxFightSystem::RuxFightSystem(Client& client) : Actor(client) {
 void RuxFightSystem::clearOldData() { _ruxFight.initData(), _ruxFightReport.initData(); }
 
 void RuxFightSystem::tryEnter(const ShowRuxFight& data) {
-  requestData(true, [this, data] { push(kRuxFightMainView, data); });
+  requestData(true, [this, data] {
+    silenceToday(client(), kSeenToday);
+    push(kRuxFightMainView, data);
+  });
 }
 
 // --- the clock
@@ -137,11 +143,19 @@ bool RuxFightSystem::isActive() const {
 }
 
 std::string RuxFightSystem::getStateText() const {
-  if (getCanJoin())
-    return text("RuxFight_ApplyUntil",
-                Value::map({{"time", world().config().constant("RUX_ApplyTime").at(1).text().substr(0, 5)}}));
-  const auto left = getStartRemainTime();
-  return left ? text("RuxFight_StartsIn", Value::map({{"time", timeText(*left)}})) : std::string();
+  const Value& hours = world().config().constant("RUX_ApplyTime");
+  const auto tell = [&](const char* key, std::size_t hour) {
+    return text(key, Value::map({{"time", hours.at(hour).text().substr(0, 5)}}));
+  };
+  if (getCanJoin()) return tell("RuxFight_ApplyUntil", 1);
+  if (const auto left = getStartRemainTime())
+    return text("RuxFight_StartsIn", Value::map({{"time", timeText(*left)}}));
+  return isActive() ? std::string() : tell("RuxFight_Tomorrow", 0);
+}
+
+std::string RuxFightSystem::getNowText() const {
+  if (isActive()) return text("RuxFight_Tips48");
+  return getIsBetOpen() && !isSilentToday(client(), kSeenToday) ? text("RuxFight_BetsOpen") : std::string();
 }
 
 bool RuxFightSystem::isBettingFinished() const {

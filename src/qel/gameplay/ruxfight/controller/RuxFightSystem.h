@@ -70,6 +70,8 @@ class RuxFightSystem : public Actor {
   bool getCanJoin() const;
   /// What can be done now, in a few words; "" for nothing.
   std::string getStateText() const;
+  /// Why somebody should come in right now: fights, or bets that today's visit has not told of yet; "" for no reason.
+  std::string getNowText() const;
   bool isBettingFinished() const;
   bool isWdReportWatched(int round) const;
 

@@ -29,8 +29,14 @@ bool isPrize(const Value& row) { return row["UnlockReward"].integer() == 1; }
 LookChoice PlayerLooks::choice(std::string_view id, const Value& row, const Value& owned) const {
   if (owned.has(id)) return {std::string(id)};
   if (isPrize(row)) return {std::string(id), false, _world.strings().get("Setting_Prize")};
-  const auto reached = SystemKeeper(_world).isConditionReached(row["UnlockCondition"]);
-  return {std::string(id), reached.reached, reached.tip};
+  const Value& condition = row["UnlockCondition"];
+  const auto reached = SystemKeeper(_world).isConditionReached(condition);
+  if (reached || row["ConditionDesc"].text().empty()) return {std::string(id), reached.reached, reached.tip};
+  const std::string hero = _world.config().getDataByNameIdAndKey("HeroBase", condition["HEROID"].text(), "Name").text();
+  return {std::string(id), false,
+          _world.strings().get(row["ConditionDesc"].text(),
+                               Value::map({{"HEROID", hero.empty() ? hero : _world.strings().get(hero)},
+                                           {"LEVEL", condition["LEVEL"]}}))};
 }
 
 std::vector<LookChoice> PlayerLooks::getShowHeadImgList() const {
@@ -67,10 +73,12 @@ std::vector<LookChoice> PlayerLooks::getShowHeadFrameList(std::string_view platf
   return frames;
 }
 
+const Value& PlayerLooks::ownedBackgrounds() const { return _world.get<PlayerSync>().part("hasPlayerBackground"); }
+
 std::vector<LookChoice> PlayerLooks::getBackgroundList() const {
   std::vector<LookChoice> places;
   for (const std::string& id : _world.config().getKeysOfTable(kBackgrounds))
-    places.push_back(choice(id, _world.config().getRecordById(kBackgrounds, id), {}));
+    places.push_back(choice(id, _world.config().getRecordById(kBackgrounds, id), ownedBackgrounds()));
   return places;
 }
 
@@ -83,7 +91,7 @@ std::string PlayerLooks::getBackground() const {
 
 bool PlayerLooks::mayUseBackground(std::string_view id) const {
   const Value& row = _world.config().getRecordById(kBackgrounds, id);
-  return row.isMap() && choice(id, row, {}).unlocked;
+  return row.isMap() && choice(id, row, ownedBackgrounds()).unlocked;
 }
 
 std::string PlayerLooks::getHeroOfHead(std::string_view headId) const {

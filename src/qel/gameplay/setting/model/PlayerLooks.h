@@ -37,6 +37,7 @@ class PlayerLooks {
   bool mayUseBackground(std::string_view id) const;
 
  private:
+  const Value& ownedBackgrounds() const;
   LookChoice choice(std::string_view id, const Value& row, const Value& owned) const;
   World& _world;
 };

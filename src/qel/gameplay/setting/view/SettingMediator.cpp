@@ -5,25 +5,14 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
-#include "engine/widgets/EditBox.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
-#include "qel/base/widgets/InputTips.h"
-#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/BagSystem.h"
-#include "qel/gameplay/develop/DevelopSystem.h"
-#include "qel/gameplay/develop/Events.h"
-#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/setting/model/NameChange.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
-#include "qel/gameplay/setting/model/RandomName.h"
 
 namespace qel {
-
-// --- settings
 
 void SettingMediator::enterWithData() {
   const auto bindSwitch = [this](std::string_view path, bool off, void (SettingSystem::*setOff)(bool)) {
@@ -121,51 +110,6 @@ void SettingMediator::addChoice(std::string_view list, const LookChoice& choice,
     if (!unlocked) return showTip(missing);
     if (!worn) choose();
   });
-}
-
-// --- name
-
-void ChangeNameMediator::onRegister() {
-  auto& notes = get<CustomDataSystem>();
-  if (notes.has(PrefixType::kGlobal, "ChangeName")) return;
-  notes.setValue(PrefixType::kGlobal, "ChangeName", true);
-  dispatch(EVT_REDPOINT_REFRESH);
-}
-
-void ChangeNameMediator::enterWithData() {
-  const NameChange rules(world());
-  auto& field = view().child<EditBox>("main.name_input");
-  field.setMaxLength(rules.longest());
-  field.setText(world().get<Player>().getNickName());
-  tellInputLimits(*this, field);
-  const std::int64_t price = rules.price();
-  child("main.free").setVisible(price == 0);
-  child("main.cost").setVisible(price > 0);
-  bindWidget<CostWidget>("main.cost.price", {.id = std::string(CurrencyIdKind::kDiamond), .amount = price});
-  onTap("main.btn_dice", [this, &field] {
-    if (!field.focused()) field.setText(randomName(world()));
-  });
-  onTap("main.btn_ok", &ChangeNameMediator::onClickOk);
-  mapEvent(EVT_CHANGENAME_SUCC, [this](const None&) { close(); });
-}
-
-void ChangeNameMediator::onClickOk() {
-  const NameChange rules(world());
-  const std::string name = view().child<EditBox>("main.name_input").text();
-  if (const std::string refused = rules.refusal(name); !refused.empty()) return showTip(text(refused));
-  if (get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, rules.price(), Shortage::Tip))
-    get<DevelopSystem>().requestChangePlayerName(name);
-}
-
-// --- complaints
-
-void FeedbackMediator::enterWithData() {
-  onTap("main.btn_ok", [this] {
-    const std::string& written = view().child<EditBox>("main.question_input").text();
-    if (written.empty()) return showTip(text("Feedback_Empty"));
-    get<SettingSystem>().requestBugFeedback(written);
-  });
-  mapEvent(EVT_BUGFEEDBACK_SUCC, [this](const None&) { close(); });
 }
 
 }  // namespace qel

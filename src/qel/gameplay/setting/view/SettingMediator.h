@@ -24,22 +24,4 @@ class SettingMediator : public QelPopupViewMediator {
   SettingSystem& _settings = get<SettingSystem>();
 };
 
-/// A new nickname; the first one is free.
-class ChangeNameMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void onRegister() override;
-  void enterWithData();
-
- private:
-  void onClickOk();
-};
-
-/// A few lines from the player to whoever runs the theatre.
-class FeedbackMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
-};
-
 }  // namespace qel

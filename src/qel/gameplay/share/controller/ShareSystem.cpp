@@ -9,6 +9,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/share/api.h"
+#include "qel/launch/login/LoginSystem.h"
 
 namespace qel {
 namespace {
@@ -70,13 +71,14 @@ void ShareSystem::share(const std::string& channelId, const UserData& userData, 
   if (!isMatchedPlatform(channelId)) return;
   const auto& player = world().get<Player>();
   const std::string& rid = player.getRid();
+  const ServerInfo* server = get<LoginSystem>().getCurServer();
   _sharing = true;
   _lastStart = world().get<TimeUtil>().now();
   sdk.share({.shareType = channelId,
              .title = userData.title,
              .msg = userData.msg,
              .picture = userData.screenShotFilepath,
-             .serverName = {},
+             .serverName = server ? server->name : std::string(),
              .serverId = rid.substr(rid.find('_') + 1),
              .roleId = rid,
              .roleName = player.getNickName(),

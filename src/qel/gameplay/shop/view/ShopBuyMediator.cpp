@@ -8,7 +8,6 @@
 #include "engine/widgets/Cell.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
-#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/CountSliderWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -23,19 +22,6 @@ namespace qel {
 
 int ShopBuyMediator::most(const ShopGoodsModel& goods) const {
   return goods.stock == ShopGoodsModel::kNoLimit ? 1 : goods.stock;
-}
-
-/// What was left of costumes yesterday buys other things today.
-void EquipExchangePopMediator::enterWithData(const ShopBuy& data) {
-  if (const auto goods = get<ShopSystem>().getShops().goodsAt(data.shopId, data.positionId)) _most = mostNow(*goods);
-  ShopBuyMediator::enterWithData(data);
-  mapEvent(EVT_ACTIVITY_RESET, &EquipExchangePopMediator::close);
-}
-
-int EquipExchangePopMediator::mostNow(const ShopGoodsModel& goods) const {
-  if (goods.stock != ShopGoodsModel::kNoLimit) return goods.stock;
-  const std::int64_t payable = world().get<Bag>().count(goods.costType) / std::max<std::int64_t>(goods.costPrice, 1);
-  return static_cast<int>(std::clamp<std::int64_t>(payable, 1, 9999));
 }
 
 void ShopBuyMediator::enterWithData(const ShopBuy& data) {

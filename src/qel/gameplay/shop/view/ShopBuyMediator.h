@@ -31,18 +31,4 @@ class ShopBuyMediator : public QelPopupViewMediator {
   CostWidget* _cost = nullptr;
 };
 
-class EquipExchangePopMediator : public ShopBuyMediator {
- public:
-  using ShopBuyMediator::ShopBuyMediator;
-  void enterWithData(const ShopBuy& data);
-
- protected:
-  int most(const ShopGoodsModel&) const override { return _most; }
-  bool tellsNext() const override { return true; }
-
- private:
-  int mostNow(const ShopGoodsModel& goods) const;
-  int _most = 0;  // what the purse allowed on opening; nothing changes under the slider
-};
-
 }  // namespace qel

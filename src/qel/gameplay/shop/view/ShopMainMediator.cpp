@@ -4,7 +4,6 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
-#include "engine/Pictures.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
@@ -86,7 +85,10 @@ void ShopMainMediator::refresh() {
 void ShopMainMediator::showGoods(Node& node, const ShopGoodsModel& goods) {
   Cell& cell = node.child<Cell>("item");
   get<IconFactory>().show(cell, goods.reward, {.tips = false});
-  if (goods.isPack() && !goods.animation.empty()) cell.setPicture(Pictures::get(goods.animation));
+  if (goods.isPack() && !goods.animation.empty()) {
+    cell.setIcon(goods.animation);
+    cell.setCount("");
+  }
   const bool gone = goods.stock == 0;
   cell.setOpacity(gone ? 90 : 255);
   node.child("price").setVisible(!gone);

@@ -2,14 +2,12 @@
 
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/CostWidget.h"
-#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
-#include "qel/gameplay/develop/model/bag/Item.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
@@ -23,6 +21,8 @@ void ShopTimeLimitBuyMediator::enterWithData(const ShopBuy& data) {
   if (!pack) return close();
   _pack = *pack;
   setText("main.title", _pack.name);
+  child("main.picture").setVisible(!_pack.animation.empty());
+  if (!_pack.animation.empty()) view().child<Sprite>("main.picture").setPicture(_pack.animation);
   const Rewards rewards = world().get<RewardSystem>().getContent(_pack.rewardId);
   auto& list = view().child<ScrollView>("main.goods.list");
   for (const Reward& reward : rewards) {
@@ -48,26 +48,6 @@ void ShopTimeLimitBuyMediator::onClickedBuyBtn() {
   const Shortage feedback = _pack.costType == CurrencyIdKind::kDiamond ? Shortage::Source : Shortage::Tip;
   if (get<BagSystem>().checkCostEnough(_pack.costType, _pack.costPrice, feedback)) _system.requestBuy(_pack, 1);
   close();
-}
-
-void ShopSellMediator::enterWithData() {
-  auto& system = get<ShopSystem>();
-  const Amounts spare = system.getCanSellBagEntrys();
-  std::int64_t gold = 0;
-  Node& things = child("main.list.things");
-  for (const Amount& one : spare) {
-    things.add(get<IconFactory>().createIcon(one.id, one.amount, {.size = 84}));
-    gold += one.amount * Item(world(), one.id).getSellNumber();
-  }
-  setText("main.sum.amount", GameStyle::amountText(gold));
-  child("main.list").setVisible(!spare.empty());
-  child("main.empty").setVisible(spare.empty());
-  child("main.sum").setVisible(!spare.empty());
-  child("main.btn_ok").setVisible(!spare.empty());
-  onTap("main.btn_ok", [this, &system] {
-    system.requestAutoSell();
-    close();
-  });
 }
 
 }  // namespace qel

@@ -17,11 +17,4 @@ class ShopTimeLimitBuyMediator : public QelPopupViewMediator {
   ShopGoodsModel _pack;
 };
 
-/// Everything that nobody needs any more, and what it brings. All or nothing.
-class ShopSellMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
-};
-
 }  // namespace qel

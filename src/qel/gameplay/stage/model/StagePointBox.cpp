@@ -58,7 +58,7 @@ bool TimesPointBox::hasRedPoint() const {
 }
 
 void TrapPointBox::sync(const Value& data) {
-  if (data.has("hasObtainEarly")) _hasObtainEarly = true;
+  if (data.contains("hasObtainEarly")) _hasObtainEarly = data.has("hasObtainEarly");
   _obtainTime = data["obtainTime"].number(_obtainTime);
 }
 

@@ -15,7 +15,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/playerinfo/api.h"
+#include "qel/gameplay/playerinfo/CombatCompareSystem.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/view/MapPapers.h"
 #include "qel/gameplay/strong/api.h"

@@ -115,14 +115,23 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
                     boxes.front()->getInitialStatus() != StageBoxState::kHasReceived;
   const std::string name = "run_" + point.getId();
   Node* box = _way.find(name);
-  if (!here && box) box->setVisible(false);
+  const bool caught = client().storage().text(kCaughtRunBoxes).find(point.getId()) != std::string::npos;
+  if (box) box->setVisible(here).child("bubble").setVisible(!caught);
   if (!here || box) return;
   auto button = std::make_unique<Button>("", Button::Rank::Bare);
   button->setPicture(boxPicture(*boxes.front(), 46));
   Node& added = _way.add(std::move(button), kHeroZ);  // a finger finds it before the point
   added.setName(name).setSize({56, 56}).setPosition(placeOf(point) + Vec2{-66, 12});
   added.run(repeatForever(sequence({rock(7, 3), delay(0.8f)})));
-  onTap(added, [this, &point] { _data.onRunBox(point); });
+  Node& bubble = added.add(loadLayout("asset/ui/StageBubble.csb"));
+  bubble.child<Label>("text").setText(text("Stage_RunBox_Bubble"));
+  bubble.setName("bubble").setTouchable(false).setScale(0.7f).setPosition(28, 76).setVisible(!caught);
+  onTap(added, [this, &point, &bubble] {
+    LocalStorage& storage = client().storage();
+    if (bubble.visible()) storage.set(kCaughtRunBoxes, storage.text(kCaughtRunBoxes) + " " + point.getId());
+    bubble.setVisible(false);
+    _data.onRunBox(point);
+  });
   redPoint(added, [&point] { return point.isPass(); });
 }
 

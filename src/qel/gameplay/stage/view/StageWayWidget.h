@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 #include <vector>
 
 #include "qel/base/BaseWidget.h"
@@ -11,6 +12,9 @@ class BaseStageMap;
 class BaseStagePoint;
 class Figure;
 class StagePointWidget;
+
+/// Local storage: the points where the player has tapped a box with legs. It has nothing more to call out there.
+inline constexpr std::string_view kCaughtRunBoxes = "stage_runbox_save_data";
 
 /// The way through a chapter, on its scenery: points, stones, boxes, and where the player stands on it.
 class StageWayWidget : public BaseWidget {

@@ -1,7 +1,6 @@
 #include "qel/gameplay/strong/model/BeStrong.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -14,14 +13,6 @@
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 
 namespace qel {
-
-BeStrongItem::BeStrongItem(World& world, const std::string& id, int order)
-    : _world(&world), _config(&world.config().requireRecordById("BeStrongerList", id)), _order(order) {}
-
-std::string BeStrongItem::getName() const { return _world->strings().get((*_config)["Name"].text()); }
-std::string BeStrongItem::getDesc() const { return _world->strings().get((*_config)["Desc"].text()); }
-
-int BeStrongItem::getEstPercent() const { return static_cast<int>(std::ceil(estProgress * 100 - 1e-6)); }
 
 BeStrong::BeStrong(World& world, const std::string& id)
     : _world(&world), _config(&world.config().requireRecordById("BeStrongerMaster", id)) {

@@ -5,53 +5,13 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "qel/gameplay/strong/model/BeStrongItem.h"
 
 namespace qel {
 
 class World;
 
-/// One way to grow or to earn: a row of "BeStrongerList", with what StrongSystem found out about it.
-class BeStrongItem {
- public:
-  BeStrongItem(World& world, const std::string& id, int order);
-
-  std::string getId() const { return (*_config)["Id"].text(); }
-  std::string getName() const;
-  std::string getDesc() const;
-  /// Functions that it needs.
-  const Value& getUnlock() const { return (*_config)["Unlock"]; }
-  std::string getListType() const { return (*_config)["ListType"].text(); }
-  int getStar() const { return static_cast<int>((*_config)["Star"].integer()); }
-  int getPriority() const { return static_cast<int>((*_config)["Priority"].integer()); }
-  std::string getIcon() const { return (*_config)["Icon"].text(); }
-  std::string getActivityType() const { return (*_config)["ActivityType"].text(); }
-  /// What its progress measures: "HeroLevel"; "" for nothing.
-  std::string getEstimate() const { return (*_config)["Estimate"].text(); }
-  std::string getLink() const { return (*_config)["Link"].text(); }
-  bool getFreeDiamond() const { return (*_config)["FreeDiamond"].integer() == 1; }
-  /// Its place in its group, from 1.
-  int getOrder() const { return _order; }
-
-  /// Its progress is shown.
-  bool isEstimated() const { return getListType() == "REC_STRONGER" && !getEstimate().empty(); }
-  /// In whole percent; a started one counts.
-  int getEstPercent() const;
-  /// The player has more of it than is usual: nothing to do here.
-  bool isAhead() const { return isEstimated() && getEstPercent() > 100; }
-
-  double estProgress = 0;          // of what is usual at the player's level; 1 is all of it
-  double gain = 0;                 // strength, if all were bought that can be paid for
-  std::string heroId;              // who would gain most
-  std::string closed;              // what opens it, or ""
-  Value gotoParam = Value::map();  // goes with the link
-
- private:
-  World* _world;
-  const Value* _config;
-  int _order;
-};
-
-/// A group of them: a row of "BeStrongerMaster".
+/// Ways to grow or to earn that belong together: a row of "BeStrongerMaster".
 class BeStrong {
  public:
   BeStrong(World& world, const std::string& id);

@@ -1,13 +1,15 @@
+#include "qel/gameplay/strong/view/GodStrategyMediator.h"
+
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/strong/model/GodStrategy.h"
-#include "qel/gameplay/strong/view/StrongMediator.h"
 
 namespace qel {
 
 void GodStrategyMediator::enterWithData() {
-  showTopInfo(*this, text("GodGuide_UI_4"));
+  showTopInfo(*this, text("GodGuide_UI_4"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   Node& list = view().child<ScrollView>("list").content();
   for (const Value* article : world().get<GodStrategy>().getListGodGuide()) {
     Node& cell = list.add(child("article").clone());

@@ -1,10 +1,11 @@
+#include "qel/gameplay/strong/view/StrongDetailMediator.h"
+
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/strong/view/StrongMediator.h"
 
 namespace qel {
 

@@ -18,25 +18,4 @@ class StrongMediator : public QelAreaViewMediator {
   void showTip(Node& card, const BeStrongItem& item, int place);
 };
 
-/// All ways of one group.
-class StrongDetailMediator : public QelAreaViewMediator {
- public:
-  using QelAreaViewMediator::QelAreaViewMediator;
-  void enterWithData(const OpenStrongDetail& data);
-
- private:
-  void showGroup(int tab);
-};
-
-/// Articles by other players, and one of them opened.
-class GodStrategyMediator : public QelAreaViewMediator {
- public:
-  using QelAreaViewMediator::QelAreaViewMediator;
-  void enterWithData();
-  void onBack() override;
-
- private:
-  void read(const Value& article);
-};
-
 }  // namespace qel

@@ -129,6 +129,7 @@ TaskRow TaskSystem::row(const TaskModel& task) {
   TaskRow row;
   row.title = task.getName();
   row.desc = task.getDesc();
+  row.picture = task.getTaskIcon();
   row.rewards = world().get<RewardSystem>().getContent(task.getReward());
   if (task.getLiveness() > 0) row.rewards.push_back({.code = "IR_Liveness", .amount = task.getLiveness()});
   if (task.getStatus() == TaskStatus::kFinishNotGet) row.state = TaskRow::State::Ready;

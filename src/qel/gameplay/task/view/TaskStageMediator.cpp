@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Figure.h"
 #include "engine/Layout.h"
 #include "engine/Place.h"
 #include "engine/widgets/Label.h"
@@ -77,6 +78,12 @@ void TaskStageMediator::buildStrip() {
     Node& cell = strip.add(child("chapter").clone());
     cell.setName("chapter" + std::to_string(index)).setVisible(true);
     cell.child<Label>("number").setText(std::to_string(index));
+    // Who waits at its end.
+    const Value& points = chapter(index).getConfig()["SubPoint"];
+    const std::string last = points.at(points.size() - 1).text();
+    Node& head = cell.child("head");
+    head.add(makePortrait(world().config().getDataByNameIdAndKey("StagePoint", last, "PointHead").view(), 60))
+        .setPosition(head.size().width / 2, head.size().height / 2);
     onTap(cell, [this, index] { select(index); });
   }
 }
@@ -137,7 +144,7 @@ void TaskStageMediator::refreshCell(int index) {
   node.child<Panel>("paper").setLook(chosen ? "lit flat" : "plum flat");
   node.child<Label>("number").setStyle(
       Skin::text(chosen ? "number 36" : "number 36 gold", chosen ? Surface::Lit : Surface::Night));
-  node.child("number").setVisible(open);
+  node.child("head").setGray(!open);
   node.child("lock").setVisible(!open);
   node.child("done").setVisible(open && isDone(index));
   node.child("redpoint").setVisible(!tasks.empty() && tasks.front()->getStatus() == TaskStatus::kFinishNotGet);
@@ -176,10 +183,12 @@ void TaskStageMediator::showChapter() {
 }
 
 void TaskStageMediator::showHint() {
-  constexpr int kHints = 3;
   _hintTime = world().serverMillis() / 1000.0;
   Node& bubble = child("card.locked.bubble");
-  setText("card.locked.bubble.text", text("Task_LockedHint_" + std::to_string(world().random().random(1, kHints))));
+  if (const Value& hints = chapter(_selected).getConfig()["UnlockBubble"]; !hints.empty()) {
+    const int hint = world().random().random(static_cast<int>(hints.size()));
+    setText("card.locked.bubble.text", text(hints.at(static_cast<std::size_t>(hint - 1)).view()));
+  }
   bubble.stopActions();
   bubble.setOpacity(0);
   bubble.run(fadeTo(0.3f, 255));

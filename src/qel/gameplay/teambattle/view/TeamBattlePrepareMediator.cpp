@@ -20,7 +20,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
-#include "qel/gameplay/playerinfo/api.h"
+#include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/view/ComeUp.h"
 

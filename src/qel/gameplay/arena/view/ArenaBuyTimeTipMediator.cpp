@@ -1,0 +1,48 @@
+#include "qel/gameplay/arena/view/ArenaBuyTimeTipMediator.h"
+
+#include <algorithm>
+
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/arena/controller/AnyArena.h"
+#include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+
+namespace qel {
+
+void ArenaBuyTimeTipMediator::enterWithData(const BuyArenaTimes& data) {
+  constexpr int kMany = 5;
+  const AnyArena& arena = arenaOf(client(), data.type);
+  const int tickets = arena.getTicketCount(), bought = arena.getBuyChallengeTimes();
+  _useTicket = tickets > 0;
+  int several = _useTicket ? std::min(tickets, kMany) : kMany, price = 0;
+  const int one = arena.getBuyChallengeCost(bought);
+  for (int i = 0; i < several; ++i) price += arena.getBuyChallengeCost(bought + i);
+  if (data.battle || data.type == ArenaSystemType::kCrossArena || several == 1) several = 0;
+
+  setText("words", text(_useTicket    ? (data.battle ? "Arena_UI_2" : "Arena_ExchangeTimes")
+                        : data.isWipe ? "Arena_UI_8"
+                        : data.battle ? "Arena_UI_1"
+                                      : "Arena_BuyTimes",
+                        Value::map({{"count", one}, {"num", tickets}})));
+  const auto offer = [&](const std::string& button, int times, int diamonds) {
+    child(button).setVisible(times > 0);
+    setText(button + ".times", text("Arena_Times", Value::map({{"num", times}})));
+    setText(button + ".cost", std::to_string(_useTicket ? times : diamonds));
+    view().child<Sprite>(button + ".icon").setPicture(Pictures::icon(_useTicket ? "ticket" : "diamond", 28));
+    onTap(button, [this, times, diamonds] { choose(times, diamonds); });
+  };
+  offer("buttons.okbtn", 1, one);
+  offer("buttons.okbtn_5time", several, price);
+  for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR, EVT_ARENA_BUYCHALLANGETIME})
+    mapEvent(event, [this](const None&) { QelPopupViewMediator::close(); });
+}
+
+void ArenaBuyTimeTipMediator::choose(int times, int diamonds) {
+  if (!_useTicket &&
+      !get<BagSystem>().checkCostEnough(std::string(CurrencyIdKind::kDiamond), diamonds, Shortage::Source))
+    return;
+  close({.times = times, .useTicket = _useTicket});
+}
+
+}  // namespace qel

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/arena/keys.h"
+
+namespace qel {
+
+/// One more try, or five at once; for Prisms, or for tickets as long as there are some.
+class ArenaBuyTimeTipMediator : public AnsweringPopup<ArenaTimesChosen> {
+ public:
+  using AnsweringPopup::AnsweringPopup;
+  void enterWithData(const BuyArenaTimes& data);
+
+ private:
+  void choose(int times, int diamonds);
+  bool _useTicket = false;
+};
+
+}  // namespace qel

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/arena/keys.h"
+#include "qel/gameplay/setting/model/PlayerLooks.h"
+
+namespace qel {
+
+/// Whose puppet stands for the player in an arena, and what it says.
+class ArenaChangeImageMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ChooseArenaImage& data);
+
+ private:
+  void onClickHeadIcon(int row);
+  void onClickWords();
+  void showWords();
+  ArenaSystemType _type = ArenaSystemType::kArena;
+  std::vector<LookChoice> _heads;
+};
+
+}  // namespace qel

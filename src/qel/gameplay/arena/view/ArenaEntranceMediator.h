@@ -1,0 +1,27 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+
+namespace qel {
+
+struct ContestDoor;
+
+/// All contests, a door each. What happens now has the golden one.
+class ArenaEntranceMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  void didFinishLaunching() override;
+  void resumeWithData(const Payload& result) override;
+
+ private:
+  void showDoors();
+  void askDoors();
+  void tellStates();
+  const ContestDoor* goldenDoor() const;
+  void fillDoor(Node& node, const ContestDoor& door, bool open);
+
+  const ContestDoor* _golden = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,43 @@
+#include "qel/gameplay/arena/view/ArenaLoseResultMediator.h"
+
+#include <algorithm>
+
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/battle/view/api.h"
+#include "qel/gameplay/arena/controller/AnyArena.h"
+#include "qel/gameplay/stage/api.h"
+
+namespace qel {
+
+void ArenaLoseResultMediator::enterWithData(const ArenaResult& data) {
+  showFight(data);
+  setText("main.card.old_rank",
+          text("Arena_Still", Value::map({{"rank", arena().standing(report().attacker, false)}})));
+  onTap("edges.btn_challenge_again", &ArenaLoseResultMediator::onClickAgain);
+  showTips();
+}
+
+void ArenaLoseResultMediator::showTips() {
+  constexpr std::size_t kShown = 3;
+  std::vector<GrowthTip> tips = getGrowthTips(client(), TeamType::kArena);
+  tips.resize(std::min(tips.size(), kShown));
+  for (const GrowthTip& tip : tips) {
+    Node& button = child("main.card.tips").add(child("tip").clone());
+    button.setVisible(true);
+    button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 56));
+    button.child<Label>("what").setText(text(tip.name));
+    onTap(button, [this, url = tip.url] {
+      close();
+      if (!openLink(url, Value::map({{"scene", "mainScene"}}))) leaveBattle(client());
+    });
+  }
+}
+
+/// The card stays until there is another fight: whoever buys no try after all can still choose.
+void ArenaLoseResultMediator::onClickAgain() {
+  arena().requestArenaRevenge(report().reportId, ArenaBattleFrom::kArenaChallenge);
+}
+
+}  // namespace qel

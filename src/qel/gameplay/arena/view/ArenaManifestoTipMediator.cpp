@@ -1,0 +1,32 @@
+#include "qel/gameplay/arena/view/ArenaManifestoTipMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/EditBox.h"
+#include "legs/StringChecker.h"
+
+namespace qel {
+
+void ArenaManifestoTipMediator::enterWithData(const EditDeclaration& data) {
+  const auto most =
+      data.maxCount ? data.maxCount : static_cast<int>(world().config().constant("Arena_Slogan_MaxWords").integer());
+  auto& words = view().child<EditBox>("words");
+  words.setMaxLength(most);
+  words.setText(data.content);
+  keep(words.events().connect([this, most](EditBox::Event event) {
+    if (event == EditBox::Event::Exceeded) showTip(text("Tips_WordNumber_Limit", Value::map({{"number", most}})));
+    if (event == EditBox::Event::Forbidden) showTip(text("Common_Tip1"));
+  }));
+  setText("hint", text("Arean_Text53", Value::map({{"count", most}})));
+  onTap("okbtn", [this, &words, before = data.content] {
+    const std::string typed = words.text();
+    if (StringChecker(world()).isAllofCharForbidden(typed)) {
+      words.setText(before);
+      return showTip(text("Input_Tip5"));
+    }
+    close({.changed = typed != before, .content = typed});
+  });
+  for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR})
+    mapEvent(event, [this](const None&) { QelPopupViewMediator::close(); });
+}
+
+}  // namespace qel

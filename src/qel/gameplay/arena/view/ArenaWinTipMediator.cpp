@@ -1,0 +1,36 @@
+#include "qel/gameplay/arena/view/ArenaWinTipMediator.h"
+
+#include "engine/Action.h"
+#include "qel/gameplay/arena/controller/AnyArena.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
+  showFight(data);
+  const ArenaReport::Side& own = report().attacker;
+  const bool risen = arena().hasRisen(own);
+  setText("main.card.old_rank", risen ? arena().standing(own, true) : text("Arena_Stays"));
+  const std::string place = arena().place(own);
+  setText("main.card.rank", place);
+  constexpr std::size_t kDigits = 4;
+  if (place.size() > kDigits) child("main.card.rank").setScale(1.7f);  // a grade's name
+  child("main.card.rise").setVisible(risen);
+  setText("edges.rival_rank", risen && !report().isWipe ? arena().standing(report().defender, false) : "");
+  const Rewards waiting = arena().waiting();
+  child("edges.gained").setVisible(!waiting.empty());
+  get<IconFactory>().fill(child("edges.gained.rewards"), waiting, {.size = 68});
+  get<Audio>().play("Se_Effect_Victory");
+  showWords();
+}
+
+/// What the player has to say to it, over his own.
+void ArenaWinTipMediator::showWords() {
+  Node& words = child("main.paonode");
+  setText("main.paonode.label", arena().wordsOf(report().attacker));
+  words.setOpacity(0);
+  words.run(sequence({delay(1.2f), fadeTo(0.2f, 255), delay(2.4f), fadeTo(0.5f, 0)}));
+}
+
+}  // namespace qel

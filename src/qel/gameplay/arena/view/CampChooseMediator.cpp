@@ -1,0 +1,54 @@
+#include "qel/gameplay/arena/view/CampChooseMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/base/AlertView.h"
+
+namespace qel {
+
+void CampChooseMediator::enterWithData() {
+  setText("joined", "");
+  get<CampSystem>().requestQueryCampInfo(
+      bind([this](std::vector<CampSystem::Camp> camps, const std::string& best) { showCamps(camps, best); }));
+  get<CampSystem>().requestQueryBroadCast(bind([this](const std::string& news) { setText("joined", news); }));
+}
+
+void CampChooseMediator::showCamps(const std::vector<CampSystem::Camp>& camps, const std::string& recommended) {
+  child("camps").removeChildren();
+  for (const CampSystem::Camp& camp : camps) {
+    const Value& row = world().config().getRecordById("Group", camp.id);
+    Node& node = child("camps").add(child("camp").clone());
+    node.setVisible(true).setName(camp.id);
+    node.child<Sprite>("card.crest").setPicture(Pictures::icon("camp" + camp.id.substr(6), 84));
+    node.child<Label>("card.name").setText(text(row["Name"].view()));
+    node.child<Label>("card.count").setText(text("Camp_Count", Value::map({{"num", camp.count}})));
+    auto figure = std::make_unique<Figure>(row["Hero"].text(), 0.6f);
+    figure->setPosition(60, 0);
+    figure->play("stand");
+    node.child("card.host").add(std::move(figure));
+    node.child("best").setVisible(camp.id == recommended);
+    onTap(node, [this, id = camp.id] { choose(id); });
+  }
+}
+
+void CampChooseMediator::choose(const std::string& camp) {
+  const std::string name = text(world().config().getRecordById("Group", camp)["Name"].view());
+  popup(kAlertView,
+        {.title = name,
+         .content = text("Camp_Sure", Value::map({{"camp", name}})),
+         .okText = text("Camp_Join"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, camp, name](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          get<CampSystem>().requestEnterCamp(camp, bind([this, name] {
+                                               showTip(text("Camp_Welcome", Value::map({{"camp", name}})));
+                                               close();
+                                             }));
+        });
+}
+
+}  // namespace qel

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/artifact/controller/ArtifactSystem.h"
+
+namespace qel {
+
+/// What came back.
+class ArtifactRsetResultMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ArtifactRewards& data);
+};
+
+}  // namespace qel

@@ -1,0 +1,48 @@
+#include "qel/gameplay/chat/view/ChatFlowWidget.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Layout.h"
+#include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/chat/view/ChatMessageList.h"
+
+namespace qel {
+
+ChatFlowWidget::ChatFlowWidget(Client& client, Node& view) : BaseWidget(client, view) {
+  setVisible(false);
+  every(1, [this] { next(); });
+}
+
+void ChatFlowWidget::start(const std::string& channelId) {
+  _channelId = channelId;
+  const std::vector<const Message*> known = get<ChatSystem>().getShowMessage(channelId);
+  if (!_running) _last = known.empty() ? 0 : known.back()->getId();  // only what is said from now on
+  _running = true;
+}
+
+void ChatFlowWidget::stopFlowTask() { _running = false; }
+
+void ChatFlowWidget::next() {
+  if (!_running || _passing || !view().parent()->shown()) return;
+  for (const Message* message : get<ChatSystem>().getShowMessage(_channelId)) {
+    if (message->getId() <= _last) continue;
+    _last = message->getId();
+    _passing = true;
+    setVisible(true);
+    setText("line.name", get<ChatSystem>().getChat().getSender(message->getSenderId())["nickname"].text());
+    setText("line.text", chatLine(*this, *message));
+    adjustLayout(view());
+    Node& line = child("line");
+    const float room = view().size().width, width = line.size().width, start = line.position().x;
+    const float way = std::max(width - room + 28, 0.0f);
+    line.run(sequence({delay(2), moveBy(std::max(way / 60, 0.1f), {-way, 0}), delay(2), call([this, &line, start] {
+                         line.setPosition(start, line.position().y);
+                         _passing = false;
+                         setVisible(false);
+                       })}));
+    return;
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,45 @@
+#include "qel/gameplay/chat/view/ChatStrips.h"
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/chat/view/ChatFlowWidget.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/home/api.h"
+
+namespace qel {
+namespace {
+
+struct Place {
+  const char* view;
+  float x, y;  // to the left of the top centre, and below the top edge
+};
+/// Screens that leave room below their upper edge.
+constexpr Place kFlows[] = {
+    {"stageView", 256, 90}, {"mythMainView", 91, 89}, {"recruitHeroView", 257, 101}, {"ArtifactListView", 251, 91}};
+
+}  // namespace
+
+ChatStrips::ChatStrips(Client& client) : Actor(client) { mapEvent(EVT_VIEW_SHOWN, &ChatStrips::onShown); }
+
+void ChatStrips::onShown(const ViewShown& shown) {
+  if (!SystemKeeper(world()).isUnlock("Chat_System")) return;
+  QelAreaViewMediator* screen = client().scene().topView();
+  if (!screen || screen->getViewName() != shown.view) return;
+  if (shown.view == kHomeView.name) {
+    if (!screen->view().find("chatMessage")) {
+      showChatStrip(*screen, {.channelId = ChannelId::kHomeFilter});
+    }
+    return;
+  }
+  for (const Place& place : kFlows)
+    if (shown.view == place.view && !screen->view().find("chatFlow")) {
+      auto& flow = screen->addWidget<ChatFlowWidget>(screen->view());
+      const Size size = screen->view().size();
+      flow.view().setName("chatFlow").setZ(1000);
+      flow.view().setAnchor({0, 1}).setPosition(size.width / 2 - place.x, size.height - place.y);
+      flow.start(ChannelId::kFlow);
+    }
+}
+
+}  // namespace qel

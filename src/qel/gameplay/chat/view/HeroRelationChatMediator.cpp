@@ -1,0 +1,48 @@
+#include "qel/gameplay/chat/view/HeroRelationChatMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/FittingFigure.h"
+#include "qel/gameplay/common/StarRow.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/hero/Relation.h"
+
+namespace qel {
+namespace {
+
+constexpr int kMostStars = 7;
+
+}  // namespace
+
+void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
+  const Value& shown = data.record["viewData"];
+  const Value& hero = shown["hero"];
+  showTopInfo(*this, text("ArtiLog1_2_6_Name"));
+  setText("playerlabel", shown["nickName"].text());
+  const std::string heroId = hero["id"].text();
+  const Value& row = world().config().getRecordById("HeroBase", heroId);
+  setText("hero.name", text(row["Name"].text()));
+  showStars(child("hero.stars"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kMostStars), kMostStars, 24);
+  if (!row.isNull()) standHero(child("hero.figure"), heroId, 330);
+  int sum = 0;
+  for (const Value& relation : shown["relations"].items()) {
+    const Value& config = world().config().getRecordById("HeroRelation", relation["id"].text());
+    if (config.isNull()) continue;
+    const int level =
+        std::clamp(static_cast<int>(relation["level"].integer()), 0, static_cast<int>(config["EffectLevel"].integer()));
+    sum += level;
+    Node& card = child("relations.rows").add(child("relation").clone());
+    card.child<Sprite>("icon").setPicture(Pictures::get(config["Icon"].text()));
+    card.child<Label>("name").setText(Relation::getName(world(), level, config));
+    card.child<Label>("effect").setText(Relation::getShortEffectDesc(world(), std::max(level, 1), config));
+    card.setGray(relation["lock"].integer() != 0);
+    onTap(card, [this, id = relation["id"].text(), level] { popup(kRelationInfoTipView, {id, level}); });
+  }
+  setText("hero.level", text("HeroShare_Relations", Value::map({{"num", sum}})));
+}
+
+}  // namespace qel

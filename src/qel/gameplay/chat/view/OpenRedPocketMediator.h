@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/chat/view/ChatViews.h"
+
+namespace qel {
+
+class RedPocket;
+
+/// A red pocket: buttoned while the player may still reach in, open with everybody's luck once they have, and turned
+/// inside out for who comes too late.
+class OpenRedPocketMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ChatMessageRef& data);
+  void willBeClosed(Payload&) override;
+
+ private:
+  enum class State { Closed, Opened, Late };
+  State state(const Message& message) const;
+  const Message* message() const { return _system.getChat().getMessageById(_message); }
+  void refresh();
+  void showSender(std::string_view panel, const Message& message);
+  void showReceivers(const RedPocket& pocket);
+  void onOpened();
+  void thankForLuck();
+
+  ChatSystem& _system = get<ChatSystem>();
+  std::int64_t _message = 0;
+};
+
+}  // namespace qel

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/chat/view/ChatViews.h"
+
+namespace qel {
+
+/// Gives a red pocket of the player's away.
+class SendRedPocketMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const SendRedPocket& data);
+};
+
+}  // namespace qel

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "qel/gameplay/chat/view/HomeChatMessageWidget.h"
+
+namespace qel {
+
+/// The same beside a screen's title.
+class TopChatMessageWidget : public HomeChatMessageWidget {
+ public:
+  static constexpr const char* kLayout = "asset/ui/ChatMessageTopWidget.csb";
+  using HomeChatMessageWidget::HomeChatMessageWidget;
+};
+
+}  // namespace qel

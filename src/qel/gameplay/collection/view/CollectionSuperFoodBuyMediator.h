@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/collection/view/CollectionViews.h"
+
+namespace qel {
+
+class CountSliderWidget;
+class GrowthCostsWidget;
+
+/// Rare Treats for Prisms, a few a day.
+class CollectionSuperFoodBuyMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OneFood& data);
+
+ private:
+  void refresh();
+  void onClickBuy();
+  std::string _foodId;
+  CountSliderWidget* _count = nullptr;
+  GrowthCostsWidget* _costs = nullptr;
+};
+
+}  // namespace qel

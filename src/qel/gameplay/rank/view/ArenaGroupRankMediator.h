@@ -1,0 +1,14 @@
+#pragma once
+
+#include "qel/gameplay/rank/view/RankListMediator.h"
+
+namespace qel {
+
+/// The Camp Arena, a tab for each camp.
+class ArenaGroupRankMediator : public RankListMediator {
+ public:
+  using RankListMediator::RankListMediator;
+  void enterWithData(const ShowArenaGroupRank& data);
+};
+
+}  // namespace qel

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/gameplay/rank/view/RankListMediator.h"
+
+namespace qel {
+
+/// The rankings of the house, a tab for each that is open.
+class RankMediator : public RankListMediator {
+ public:
+  using RankListMediator::RankListMediator;
+  void enterWithData(const ShowRank& data);
+  void onRemove() override;
+};
+
+}  // namespace qel

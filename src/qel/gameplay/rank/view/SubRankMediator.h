@@ -1,0 +1,14 @@
+#pragma once
+
+#include "qel/gameplay/rank/view/RankListMediator.h"
+
+namespace qel {
+
+/// Any one list that somebody else names.
+class SubRankMediator : public RankListMediator {
+ public:
+  using RankListMediator::RankListMediator;
+  void enterWithData(const ShowSubRank& data);
+};
+
+}  // namespace qel

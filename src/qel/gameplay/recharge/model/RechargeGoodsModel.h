@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// What a row of "Mall" or "MonthCard" costs.
+double moneyPrice(World& world, const Value& row);
+
+/// A heap of Prisms for money: a row of "Mall", and whether the player has had it before.
+class RechargeGoodsModel {
+ public:
+  RechargeGoodsModel(World& world, const std::string& id);
+
+  const std::string& getProductId() const { return _id; }
+  std::string getPayId() const { return _config["Pay"].text(); }
+  int getPosition() const { return static_cast<int>(_config["Position"].integer()); }
+  double getPrice() const { return _price; }
+  /// Prisms that count as patronage; those that come on top; those that only the first purchase brings.
+  std::int64_t getNumber() const { return _config["Getnumber"].integer(); }
+  std::int64_t getGiftNumber() const { return _config["Giftnumber"].integer(); }
+  std::int64_t getFirstBuyNumber() const { return _config["Firstbuynumber"].integer(); }
+  bool getIsFirstRecharge() const { return _first; }
+  void setIsFirstRecharge(bool first) { _first = first; }
+
+ private:
+  std::string _id;
+  const Value& _config;
+  double _price;
+  bool _first = true;
+};
+
+}  // namespace qel

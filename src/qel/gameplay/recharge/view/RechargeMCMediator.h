@@ -1,0 +1,22 @@
+#pragma once
+
+#include "qel/base/BaseViewMediator.h"
+#include "qel/gameplay/recharge/api.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+/// Month cards: what each pays, for how long, and today's share.
+class RechargeMCMediator : public BaseViewMediator {
+ public:
+  using BaseViewMediator::BaseViewMediator;
+  void setupView();
+
+ private:
+  void refreshAllCards();
+  void refreshCardInfo(std::size_t index);
+  void showSum(Node& row, const Rewards& sum);
+  RechargeAndVipSystem& _system = get<RechargeAndVipSystem>();
+};
+
+}  // namespace qel

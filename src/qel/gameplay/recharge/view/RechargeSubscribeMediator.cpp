@@ -1,0 +1,31 @@
+#include "qel/gameplay/recharge/view/RechargeSubscribeMediator.h"
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+
+namespace qel {
+
+void RechargeSubscribeMediator::enterWithData() {
+  for (const PrivilegeModel::Row& row : _system.getSubscribe().getPrivilegeList()) {
+    Node& node = child("main.rows").add(child("privilege").clone());
+    node.setVisible(true);
+    node.child<Label>("desc").setText(text(row.desc));
+    node.child<Sprite>("icon").setPicture(row.icon);
+  }
+  onTap("main.btn_buy", &RechargeSubscribeMediator::onClickBuy);
+  mapEvent(EVT_REFRESH_MONTHCARD, &RechargeSubscribeMediator::updateView);
+  updateView();
+}
+
+void RechargeSubscribeMediator::updateView() {
+  const PrivilegeModel& subscribe = _system.getSubscribe();
+  setText("main.btn_buy", text(subscribe.isActive() ? "Member_UI22" : "Member_UI16",
+                               Value::map({{"price", _system.priceText(subscribe.getPrice())}})));
+}
+
+void RechargeSubscribeMediator::onClickBuy() {
+  if (_system.getSubscribe().isActive()) return showTip(text("Member_UI23"));
+  _system.buy(_system.getSubscribe().getConfigId());
+}
+
+}  // namespace qel

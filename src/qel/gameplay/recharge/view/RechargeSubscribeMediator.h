@@ -1,0 +1,20 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/recharge/api.h"
+
+namespace qel {
+
+/// A seat in the front row for a month: what it gives, and its price.
+class RechargeSubscribeMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void updateView();
+  void onClickBuy();
+  RechargeAndVipSystem& _system = get<RechargeAndVipSystem>();
+};
+
+}  // namespace qel

@@ -1,0 +1,53 @@
+#include "qel/gameplay/recruit/view/HeroBoxActivityResultMediator.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/Figure.h"
+#include "engine/widgets/Cell.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/recruit/model/HeroBoxReveal.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+
+void HeroBoxActivityResultMediator::enterWithData(const HeroBoxResult& data) {
+  constexpr std::size_t kPlaces = 5;
+  std::string hero;
+  Rewards things;
+  for (const Rewards& box : data.rewardLists)
+    for (const Reward& thing : box) {
+      // The same thing of several boxes lies in one heap.
+      const auto known = std::find_if(things.begin(), things.end(), [&](const Reward& other) {
+        return !isHeroReveal(world(), thing) && other.code == thing.code;
+      });
+      if (known != things.end())
+        known->amount += thing.amount;
+      else if (hero.empty() && isHeroReveal(world(), thing))
+        hero = getHeroOfReward(world(), thing);
+      else
+        things.push_back(thing);
+    }
+  Node& middle = child("main.star.middle");
+  if (hero.empty() && !things.empty()) {
+    middle.add(get<IconFactory>().createRewardIcon(things.front(), {.size = 130})).setPosition(5, 5);
+    setText("main.name.text", world().get<RewardSystem>().getName(things.front()));
+    things.erase(things.begin());
+  } else if (!hero.empty()) {
+    auto figure = std::make_unique<Figure>(hero, 1.08f);
+    figure->play("win", true);
+    middle.add(std::move(figure)).setTouchable(false).setPosition(5, -102);
+    setText("main.name.text", get<HeroSystem>().getHeroName(hero).name);
+  }
+  for (std::size_t place = 0; place < kPlaces; ++place) {
+    auto& cell = view().child<Cell>("main.star.reward_" + std::to_string(place + 1));
+    cell.setVisible(place < things.size());
+    if (place < things.size()) get<IconFactory>().show(cell, things[place]);
+  }
+  child("main.rays").run(repeatForever(rotateBy(60, 360)));
+  onTap("main.btn_sure", [this] { close(); });
+  get<Audio>().play("Se_Alert_New_Reward");
+}
+
+}  // namespace qel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+
+struct HeroBoxResult {
+  std::vector<Rewards> rewardLists;  // one for each box, as they were shown
+  template <class F>
+  void fields(F& f) {
+    f("rewardLists", rewardLists);
+  }
+};
+inline constexpr View<HeroBoxResult> kHeroBoxActivityResultView{"HeroBoxActivityResultView"};
+
+/// All that came up: a hero in the middle of the star, if there is one.
+class HeroBoxActivityResultMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const HeroBoxResult& data);
+};
+
+}  // namespace qel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/recruit/model/HeroBoxActivity.h"
+
+namespace qel {
+
+struct HeroBoxHeroes {
+  std::vector<HeroBoxActivity::ObtainableHero> heroes;
+  template <class F>
+  void fields(F& f) {
+    f("heroes", heroes);
+  }
+};
+inline constexpr View<HeroBoxHeroes> kHeroBoxCangetHeroView{"HeroBoxCangetHeroView"};
+
+/// Who may come, and which Shadows suit them.
+class HeroBoxCanGetHeroMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const HeroBoxHeroes& data);
+};
+
+}  // namespace qel

@@ -1,0 +1,33 @@
+#include "qel/launch/login/ServerListMediator.h"
+
+#include <algorithm>
+
+#include "engine/widgets/Label.h"
+#include "qel/launch/login/LoginSystem.h"
+#include "qel/launch/login/ServerLamp.h"
+
+namespace qel {
+
+void ServerListMediator::enterWithData() {
+  LoginSystem& login = get<LoginSystem>();
+  Node& list = child("main.list.rows");
+  const ServerInfo* current = login.getCurServer();
+  for (const ServerInfo& server : login.getServers()) {
+    Node& row = list.add(child("server_row").clone());
+    showLamp(row.child<Label>("lamp"), server);
+    row.child<Label>("name").setText(server.name);
+    row.child<Label>("state").setText(text(&server == current ? "Login_StateYours" : serverStateKey(server)));
+    onTap(row, [this, &login, sec = server.sec] {
+      login.setCurServer(sec);
+      dismiss();
+    });
+  }
+  const std::size_t rows = (login.getServers().size() + 1) / 2;
+  Node& frame = child("main.list");  // no higher than it must be
+  frame.setSize({frame.size().width, std::min(frame.size().height, 80.0f * static_cast<float>(rows))});
+  frame.setVisible(rows > 0);
+  child("main.empty").setVisible(rows == 0);
+  onTap("btn_back", [this] { dismiss(); });
+}
+
+}  // namespace qel

@@ -1,0 +1,39 @@
+#include "story/AddEventListener.h"
+
+#include "story/RootNode.h"
+#include "story/StoryContext.h"
+#include "story/StoryDirector.h"
+
+namespace qel {
+
+std::optional<BehaviorResult> AddEventListener::start() {
+  if (_args.addEventListener.empty()) return BehaviorResult::Success;
+  StoryContext& run = context();
+  StoryDirector& director = run.getDirector();
+  if (_args.id.empty()) _args.id = director.unusedListenerId();
+  // The listener may outlive this step, but not the run.
+  auto handled = bind([this, &director] {
+    if (_args.oneshot) director.removeEventListenerById(_args.id);
+    if (_args.blocked) finish(BehaviorResult::Success);
+  });
+  director.registerRemoveEvents(
+      _args.id,
+      director.addEventListener(_args.addEventListener, run.bind([args = _args, &run, handled](const Value&) mutable {
+        StageNode* target = run.getScene() ? run.getScene()->getChildById(args.target) : nullptr;
+        const ActionDefinition* action = target ? target->getActionDefinition(args.listener) : nullptr;
+        if (action) {
+          action->start(*target, Value::map(), handled);
+        } else if (args.target.empty()) {
+          handled();
+        }
+      })));
+  if (_args.blocked) return {};
+  return BehaviorResult::Success;
+}
+
+void AddEventListener::abort(std::optional<BehaviorResult> result) {
+  if (isRunning()) context().getDirector().removeEventListenerById(_args.id);
+  BaseBehaviorNode::abort(result);
+}
+
+}  // namespace qel

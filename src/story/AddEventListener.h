@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "story/BehaviorNodes.h"
+
+namespace qel {
+
+/// Runs an action of a node each time an event comes; blocked, the story waits for the first one.
+class AddEventListener : public BaseBehaviorNode {
+ public:
+  struct Args {
+    std::string addEventListener, id, target, listener;  // the event; the node and its action
+    bool blocked = false, oneshot = false;
+    template <class F>
+    void fields(F& f) {
+      f("addEventListener", addEventListener), f("id", id), f("target", target), f("listener", listener);
+      f("blocked", blocked), f("oneshot", oneshot);
+    }
+  };
+  explicit AddEventListener(Args args) : _args(std::move(args)) {}
+  void abort(std::optional<BehaviorResult> result = {}) override;
+
+ protected:
+  std::optional<BehaviorResult> start() override;
+
+ private:
+  Args _args;
+};
+
+}  // namespace qel

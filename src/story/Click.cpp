@@ -1,0 +1,112 @@
+#include "story/Click.h"
+
+#include "engine/Stage.h"
+#include "qel/base/GuideTargets.h"
+#include "qel/base/StatisticSystem.h"
+#include "qel/utils/Audio.h"
+#include "story/RootNode.h"
+#include "story/StoryAgent.h"
+#include "story/StoryContext.h"
+#include "story/nodes/GuideCueNode.h"
+#include "story/nodes/MaskNode.h"
+
+namespace qel {
+
+namespace {
+constexpr float kMoment = 1;  // seconds in which something may come back, as after a change of views
+}  // namespace
+
+std::optional<BehaviorResult> Click::start() {
+  RootNode* scene = context().getScene();
+  if (!scene || _args.click.empty()) return BehaviorResult::Success;
+  _shown = _found = false;
+  _missed = 0;
+  guideMask(context())->mask(_args.mask.touchMask, _args.mask.opacity);
+  if (!_args.guideAudio.empty()) context().client().get<Audio>().play(_args.guideAudio);
+  _skipOffer = offerSkip(context(), _args.mask, _args.click);
+  // What it points at may come a moment later, move, or be hidden for a while.
+  _following = context().client().stage().scheduler().every(0, [this](float seconds) { follow(seconds); });
+  if (_args.duration > 0)
+    _timeout = context().after(_args.duration, [this] {
+      clear();
+      finish(BehaviorResult::Success);
+    });
+  follow(0);
+  return {};
+}
+
+void Click::follow(float seconds) {
+  StoryContext& run = context();
+  auto& cue = static_cast<GuideCueNode&>(*run.getScene()->getChildById("guider"));
+  MaskNode& mask = *guideMask(run);
+  Node* target = run.client().guideTargets().find(_args.click);
+  if (!target) {
+    mask.closeHole();
+    cue.hide();
+    _shown = false;
+    return miss(seconds);
+  }
+  _found = true;
+  if (std::exchange(_missed, 0) >= kMoment) {
+    mask.mask(_args.mask.touchMask, _args.mask.opacity);
+    _skipOffer = offerSkip(run, _args.mask, _args.click);
+  }
+  Rect area = target->worldBounds();
+  const Vec2 offset = _args.offset.size() == 2 ? Vec2{_args.offset[0], _args.offset[1]} : Vec2{};
+  const Vec2 middle = Vec2{area.x + area.width / 2, area.y + area.height / 2} + offset;
+  if (_args.clickSize.size() == 2) area.width = _args.clickSize[0], area.height = _args.clickSize[1];
+  area = {middle.x - area.width / 2, middle.y - area.height / 2, area.width, area.height};
+  mask.openHole(area, [this] { tapped(); });
+  if (std::exchange(_shown, true)) return cue.moveTo(area);
+  cue.point(area, _args);
+}
+
+void Click::miss(float seconds) {
+  _missed += seconds;
+  if (_missed < kMoment) return;
+  if (_args.mask.noSkip) {
+    clear();
+    return finish(BehaviorResult::Success);
+  }
+  if (!_found) {  // it may still be on its way; later than that there is nothing to do for whoever has done it all
+    if (_missed < kGuidePatience - kMoment / 2) return;
+    BaseStoryAgent& agent = context().getAgent();
+    agent.save({agent.getCurrentScriptName()});
+    return agent.stop();
+  }
+  guideMask(context())->hideMask();
+  context().getScene()->getChildById("guideSkipButton")->hide();
+  _skipOffer.disconnect();
+  // Somebody has gone elsewhere. The tutorial begins again another time, and holds up no other until then.
+  constexpr float kPatience = 15;
+  if (_missed >= kPatience) context().getAgent().stop();
+}
+
+void Click::tapped() {
+  StoryContext& run = context();
+  if (!_args.statisticPoint.empty()) run.client().get<StatisticSystem>().send(_args.statisticPoint, "guideflow");
+  clear();
+  // The step ends first: what the tap opens may report to the next one at once.
+  Client& client = run.client();
+  const std::string key = _args.click;
+  finish(BehaviorResult::Success);
+  client.guideTargets().press(key);
+}
+
+void Click::clear() {
+  _following.disconnect();
+  _skipOffer.disconnect();
+  _timeout.disconnect();
+  if (RootNode* scene = context().getScene()) {
+    guideMask(context())->hideMask();
+    scene->getChildById("guider")->hide();
+    scene->getChildById("guideSkipButton")->hide();
+  }
+}
+
+void Click::abort(std::optional<BehaviorResult> result) {
+  if (isRunning()) clear();
+  BaseBehaviorNode::abort(result);
+}
+
+}  // namespace qel

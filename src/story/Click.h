@@ -1,0 +1,72 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "story/Arguments.h"
+#include "story/BehaviorNodes.h"
+#include "story/GuideMask.h"
+
+namespace qel {
+
+/// Points at something on the screen, and goes on when the player taps it. The tap does there what a tap does.
+///
+/// What has gone holds nobody: after a moment the player's hands are free until it is back, and a step that can't be
+/// skipped is over.
+class Click : public BaseBehaviorNode {
+ public:
+  struct Text {
+    std::string str, style = "up";  // a text key; where the bubble is: "left", "right", "up", "down"
+    template <class F>
+    void fields(F& f) {
+      f("str", str), f("style", style);
+    }
+  };
+  /// A bubble at a place of its own, with somebody who says it.
+  struct Say {
+    std::string content, name, guider;
+    StoryPosition position;
+    std::vector<float> anchorPoint;
+    bool isCampWar = false;
+    template <class F>
+    void fields(F& f) {
+      f("content", content), f("name", name), f("guider", guider), f("position", position);
+      f("anchorPoint", anchorPoint), f("isCampWar", isCampWar);
+    }
+  };
+  struct Args {
+    std::string click;  // a key of the guide targets: "home.stage_btn"
+    GuideMask mask{.touchMask = true};
+    std::vector<float> clickSize, offset, textOffset;
+    std::optional<Text> text;
+    std::optional<Say> say;
+    int arrowPos = 3;
+    bool hasHand = true, hasEffect = true;
+    std::string guideAudio, statisticPoint;
+    float duration = 0;
+    template <class F>
+    void fields(F& f) {
+      f("click", click), f("mask", mask), f("clickSize", clickSize), f("offset", offset), f("textOffset", textOffset);
+      f("text", text), f("say", say), f("arrowPos", arrowPos), f("hasHand", hasHand), f("hasEffect", hasEffect);
+      f("guideAudio", guideAudio), f("statisticPoint", statisticPoint), f("duration", duration);
+    }
+  };
+  explicit Click(Args args) : _args(std::move(args)) {}
+  void abort(std::optional<BehaviorResult> result = {}) override;
+
+ protected:
+  std::optional<BehaviorResult> start() override;
+
+ private:
+  void follow(float seconds);
+  void miss(float seconds);
+  void tapped();
+  void clear();
+  Args _args;
+  Connection _following, _skipOffer, _timeout;
+  bool _shown = false, _found = false;  // now; ever
+  float _missed = 0;                    // seconds
+};
+
+}  // namespace qel

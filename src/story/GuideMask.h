@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "common/Owner.h"
+
+namespace qel {
+
+class MaskNode;
+class StoryContext;
+
+/// How the screen is kept from the player while a tutorial waits or points.
+struct GuideMask {
+  bool touchMask = false, noSkip = false;
+  float opacity = 0;
+  template <class F>
+  void fields(F& f) {
+    f("touchMask", touchMask), f("noSkip", noSkip), f("opacity", opacity);
+  }
+};
+
+/// Seconds until somebody who is kept from the screen is offered a way out.
+inline constexpr double kGuidePatience = 5;
+
+/// What darkens the screen and keeps touches from it; null between two scenes.
+MaskNode* guideMask(StoryContext& context);
+/// The button that leaves a tutorial comes after that time, unless nothing is kept or the step can't be skipped.
+Connection offerSkip(StoryContext& context, const GuideMask& mask, const std::string& waitType);
+/// Keeps all touches between two steps, or lets them through again.
+void maskScreen(StoryContext& context, bool masked);
+
+}  // namespace qel

@@ -1,0 +1,54 @@
+#include "story/Wait.h"
+
+#include "qel/base/StatisticSystem.h"
+#include "story/RootNode.h"
+#include "story/StoryAgent.h"
+#include "story/StoryContext.h"
+#include "story/StoryDirector.h"
+#include "story/nodes/MaskNode.h"
+
+namespace qel {
+
+namespace {
+constexpr const char* kHome = "enter_home_view";
+}  // namespace
+
+std::optional<BehaviorResult> Wait::start() {
+  context().client().get<StatisticSystem>().record(
+      LogType::kClient, Value::map({{"debugType", "waitListener"}, {"type", "guideDebug"}, {"waitType", _args.wait}}));
+  if (_args.wait.empty()) return BehaviorResult::Success;
+  _listening = context().getDirector().addEventListener(_args.wait, [this](const Value&) {
+    if (MaskNode* mask = guideMask(context())) mask->hideMask();
+    if (RootNode* scene = context().getScene()) scene->getChildById("guideSkipButton")->hide();
+    stopWaiting();
+    finish(BehaviorResult::Success);
+  });
+  if (_args.mask && guideMask(context())) {
+    guideMask(context())->mask(_args.mask->touchMask, _args.mask->opacity);
+    _skipOffer = offerSkip(context(), *_args.mask, _args.wait);
+  }
+  if (_args.duration > 0)
+    _timeout = context().after(_args.duration, [this] {
+      stopWaiting();
+      finish(BehaviorResult::Success);
+    });
+  // Nothing holds the player here. Whoever is at home again has left what the tutorial waits for, and it begins anew
+  // another time.
+  if (!_args.mask && _args.duration <= 0 && _args.wait != kHome && !context().getAgent().coversScreen())
+    _leaving = context().getDirector().addEventListener(kHome, [this](const Value&) { context().getAgent().stop(); });
+  return {};
+}
+
+void Wait::stopWaiting() {
+  _leaving.disconnect();
+  _listening.disconnect();
+  _skipOffer.disconnect();
+  _timeout.disconnect();
+}
+
+void Wait::abort(std::optional<BehaviorResult> result) {
+  if (isRunning()) stopWaiting();
+  BaseBehaviorNode::abort(result);
+}
+
+}  // namespace qel

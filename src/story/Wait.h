@@ -1,0 +1,35 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "story/BehaviorNodes.h"
+#include "story/GuideMask.h"
+
+namespace qel {
+
+/// Waits until a screen reports a signal. Behind a mask that keeps all touches there is a way out after five seconds.
+class Wait : public BaseBehaviorNode {
+ public:
+  struct Args {
+    std::string wait;
+    std::optional<GuideMask> mask;
+    float duration = 0;  // seconds after which it goes on anyway
+    template <class F>
+    void fields(F& f) {
+      f("wait", wait), f("mask", mask), f("duration", duration);
+    }
+  };
+  explicit Wait(Args args) : _args(std::move(args)) {}
+  void abort(std::optional<BehaviorResult> result = {}) override;
+
+ protected:
+  std::optional<BehaviorResult> start() override;
+
+ private:
+  void stopWaiting();
+  Args _args;
+  Connection _listening, _skipOffer, _timeout, _leaving;
+};
+
+}  // namespace qel

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "config/ConfigReader.h"
-#include "qel/gameplay/stage/model/Stages.h"
+#include "engine/Stage.h"
 #include "support/Tables.h"
 #include "support/TestClient.h"
 
@@ -14,7 +16,7 @@ namespace {
 NewPlayer whoReached(const std::string& function) {
   ConfigReader& config = testConfig();
   const Value& condition = config.requireRecordById("UnlockSystem", function)["Condition"];
-  const std::int64_t level = condition["LEVEL"].integer(9);
+  const std::int64_t level = condition["LEVEL"].integer(11);
   NewPlayer player = newPlayer().with("player.level", level);
   for (const std::string& id : config.getKeysOfTable("StagePoint")) {
     const Value& point = config.getRecordById("StagePoint", id);
@@ -43,6 +45,14 @@ TEST_P(Modes, AreFoundFromHomeAndLeftAgain) {
   TestClient client{whoReached(function)};
   client.open("homeView").run(1);
   client.tour(QEL_SOURCE_FOLDER "/tests/modes/" + std::string(name) + ".json");
+  // A fight is played to its end, by the computer; the rest is left by the way back.
+  bool fights = false;
+  for (int i = 0; i < 150 && client.viewName() != "homeView"; ++i) {
+    const bool fought = std::exchange(fights, client.viewName() == "battlePlayer");
+    if (!fights) client.client().stage().key(Key::Back);
+    if (fights && !fought && client.shows("btn_auto")) client.tap("btn_auto");
+    client.run(2);
+  }
   EXPECT_EQ(client.viewName(), "homeView");
 }
 

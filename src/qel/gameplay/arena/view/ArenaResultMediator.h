@@ -12,7 +12,8 @@ class AnyArena;
 class ArenaResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void onTouchMaskLayer() override {}  // it ends by its buttons alone
+  void onTouchMaskLayer() override {}  // a tap beside the buttons doesn't end it
+  void onBack() override { leave(); }
 
  protected:
   void showFight(const ArenaResult& data);

@@ -11,7 +11,8 @@ class LadderResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const LadderResult& data);
-  void onTouchMaskLayer() override {}  // it ends by its buttons alone
+  void onTouchMaskLayer() override {}  // a tap beside the buttons doesn't end it
+  void onBack() override { _system.enterLadderMainView(); }
 
  private:
   bool getResult() const { return own().win == 1; }

@@ -52,7 +52,7 @@ TEST(SeatWarView, TheFirstDay) {
     newcomer.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 36}, {"star", 3}, {"quality", 30}}));
   TestClient player(newcomer);
   const auto& time = player.server().world().get<TimeUtil>();
-  while (time.getWeek(time.now()) != 2 || time.remoteDate(time.now()).hour != 13) player.clock().advance(3600);
+  while (time.getWeek(time.now()) != 2 || time.remoteDate(time.now()).hour != 14) player.clock().advance(3600);
   player.run(1).open(kHomeView).run(2);
   for (int news = 0; news < 20 && player.client().scene().popups().getViewCount() > 0; ++news) {
     player.client().scene().popups().closeAllPopups();

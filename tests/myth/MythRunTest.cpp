@@ -195,7 +195,9 @@ TEST_F(MothMap, APinAwakensTheBells) {
     MythRun run;
     run.pointId = "MM03P01";
     const auto greatAct = [&](const char* fighter) {
-      for (const SkillData& skill : MythCompany(data, run).member(fighter).unit.skills)
+      const MythCompany company(data, run);
+      const auto member = company.member(fighter);
+      for (const SkillData& skill : member.unit.skills)
         if (skill.kind == SkillKind::Unique) return skill.proto;
       return std::string();
     };

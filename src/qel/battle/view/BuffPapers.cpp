@@ -86,7 +86,8 @@ void BuffPapers::drawDrifting(std::string_view scrap, float way, Renderer& rende
   const Picture piece = Pictures::icon(scrap, 26);
   for (int i = 0; i < kPieces; ++i) {
     const float run = _time * 0.8f + static_cast<float>(i) / kPieces;
-    const float share = run - std::floor(run), round = std::floor(run);
+    float round;
+    const float share = std::modf(run, &round);
     const float x = kWide * std::sin(2.4f * static_cast<float>(i) + 1.7f * round) + 3 * std::sin(share * kTurn);
     const float y = _height * (way > 0 ? 0.1f + 0.8f * share : 0.75f - 0.7f * share);
     drawPiece(piece, {x, y}, 17 * std::sin(share * kTurn / 2), 0.5f * std::sin(run * kTurn), renderer, world, look);

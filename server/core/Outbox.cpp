@@ -86,17 +86,17 @@ void Outbox::send() {
     // Nothing overtakes what a crowd is still being told of the same matter.
     const auto sameMatter = [&](const Told& other) { return other.op == told.op; };
     if (told.whom.size() <= kCrowd && std::none_of(_crowds.begin(), _crowds.end(), sameMatter))
-      tell(told, kCrowd);
+      tell(told);
     else
       _crowds.push_back(std::move(told));
   }
   if (_crowds.empty()) return;
-  tell(_crowds.front(), kCrowd);
+  tell(_crowds.front());
   if (_crowds.front().whom.empty()) _crowds.pop_front();
 }
 
-void Outbox::tell(Told& told, std::size_t most) {
-  for (; most > 0 && !told.whom.empty(); --most) {
+void Outbox::tell(Told& told) {
+  for (std::size_t most = kCrowd; most > 0 && !told.whom.empty(); --most) {
     if (Session* session = _sessions.of(*told.whom.back())) session->channel->send(told.frame);
     told.whom.pop_back();
   }

@@ -60,7 +60,7 @@ class Outbox {
     std::string frame;  // one for all
   };
   void send(Session& session, std::int64_t id, int op, const Value& content);
-  void tell(Told& told, std::size_t most);
+  void tell(Told& told);
 
   Database& _database;
   Sessions& _sessions;

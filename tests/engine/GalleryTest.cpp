@@ -19,6 +19,7 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Grain.h"
+#include "engine/widgets/PageView.h"
 #include "engine/widgets/SkillCardWidget.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"

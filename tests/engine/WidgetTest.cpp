@@ -8,9 +8,11 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/EditBox.h"
+#include "engine/widgets/PageView.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/Shade.h"
+#include "engine/widgets/Slider.h"
 #include "engine/widgets/TableView.h"
 
 namespace qel {

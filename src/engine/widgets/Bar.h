@@ -6,6 +6,8 @@
 
 namespace qel {
 
+class PaperBrush;
+
 /// A bar that fills: health, experience, loading. With steps it is a row of so many small papers.
 class Bar : public Node {
  public:
@@ -20,6 +22,14 @@ class Bar : public Node {
   void setKind(Kind kind) { _kind = kind; }
   void setSteps(int steps) { _steps = steps; }
 
+  /// For whatever else has a track that fills.
+  struct Tones {
+    Color top, bottom;
+  };
+  static Tones tonesOf(Kind kind);
+  static void drawSlot(PaperBrush& brush, const Rect& area);
+  static void drawFilling(PaperBrush& brush, const Rect& area, Tones tones);
+
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
   std::unique_ptr<Node> clone() const override;
 
@@ -27,38 +37,6 @@ class Bar : public Node {
   Kind _kind;
   int _steps = 0;
   float _percent = 0;
-};
-
-/// A knob on a track, moved by finger, wheel or code.
-class Slider : public Node {
- public:
-  Slider();
-
-  /// 0 to 100. Only what the player does is told by moved() and released().
-  void setPercent(float percent);
-  float percent() const { return _percent; }
-  Signal<float>& moved() { return _moved; }
-  Signal<>& released() { return _released; }
-  /// Off, it stands still and looks asleep.
-  void setEnabled(bool enabled) { _enabled = enabled; }
-  bool enabled() const { return _enabled; }
-  /// Comes to rest only at so many even steps; 0 is anywhere.
-  void setSteps(int steps) { _steps = steps; }
-
-  bool onTouch(const Touch& touch) override;
-  bool onWheel(Vec2 steps) override;
-  bool hits(Vec2 point) const override;
-  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
-  std::unique_ptr<Node> clone() const override;
-
- private:
-  void moveTo(float percent);
-  float _percent = 0;
-  int _steps = 0;
-  bool _enabled = true;
-  bool _held = false;
-  Signal<float> _moved;
-  Signal<> _released;
 };
 
 }  // namespace qel

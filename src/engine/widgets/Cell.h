@@ -39,22 +39,4 @@ class Cell : public Node {
   Label* _count = nullptr;
 };
 
-/// Says that something new waits here. Stands on the upper right corner of whatever it marks.
-class RedPoint : public Node {
- public:
-  /// Green for what the player may do, but need not.
-  enum class Kind : std::uint8_t { Red, Green };
-  explicit RedPoint(Kind kind = Kind::Red) : _kind(kind) { setSize({20, 20}); }
-  /// How many wait. One is a bare point, more than 99 are "99+".
-  void setNumber(int number);
-  static void paint(Renderer& renderer, const Transform& world, const Look& look, Vec2 middle, Kind kind = Kind::Red,
-                    float width = 20);
-  void draw(Renderer& renderer, const Transform& world, const Look& look) override;
-  std::unique_ptr<Node> clone() const override;
-
- private:
-  Kind _kind;
-  Label* _number = nullptr;  // from two on
-};
-
 }  // namespace qel

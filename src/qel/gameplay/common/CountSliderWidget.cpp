@@ -3,6 +3,7 @@
 #include "engine/Hold.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Slider.h"
 
 namespace qel {
 

@@ -1,6 +1,7 @@
 #include "qel/gameplay/chat/view/ChatEmojiWidget.h"
 
 #include "engine/Pictures.h"
+#include "engine/widgets/PageView.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/chat/api.h"

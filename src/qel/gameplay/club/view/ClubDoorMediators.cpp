@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Slider.h"
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/widgets/TabBtnWidget.h"
@@ -185,8 +186,8 @@ void ClubInvitationMediator::fill(Node& row, const ClubMemberRecord& record) {
   row.child<Label>("playerlevellabel").setText(text("Friend_Level", Value::map({{"level", record.level}})));
   row.child<Label>("vipLevel").setText(record.vip > 0 ? "VIP " + std::to_string(record.vip) : "");
   row.child<Label>("combatlabel").setText(GameStyle::amountText(static_cast<std::int64_t>(record.combat)));
-  row.child<Label>("rankLable").setText(record.rank > 0 ? text("ArenaCurRank_Text", Value::map({{"rank", record.rank}}))
-                                                          : text("Common_None"));
+  row.child<Label>("rankLable")
+      .setText(record.rank > 0 ? text("ArenaCurRank_Text", Value::map({{"rank", record.rank}})) : text("Common_None"));
   auto& state = row.child<Label>("stateLable");
   const std::int64_t away = world().get<TimeUtil>().now() - record.lastOnlineTime;
   state.setText(record.online           ? text("Common_Online")

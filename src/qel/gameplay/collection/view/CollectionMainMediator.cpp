@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/widgets/Cell.h"
+#include "engine/widgets/RedPoint.h"
 #include "engine/widgets/Tab.h"
 #include "qel/base/Events.h"
 #include "qel/base/StatisticSystem.h"

@@ -1,4 +1,4 @@
-#include "qel/base/BaseWidget.h"
+#include "qel/base/ScreenPart.h"
 
 #include <algorithm>
 
@@ -10,6 +10,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/RedPoint.h"
 #include "engine/widgets/RichText.h"
 #include "qel/base/Events.h"
 #include "qel/base/GuideTargets.h"

@@ -1,0 +1,108 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/Node.h"
+#include "qel/base/Actor.h"
+
+namespace qel {
+
+class Label;
+
+/// What view mediators and widgets share: a node of their own, and everything that fills it and listens to it.
+class ScreenPart : public Actor {
+ public:
+  ScreenPart(Client& client, Node& view) : Actor(client), _view(view) {}
+  ~ScreenPart() override;
+
+  Node& view() const { return _view; }
+  /// "main.btn_ok"; a missing node throws and names the layout.
+  Node& child(std::string_view path) const { return _view.child(path); }
+
+  /// A press and release on the node, with sound. A row that is filled again forgets what it did before:
+  ///   onTap("main.btn_buy", &BuyEnergyMediator::onClickBuy);
+  template <class Self>
+  void onTap(std::string_view path, void (Self::*handler)()) {
+    onTap(path, [this, handler] { (static_cast<Self*>(this)->*handler)(); });
+  }
+  void onTap(std::string_view path, std::function<void()> handler) { onTap(child(path), std::move(handler)); }
+  void onTap(Node& node, std::function<void()> handler);
+
+  /// The note shows while a finger rests on the node, and only then.
+  void showWhileHeld(std::string_view path, std::string_view note);
+  /// The same for whatever has to happen: `pressed` gets true, and false when the finger has left.
+  void whilePressed(Node& node, std::function<void(bool)> pressed);
+
+  /// The text of a label, or of the caption of a button.
+  void setText(std::string_view path, std::string_view text);
+  /// Marked text for a node of the kind "rich". What fills a key's ${names} is shown as it is, marks and all.
+  void setRichText(std::string_view path, std::string_view markup);
+  void setRichText(std::string_view path, std::string_view key, const Value& params);
+  Label& label(std::string_view path) const;
+
+  /// Makes a widget on a child; it lives as long as this.
+  ///   auto& price = bindWidget<PriceWidget>("main.price", {.currency = "IR_Gold", .amount = 300});
+  template <class Widget>
+  Widget& bindWidget(std::string_view path, typename Widget::Data data = {}) {
+    return bindWidget<Widget>(child(path), std::move(data));
+  }
+  template <class Widget>
+  Widget& bindWidget(Node& node, typename Widget::Data data = {}) {
+    if constexpr (std::is_constructible_v<Widget, Client&, Node&, typename Widget::Data>)
+      return autoManageObject(std::make_unique<Widget>(client(), node, std::move(data)));
+    else
+      return autoManageObject(std::make_unique<Widget>(client(), node));
+  }
+  /// A widget on a new node from its own layout, added to `parent`.
+  template <class Widget>
+  Widget& addWidget(Node& parent, typename Widget::Data data = {}) {
+    return bindWidget<Widget>(addLayout(parent, Widget::kLayout), std::move(data));
+  }
+  template <class Object>
+  Object& autoManageObject(std::unique_ptr<Object> object) {
+    Object& managed = *object;
+    _managed.push_back(std::move(object));
+    return managed;
+  }
+  /// Ends a bound widget early; its node stays.
+  void dispose(const Owner& object);
+
+  /// From here on neither this nor anything in its care is called back.
+  void silenceAll();
+
+  /// Timers that end with this.
+  void every(float seconds, std::function<void()> callback);
+  void after(float seconds, std::function<void()> callback);
+
+  /// A red point on the corner of a node, as long as `check` says so. It is asked again whenever the player's data
+  /// changed.
+  void redPoint(std::string_view path, std::function<bool()> check) { redPoint(child(path), std::move(check)); }
+  void redPoint(Node& node, std::function<bool()> check);
+  /// For what the player may do, but need not.
+  void greenPoint(std::string_view path, std::function<bool()> check);
+  /// Says how many wait; none for 0.
+  void numberRedPoint(std::string_view path, std::function<int()> count);
+  /// Any badge of a screen's own on a node that it stands on: `refresh` shows or hides it.
+  void badge(Node& point, std::function<void()> refresh);
+  void refreshRedPoints();
+
+  /// Lets tutorials and tours find a node by name ("home.stage_btn") and press it as a tap does.
+  void setClickEnv(std::string_view key, Node& node, std::function<void()> press = {});
+  void setClickEnv(std::string_view key, std::string_view path) { setClickEnv(key, child(path)); }
+  /// Tells a waiting tutorial or tour that the player got here: "enter_skill_view".
+  void notifyWaiting(std::string_view signal);
+
+ private:
+  static Node& addLayout(Node& parent, const char* layout);
+  Node& _view;
+  std::map<const Node*, Connection> _taps, _holds;
+  std::vector<std::unique_ptr<Owner>> _managed;
+  std::vector<std::weak_ptr<std::function<void()>>> _redPoints;  // each lives with its node
+};
+
+}  // namespace qel

@@ -54,6 +54,10 @@ class EveryView : public testing::TestWithParam<Screen> {
   }
 
   void open(TestClient& player, const ViewInfo& info) {
+    if (info.tryEnter && GetParam().grownUp) {  // as a link does: some show what their feature has asked for first
+      info.tryEnter(player.client(), Value(), [] {});
+      player.run(0.5);
+    }
     player.open(info.name);
     player.run(2);
     lookAt(player.client().stage().root(), info.name);

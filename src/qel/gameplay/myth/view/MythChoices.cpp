@@ -82,8 +82,8 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   const GridElement* element = elementAt(_system.getMythGame(), GridPos::of(data.pos));
   if (!element) return close();
   for (const Value& id : element->record()["npcs"].items()) _heroes.push_back(id.text());
-  const bool own = element->getType() == ElementType::KElementNpcCownedSel;
-  setText("main.title.title", text(own ? "MYTH_CHOOESE_TRAIN_HERO_TITLE" : "MYTH_CHOOESE_HERO_TITLE"));
+  _own = element->getType() == ElementType::KElementNpcCownedSel;
+  setText("main.title.title", text(_own ? "MYTH_CHOOESE_TRAIN_HERO_TITLE" : "MYTH_CHOOESE_HERO_TITLE"));
   setText("main.title.desc", text(element->getStateEffect()["text"].view()));
   auto& list = view().child<ScrollView>("main.hero_list");
   for (std::size_t i = 0; i < _heroes.size(); ++i)
@@ -91,7 +91,7 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   constexpr float kThree = 3 * 350;
   bindWidget<ScrollArrows>("edges", {&list, kThree});
   child("edges.btn_close").setVisible(!isGuiding(*this));
-  onTap("edges.btn_close", &MythChooseHeroMediator::onTouchMaskLayer);
+  onTap("edges.btn_close", &MythChooseHeroMediator::onBack);
   mapEvent(EVT_MYTH_CHOOSE_HERO_INDEX, &MythChooseHeroMediator::chosen);
   showAfterSheet("main.hero_list");
 }
@@ -102,6 +102,10 @@ void MythChooseHeroMediator::didFinishEnterTransition() {
 }
 
 void MythChooseHeroMediator::onTouchMaskLayer() {
+  if (!_own) onBack();
+}
+
+void MythChooseHeroMediator::onBack() {
   if (!isGuiding(*this)) close();
 }
 
@@ -262,7 +266,6 @@ void MythChooseEnemyMediator::enterWithData(const MythChoice& data) {
 void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& party, int selected) {
   const Value& stage = party.getConfig();
   Figure& figure = cell.child("hero_panel").make<Figure>(party.getModelId(), 1.0f);
-  figure.setTouchable(false);
   figure.setScale({-1, 1});
   figure.play("stand", true);
   cell.child<Label>("name_text").setText(text(stage["EnemyName"].view()));
@@ -270,9 +273,13 @@ void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& 
   cell.child<Label>("pay.perk_num").setText(stage["Perks"].text());
   cell.child<Label>("power.fight_num").setText(GameStyle::amountText(static_cast<std::int64_t>(party.getCombat())));
   const bool locked = selected > 0 && selected != party.getDifficulty();
-  cell.setGray(locked);
-  onTap(cell.child("inviteBtn"), [this, index, locked] {
-    if (locked) return showTip(text("MYTH_HAVE_CHOOSE_DIFFCULT_TIP"));
+  if (locked) {
+    cell.setGray(true);
+    for (Node* part : {static_cast<Node*>(&figure), &cell.child("inviteBtn")})
+      onTap(*part, [this] { showTip(text("MYTH_HAVE_CHOOSE_DIFFCULT_TIP")); });
+    return;
+  }
+  onTap(cell.child("inviteBtn"), [this, index] {
     const auto choose = _data.choose;
     close();
     if (choose) choose(index);
@@ -280,7 +287,6 @@ void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& 
   Node& line = cell.child("enemy_bg");
   for (const auto& [place, face] : mythParty(world(), party.getPlayerData())) line.add(makePortrait(face.hero, 40));
   whilePressed(figure, [&line](bool pressed) { line.setVisible(pressed); });
-  figure.setTouchable(true);
 }
 
 // --- boxes
@@ -330,6 +336,7 @@ void MythGetRewardBoxMediator::refreshRewardView() {
 }
 
 void MythGetRewardBoxMediator::onTouchItem(int place) {
+  if (!element()) return close();  // emptied with another device
   if (element()->record()["boxes"].has(std::to_string(place))) return showTip(text("MYTH_BOX_CANT_OPEN_TIP"));
   if (world().get<Bag>().count(CurrencyIdKind::kDiamond) < element()->getStateEffect()["cost"]["amount"].integer())
     return askForDiamonds(*this);

@@ -24,13 +24,14 @@ class MythSheetMediator : public QelPopupViewMediator {
 };
 
 /// Faces in the holes of a sheet: strangers, or heroes of the player's own who got lost here. During a tutorial the
-/// only way out is to invite one.
+/// only way out is to invite one. The player's own are many, and a finger that scrolls them must not close the sheet.
 class MythChooseHeroMediator : public MythSheetMediator {
  public:
   using MythSheetMediator::MythSheetMediator;
   void enterWithData(const MythChoice& data);
   void didFinishEnterTransition() override;
   void onTouchMaskLayer() override;
+  void onBack() override;
 
  private:
   void fill(Node& cell, int place);
@@ -39,6 +40,7 @@ class MythChooseHeroMediator : public MythSheetMediator {
   MythSystem& _system = get<MythSystem>();
   MythChoice _data;
   std::vector<std::string> _heroes;
+  bool _own = false;
   int _index = 0;  // whose closer look was opened last
 };
 
@@ -48,6 +50,7 @@ class MythChooseHeroInfoMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const MythHeroInfo& data);
   void onTouchMaskLayer() override {}
+  void onBack() override { close(); }
 
  private:
   void showSkills(const Value& row);
@@ -66,6 +69,7 @@ class MythChooseEnemyMediator : public MythSheetMediator {
   using MythSheetMediator::MythSheetMediator;
   void enterWithData(const MythChoice& data);
   void onTouchMaskLayer() override {}
+  void onBack() override { close(); }
 
  private:
   void fill(Node& cell, int index, const GridStageEnemy& party, int selected);
@@ -79,6 +83,7 @@ class MythGetRewardBoxMediator : public MythSheetMediator {
   using MythSheetMediator::MythSheetMediator;
   void enterWithData(const MythChoice& data);
   void onTouchMaskLayer() override {}
+  void onBack() override { close(); }
 
  private:
   const GridElement* element() const;
@@ -110,6 +115,7 @@ class MythReviveViewMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const MythRevive& data);
   void onTouchMaskLayer() override {}
+  void onBack() override { close(); }
 
  private:
   const MythFighter* fighterOf(const Hero& hero) const;

@@ -26,7 +26,7 @@ class MothMap : public TestServer {
     change(kAnn, [](PlayerData& data) {
       data.set("player.level", 40);
       for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
-        give(data, Value::list({Value::map({{"type", 1}, {"code", id}, {"amount", 1}})}));
+        give(data, Value::list({Value::map({{"type", 3}, {"code", id}, {"amount", 1}})}));
         data.set(std::string("player.develop.heroes.") + id + ".level", 60);
         data.set(std::string("player.develop.heroes.") + id + ".quality", 45);
       }
@@ -185,7 +185,7 @@ TEST_F(MothMap, NobodyComesAlongTwice) {
   grant("IR_Diamond", 1000);
   change(kAnn, [](PlayerData& data) {
     data.set("player.level", 45);
-    give(data, Value::list({Value::map({{"type", 1}, {"code", "H028"}, {"amount", 1}})}));
+    give(data, Value::list({Value::map({{"type", 3}, {"code", "H028"}, {"amount", 1}})}));
   });
   ASSERT_EQ(setOut("MM02P01")["resCode"].integer(), 0);
   ASSERT_TRUE(company["heroes"]["MythChiefH028"].isMap()) << "the champion leads on his own map";

@@ -146,6 +146,21 @@ TEST_F(MothMapScreens, ASweepIsPulledOutAndTaken) {
   EXPECT_EQ(game().getFloor().getGrid(pos)->getElement(), nullptr);
 }
 
+/// Nothing else is possible on the map until the player has taken or refused it.
+TEST_F(MothMapScreens, ASweepWhoseScreenHasGoneStillAsksForItsWord) {
+  setOut();
+  const GridPos pos = findEnemy();
+  GridActions& actions = client.client().get<MythSystem>().actions();
+  actions.add(ActionType::kSweepType, pos, Value::map({{"index", 1}}));
+  actions.syncActions();
+  client.run(1);
+  actions.add(ActionType::kFightInfoType, pos);
+  actions.syncActions();
+  client.wait("mythSingleBattleView").tap("button_sure").run(3);
+  EXPECT_EQ(client.viewName(), "mythMainView");
+  EXPECT_EQ(game().getFloor().getGrid(pos)->getElement(), nullptr);
+}
+
 TEST_F(MothMapScreens, OneOfSeveralPartiesIsChosen) {
   setOut();
   place("ME_MM01_C1");

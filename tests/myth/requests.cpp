@@ -1,6 +1,7 @@
 #include "protocol/myth.h"
 
 #include "server/features/grid/GridPlay.h"
+#include "server/features/myth/MythFinds.h"
 #include "server/features/myth/MythMode.h"
 #include "support/HonestRequests.h"
 
@@ -12,7 +13,8 @@ using namespace protocol::myth;
 /// She stands on the first floor, and sees where the screens of the map find what they show.
 void prepare(PlayerData& ann) {
   ann.set("player.level", 60);
-  ann.set(mythPath("globalDp"), json(R"({"score": 40, "rewardList": ["Main_DpReward_1"], "takenRewards": {}})"));
+  MythFinds(ann).begin("MM01");
+  ann.set(mythPath("globalDp.score"), 40);
   ann.secret("myth.game") = json(R"({"pointId": "MM01P01", "floor": 1, "company": {
       "MythHeroH001": {"hp": 1, "chief": true}, "MythHeroH002": {"hp": 0}, "MythHeroH007": {"hp": 1}},
       "team": {"1": "MythHeroH001"}})");

@@ -6,6 +6,8 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/common/grid/GridLayer.h"
@@ -66,7 +68,10 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   mapEvent(EVT_MYTH_SYNC_ACTIONS_SUCC, &MythMainMediator::refreshInfoView);
   mapEvent(EVT_MYTH_REVIVE_SUCC, &MythMainMediator::refreshInfoView);
   mapEvent(EVT_MYTH_DATA_DIFF, &MythMainMediator::refreshMainLayer);
-  mapEvent(EVT_MYTH_REFRESH_MAIN_VIEW, &MythMainMediator::refreshMainLayer);
+  mapEvent(EVT_MYTH_REFRESH_MAIN_VIEW, [this](const None&) {
+    refreshMainLayer();
+    if (!client().scene().popups().top()) checkPendingSweep();  // until it has had its word, all else is refused
+  });
   mapEvent(EVT_MYTH_GET_GROW_SUSS, [this](const None&) { refreshRedPoints(); });
   mapEvent(EVT_MYTH_GO_NEXT_FLOOR_START, &MythMainMediator::hideMainInfoView);
   mapEvent(EVT_MYTH_GO_NEXT_FLOOR_END, &MythMainMediator::showMainInfoView);

@@ -75,7 +75,7 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   onTap("edges.bottom.button_sweep", &MythSingleBattleMediator::onClickSweep);
   mapEvent(EVT_MYTH_AUTO_TEAM_UP, &MythSingleBattleMediator::refreshTeamView);
 
-  mapEvent(EVT_MYTH_REFRESH_MAIN_VIEW, &MythSingleBattleMediator::leaveWhenSettled);
+  mapEvent(EVT_MYTH_REFRESH_MAIN_VIEW, &MythSingleBattleMediator::onRunRefreshed);
 
   onTap("teams.button_stage", &MythSingleBattleMediator::openStage);
   mapEvent(EVT_MYTH_CHANGETEAM_SUCC, [this](const Value&) {
@@ -83,20 +83,27 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   });
 
   showTeam();
-  if (const Value& status = _game.getStatus(); status["pos"]["xy"].integer() == data.pos) {
-    refreshTotalHp(healthOf(status["result"]["playerUnitStatus"]), healthOf(status["result"]["enemyUnitStatus"]),
-                   false);
-    showSweep(status);
-  }
+  showWaitingSweep();
 }
 
 void MythSingleBattleMediator::onBack() {
   if (child("edges").visible()) close();  // a sweep wants its word first
 }
 
-/// The player has gone on with another device: nobody stands here any more, or the sweep has had its word.
-void MythSingleBattleMediator::leaveWhenSettled() {
-  if (!element() || !element()->isEnemy() || (_result && _game.getStatus().isNull())) close();
+/// The line broke, or the player has gone on with another device: perhaps nobody stands here any more, a sweep has had
+/// its word there, or one waits for it here.
+void MythSingleBattleMediator::onRunRefreshed() {
+  if (!element() || !element()->isEnemy() || (_result && !sweepWaits())) return close();
+  if (!_result) showWaitingSweep();
+}
+
+bool MythSingleBattleMediator::sweepWaits() const { return _game.getStatus()["pos"]["xy"].integer() == _data.pos; }
+
+void MythSingleBattleMediator::showWaitingSweep() {
+  if (!sweepWaits()) return;
+  const Value& status = _game.getStatus();
+  refreshTotalHp(healthOf(status["result"]["playerUnitStatus"]), healthOf(status["result"]["enemyUnitStatus"]), false);
+  showSweep(status);
 }
 
 const GridElement* MythSingleBattleMediator::element() const {

@@ -24,7 +24,10 @@ class MythSingleBattleMediator : public QelPopupViewMediator {
  private:
   GridPos pos() const { return GridPos::of(_data.pos); }
   const GridElement* element() const;
-  void leaveWhenSettled();
+  void onRunRefreshed();
+  /// One of this party, which the player has neither taken nor refused.
+  bool sweepWaits() const;
+  void showWaitingSweep();
   /// {stageId, combat, enemyStatus} of the party that was chosen; null once nobody stands here.
   Value enemyData() const;
   void showTeam();

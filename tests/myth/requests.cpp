@@ -14,7 +14,7 @@ using namespace protocol::myth;
 void prepare(PlayerData& ann) {
   ann.set("player.level", 60);
   MythFinds(ann).begin("MM01");
-  ann.set(mythPath("globalDp.score"), 40);
+  ann.set(mythPath("globalDp.score"), 15);
   ann.secret("myth.game") = json(R"({"pointId": "MM01P01", "floor": 1, "company": {
       "MythHeroH001": {"hp": 1, "chief": true}, "MythHeroH002": {"hp": 0}, "MythHeroH007": {"hp": 1}},
       "team": {"1": "MythHeroH001"}})");

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "protocol/develop.h"
 #include "protocol/myth.h"
@@ -149,6 +150,29 @@ TEST_F(MothMap, ANewcomerGetsHomeToo) {
   EXPECT_TRUE(game["win"].boolean());
   EXPECT_TRUE(ask(kGoHome)["data"]["win"].boolean());
   EXPECT_EQ(player().at(mythPath("points.MM01P01")).integer(), 5);
+}
+
+/// Floors without end must not be goods without end.
+TEST_F(MothMap, FarOutThereIsNothingButDust) {
+  for (const auto& [number, goods] : {std::pair{35, true}, std::pair{36, false}}) {
+    change(kAnn, [number = number, goods = goods](PlayerData& data) {
+      data.secret("myth.game") = Value::map({{"pointId", "MM01P07"}, {"floor", number}});
+      data.set(mythPath("floors.MM01"), 1);
+      MythMode mode(data);
+      GridPlay play(data, MythMode::kName, mode);
+      std::set<std::string> found;
+      for (int i = 0; i < 30; ++i) {
+        play.enter(mode.makeFloor());
+        for (const auto& grid : play.floor().getGrids())
+          if (grid->getElement()) found.insert(grid->getElement()->getId());
+      }
+      EXPECT_TRUE(found.contains("ME_Dust_5"));
+      for (const char* heap : {"ME_Moth_4", "ME_Coin_500"}) EXPECT_EQ(found.contains(heap), goods) << heap;
+      if (!goods) EXPECT_FALSE(found.contains("ME_Chest") || found.contains("ME_Prism_5"));
+      const GridElement enemy(mode.tables(), "ME_MM01_S1", ElementType::kElementEnemy);
+      EXPECT_EQ(mode.reward(enemy, 1, {.win = true}).size(), goods ? 2u : 1u);
+    });
+  }
 }
 
 TEST_F(MothMap, AnOpenRunWaitsAsItWas) {

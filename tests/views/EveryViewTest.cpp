@@ -54,9 +54,9 @@ class EveryView : public testing::TestWithParam<Screen> {
   }
 
   void open(TestClient& player, const ViewInfo& info) {
-    if (info.tryEnter && GetParam().grownUp) {  // as a link does: some show what their feature has asked for first
-      info.tryEnter(player.client(), Value(), [] {});
-      player.run(0.5);
+    if (info.tryEnter) {  // it shows what the server answers
+      info.tryEnter(player.client(), Value::map(), [] {});
+      player.run(1);
     }
     player.open(info.name);
     player.run(2);

@@ -70,6 +70,11 @@ double MythCompany::combatOf(int floor) const {
 
 int MythCompany::lastFloor() const { return static_cast<int>(point()["Room"].size()); }
 
+bool MythCompany::bringsGoods() const {
+  constexpr int kStillPaid = 5;  // floors of the open end
+  return !endless() || _run.floor - lastFloor() <= kStillPaid;
+}
+
 // --- perks and pins
 
 Value MythCompany::effects() const {

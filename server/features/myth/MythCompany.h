@@ -28,6 +28,8 @@ class MythCompany {
   double combatOf(int floor) const;
   bool endless() const { return point()["Endless"].integer() != 0; }
   int lastFloor() const;
+  /// Far out in the open end there is nothing but Moth Dust.
+  bool bringsGoods() const;
 
   // --- perks and pins
   /// Of a perk that is no attribute: "tea", "rest" ...

@@ -82,13 +82,14 @@ void ClubDonationMediator::refresh() {
 /// Nobody gives alone.
 void ClubDonationMediator::showGivers() {
   child("mainpanel.givers").setVisible(false);
-  _clubs.ask(kDonationInfo, Value::map({{"pointId", _data.pointId}}), bind([this](const Value& data) {
-               std::vector<std::string> names;
-               for (const Value& gift : data["gifts"].items())
-                 names.push_back(gift["nickname"].text() + " (" + gift["times"].text() + ")");
-               child("mainpanel.givers").setVisible(!names.empty());
-               setText("mainpanel.givers", text("Club_GiversToday", Value::map({{"names", _clubs.getNamesStr(names)}})));
-             }));
+  _clubs.askQuietly(
+      kDonationInfo, Value::map({{"pointId", _data.pointId}}), bind([this](const Value& data) {
+        std::vector<std::string> names;
+        for (const Value& gift : data["gifts"].items())
+          names.push_back(gift["nickname"].text() + " (" + gift["times"].text() + ")");
+        child("mainpanel.givers").setVisible(!names.empty());
+        setText("mainpanel.givers", text("Club_GiversToday", Value::map({{"names", _clubs.getNamesStr(names)}})));
+      }));
 }
 
 void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {

@@ -81,14 +81,18 @@ void ClubAuditMediator::enterWithData() {
   mapEvent(EVT_CLUB_SETCLUBAUDIT_SUCC, &ClubAuditMediator::showCondition);
   // Somebody has knocked, or another helper was at the door.
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
-    _clubs.requestAuditList(1, ClubRecordList::kRequestRankCountPerTime, false, bind([this](bool) { refreshView(); }));
+    _clubs.requestAuditList(1, ClubRecordList::kRequestRankCountPerTime, false, bind([this](bool) {
+                              if (const int count = _clubs.getAuditRecordListOj().getRecordCount(); count > 0)
+                                _list->restart(count);
+                              refreshView();
+                            }));
   });
   every(1, [this] { showRecruitTime(); });
 }
 
 void ClubAuditMediator::refreshView() {
   const int count = _clubs.getAuditRecordListOj().getRecordCount();
-  _clubs.getClubInfoOj().auditRedPoint = count > 0 ? ClubAuditRedPointState::kYes : ClubAuditRedPointState::kNo;
+  _clubs.setAuditRedPoint(count > 0 ? ClubAuditRedPointState::kYes : ClubAuditRedPointState::kNo);
   child("main.nothaslabel").setVisible(count == 0);
   child("main.people").setVisible(count > 0);
   _list->reload(count);
@@ -203,6 +207,9 @@ void ClubInvitationMediator::fill(Node& row, const ClubMemberRecord& record) {
 void ClubAuditLimitTipMediator::enterWithData(const ClubAuditLimit& data) {
   _most = data;
   _condition = get<ClubSystem>().getClubInfoOj().auditCondition;
+  // The strongest member, who set the measure, may have left.
+  _condition.level = std::min(_condition.level, _most.level);
+  _condition.combat = std::min(_condition.combat, _most.combat);
   const auto slider = [this](const char* name, auto& value, double most) {
     auto& track = view().child<Slider>(name);
     track.setPercent(most > 0 ? static_cast<float>(100 * static_cast<double>(value) / most) : 0);

@@ -18,7 +18,9 @@ class ClubListMediator : public BaseViewMediator {
   void enterWithData(const ShowClubList& data);
 
  private:
-  void ask(int first, int last, std::function<void(std::optional<int>)> came);
+  using Came = std::function<void(std::optional<int>)>;
+  void ask(int first, int last, Came came);
+  void askPage(int first, int last, Came came, const Value& invitedTo = {});
   void search();
   void fill(Node& cell, int row);
   void onClickJoin(int row);

@@ -31,9 +31,9 @@ void ClubPracticeMediator::enterWithData() {
   showTopInfo(*this, text("Club_Training"));
   onTap("edges.btn_cheer", [this] { request(kAutoBoostOnce); });
   onTap("edges.btn_cheer_all", [this] { request(kAutoBoostAll); });
-  request(kTrainInfo);
-  every(60, [this] { request(kTrainInfo); });  // the heroes learn on
-  mapEvent(EVT_CLUB_TRAINCHANGE, [this](const None&) { request(kTrainInfo); });
+  lookAgain();
+  every(60, [this] { lookAgain(); });  // the heroes learn on
+  mapEvent(EVT_CLUB_TRAINCHANGE, &ClubPracticeMediator::lookAgain);
   swing();
 }
 
@@ -41,24 +41,29 @@ void ClubPracticeMediator::request(int opcode, Value params) {
   _clubs.ask(opcode, std::move(params), bind([this](const Value& data) { take(data); }));
 }
 
+void ClubPracticeMediator::lookAgain() {
+  _clubs.askQuietly(kTrainInfo, Value::map(), bind([this](const Value& data) { take(data); }));
+}
+
 void ClubPracticeMediator::take(const Value& data) {
   _training = data["training"];
   if (data.has("rewards")) popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
   refresh();
   showFriends();
-  _clubs.ask(kTrainBoard, Value::map({{"start", 1}, {"end", kMates}}), bind([this](const Value& board) {
-               _mates = board["lb"];
-               showMates();
-             }));
+  _clubs.askQuietly(kTrainBoard, Value::map({{"start", 1}, {"end", kMates}}), bind([this](const Value& board) {
+                      _mates = board["lb"];
+                      showMates();
+                    }));
 }
 
 /// Who has cheered the player today.
 void ClubPracticeMediator::showFriends() {
-  _clubs.ask(kTrainBoostInfo2, Value::map({{"rid", world().get<Player>().getRid()}}), bind([this](const Value& data) {
-               const auto names = readFields<std::vector<std::string>>(data["cheered"]);
-               child("edges.friends").setVisible(!names.empty());
-               setText("edges.friends", text("Club_CheeredYou", Value::map({{"names", _clubs.getNamesStr(names)}})));
-             }));
+  _clubs.askQuietly(
+      kTrainBoostInfo2, Value::map({{"rid", world().get<Player>().getRid()}}), bind([this](const Value& data) {
+        const auto names = readFields<std::vector<std::string>>(data["cheered"]);
+        child("edges.friends").setVisible(!names.empty());
+        setText("edges.friends", text("Club_CheeredYou", Value::map({{"names", _clubs.getNamesStr(names)}})));
+      }));
 }
 
 void ClubPracticeMediator::refresh() {

@@ -18,6 +18,7 @@ class ClubPracticeMediator : public QelAreaViewMediator {
 
  private:
   void request(int opcode, Value params = Value::map());
+  void lookAgain();
   void take(const Value& data);
   void refresh();
   void showSpot(int place);

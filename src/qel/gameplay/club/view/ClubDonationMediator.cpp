@@ -1,6 +1,7 @@
 #include "qel/gameplay/club/view/ClubDonationMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
@@ -102,9 +103,13 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
     cell.child<Label>(number).setText(GameStyle::amountText(amount));
     GameStyle::setCostText(cell.child<Label>(number), world().get<Bag>().count(way.type) >= amount);
   };
+  for (const auto& [name, look] : {std::pair("Button_donate", "heading 22"), std::pair("Button_donate_0", "heading 18")}) {
+    auto& button = cell.child<Button>(name);
+    button.setEnabled(left > 0);
+    button.child<Label>("Text_17").setStyle(Skin::text(std::string(look) + (left > 0 ? "" : " quiet"), button.surface()));
+  }
   cost("costicon", "cost", way.demand);
   cost("costicon0", "cost0", way.demand * std::max(left, 1));
-  for (const char* button : {"Button_donate", "Button_donate_0"}) cell.child<Button>(button).setEnabled(left > 0);
   const bool all = world().get<Player>().getLevel() >=
                    world().config().constant("ClubDonation_OneKeyLevel").integer();
   cell.child("Button_donate_0").setVisible(all);

@@ -1,25 +1,21 @@
-#include "qel/gameplay/club/view/ClubDoorMediators.h"
+#include "qel/gameplay/club/view/ClubAuditMediator.h"
 
-#include <algorithm>
-#include <cmath>
-
-#include "common/Number.h"
 #include "config/ConfigReader.h"
-#include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Slider.h"
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
-#include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
-#include "qel/utils/Audio.h"
 
 namespace qel {
 
-std::string clubTermsText(const Actor& screen, const ClubAuditCondition& condition) {
+namespace {
+
+/// What the door asks of who wants to come in: "[ Level 30, power 5000]", or that it asks nothing.
+std::string termsText(const Actor& screen, const ClubAuditCondition& condition) {
   if (condition.type == ClubAuditType::kClose) return {};
   std::string terms;
   if (condition.level > 0) terms = screen.text("Club_Text156", Value::map({{"level", condition.level}}));
@@ -30,7 +26,7 @@ std::string clubTermsText(const Actor& screen, const ClubAuditCondition& conditi
   return terms.empty() ? screen.text("ClubAudit_Text2") : terms + "]";
 }
 
-// --- the door
+}  // namespace
 
 void ClubAuditMediator::enterWithData() {
   auto& rows = view().child<TableView>("main.people.rows");
@@ -115,7 +111,7 @@ void ClubAuditMediator::showCondition() {
                      : door.type == ClubAuditType::kLimitCondition ? "Club_Text80"
                                                                    : "Club_Text81";
   setRichText("main.bottomnode.condition", "Club_Text155",
-              Value::map({{"str1", text(type)}, {"str2", clubTermsText(*this, door)}}));
+              Value::map({{"str1", text(type)}, {"str2", termsText(*this, door)}}));
 }
 
 std::int64_t ClubAuditMediator::recruitWait() const {
@@ -132,111 +128,6 @@ void ClubAuditMediator::showRecruitTime() {
 void ClubAuditMediator::agree(const std::string& rid) {
   if (_clubs.getClubInfoOj().isFull()) return showTip(text("ClubAudit_Text1"));
   _clubs.agreeEnterClubApply(rid, bind([this] { refreshView(); }));
-}
-
-// --- invitations
-
-void ClubInvitationMediator::enterWithData() {
-  auto& rows = view().child<TableView>("main.parentTableView");
-  const auto rid = [this](int row) {
-    const ClubMemberRecord* record = _clubs.getInviteRecordListOj().getRecordByRank(row);
-    return record ? record->rid : std::string();
-  };
-  const auto redraw = [this] { return bind([this] { refreshView(); }); };
-  rows.onTap("answer.inviteBtn", [this, rid, redraw](int row) {
-    if (hasChair()) _clubs.requestInviteOne(rid(row), redraw());
-  });
-  rows.onTap("iconpanel", [this, rid](int row) {
-    get<Audio>().play("Se_Click_Open_2");
-    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid(row), .showType = {}, .extraData = {}});
-  });
-  onTap("main.bottomnode.changeBtn", [this, redraw] { _clubs.requestInviteList(redraw()); });
-  onTap("main.bottomnode.allInviteBtn", [this, redraw] {
-    if (!hasChair()) return;
-    std::vector<std::string> rids;
-    for (const auto& [place, record] : _clubs.getInviteRecordListOj().getList()) rids.push_back(record.rid);
-    _clubs.requestInviteAll(rids, redraw());
-  });
-  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubInvitationMediator::refreshView);
-}
-
-bool ClubInvitationMediator::hasChair() {
-  const bool full = _clubs.getClubInfoOj().isFull();
-  if (full) showTip(text("ClubInvitation_Full1"));
-  return !full;
-}
-
-void ClubInvitationMediator::refreshView() {
-  const ClubRecordList& list = _clubs.getInviteRecordListOj();
-  child("main.noPlayerLab").setVisible(!list.hasData());
-  child("main.bottomnode.allInviteBtn").setVisible(list.hasData());
-  child("main.bottomnode.changeBtn")
-      .setVisible(list.invitationTotalNum > world().config().constant("Club_InviteNumber").integer());
-  view()
-      .child<TableView>("main.parentTableView")
-      .show(
-          static_cast<std::size_t>(list.getRecordCount()),
-          [this](Node& row, int place) {
-            if (const ClubMemberRecord* record = _clubs.getInviteRecordListOj().getRecordByRank(place))
-              fill(row, *record);
-          },
-          true);
-}
-
-void ClubInvitationMediator::fill(Node& row, const ClubMemberRecord& record) {
-  get<IconFactory>().showPlayer(row.child("iconpanel"), record.headImg, record.headFrame);
-  row.child<Label>("playerName").setText(record.nickname);
-  row.child("paper").setVisible(record.paper);
-  row.child<Label>("playerlevellabel").setText(text("Friend_Level", Value::map({{"level", record.level}})));
-  row.child<Label>("vipLevel").setText(record.vip > 0 ? "VIP " + std::to_string(record.vip) : "");
-  row.child<Label>("combatlabel").setText(GameStyle::amountText(static_cast<std::int64_t>(record.combat)));
-  row.child<Label>("rankLable")
-      .setText(record.rank > 0 ? text("ArenaCurRank_Text", Value::map({{"rank", record.rank}})) : text("Common_None"));
-  auto& state = row.child<Label>("stateLable");
-  const std::int64_t away = world().get<TimeUtil>().now() - record.lastOnlineTime;
-  state.setText(record.online           ? text("Common_Online")
-                : record.lastOnlineTime ? _clubs.getTimeStr(away)
-                                        : text("Friend_Away"));
-  state.setStyle(Skin::text(record.online ? "small good left" : "small quiet left"));
-  row.child("answer.inviteBtn").setVisible(!record.isInvited);
-  row.child("answer.Image_invited").setVisible(record.isInvited);
-}
-
-// --- the terms
-
-void ClubAuditLimitTipMediator::enterWithData(const ClubAuditLimit& data) {
-  _most = data;
-  _condition = get<ClubSystem>().getClubInfoOj().auditCondition;
-  // The strongest member, who set the measure, may have left.
-  _condition.level = std::min(_condition.level, _most.level);
-  _condition.combat = std::min(_condition.combat, _most.combat);
-  const auto slider = [this](const char* name, auto& value, double most) {
-    auto& track = view().child<Slider>(name);
-    track.setPercent(most > 0 ? static_cast<float>(100 * static_cast<double>(value) / most) : 0);
-    keep(track.moved().connect([this, &value, most](float percent) {
-      value = static_cast<std::decay_t<decltype(value)>>(floorFixed(most * static_cast<double>(percent) / 100));
-      refresh();
-    }));
-  };
-  slider("main.terms.level", _condition.level, _most.level);
-  slider("main.terms.combat", _condition.combat, _most.combat);
-  std::vector<TabItem> types;
-  for (const char* type : {"Club_Text79", "Club_Text80", "Club_Text81"})
-    types.push_back({.tabText = text(type), .picture = {}, .lock = {}, .redPointFunc = {}});
-  bindWidget<TabBtnWidget>("main.types", {.btnDatas = std::move(types),
-                                          .onClickTab =
-                                              [this](int tab) {
-                                                _condition.type = static_cast<ClubAuditType>(tab);
-                                                refresh();
-                                              },
-                                          .selected = std::clamp(data.auditType, 1, 3)});
-  onTap("main.btn_ok", [this] { get<ClubSystem>().setClubThreshold(_condition, bind([this] { close(); })); });
-}
-
-void ClubAuditLimitTipMediator::refresh() {
-  child("main.terms").setVisible(_condition.type != ClubAuditType::kClose);
-  setText("main.terms.levelNumber", std::to_string(_condition.level));
-  setText("main.terms.combatNumber", GameStyle::amountText(static_cast<std::int64_t>(_condition.combat)));
 }
 
 }  // namespace qel

@@ -32,7 +32,7 @@ void ClubBossRankMediator::enterWithData(const ClubBossRank& data) {
                         {.ask = [this](int first, int last, PagedList::Came came) { ask(first, last, std::move(came)); },
                          .fill = [this](Node& row, int rank) { fill(row, _rows[static_cast<std::size_t>(rank) - 1]); },
                          .fillOwn = {},
-                         .empty = text("ClubBoss_NotYet"),
+                         .empty = text(data.clubs ? "ClubBoss_NotFallen" : "ClubBoss_NotYet"),
                          .perPage = 10});
 }
 

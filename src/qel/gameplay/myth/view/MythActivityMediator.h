@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/myth/model/MythClubRankActivity.h"

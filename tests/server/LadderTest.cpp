@@ -183,6 +183,36 @@ TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   EXPECT_EQ(letters, 1);
 }
 
+/// Neighbours stand among the best, too, and a place is paid as it was at the end: the morning after, everybody has
+/// begun lower again.
+TEST_F(LadderTest, APlaceAmongTheBestIsThatOfTheLastDay) {
+  constexpr double kDay = 86400;
+  clock.advance(200 * kDay);
+  server->poll();
+  const auto left = [&] { return season()["ends"].integer() - server->game().world().serverMillis() / 1000; };
+  while (left() > kDay) clock.advance(kDay);
+  server->poll();
+  const auto order = season()["order"].integer();
+  change(kAnn, [&](PlayerData& data) {
+    const std::pair<const char*, std::int64_t> fields[] = {
+        {"season", order}, {"grade", 8}, {"best", 8}, {"score", 740}, {"played", 1}};
+    for (const auto& [field, value] : fields) data.set(kInfo + "." + field, value);
+  });
+  const auto place = season()["rank"].integer();
+  EXPECT_GT(place, 10);
+  EXPECT_LE(place, 30);
+  clock.advance(kDay);
+  server->poll();
+  ask(kRequestPlayerInfo);
+  const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
+  std::int64_t rungs = 0;
+  for (const Value& mail : mails.items())
+    if (mail["mail"].view() == "Mail_RTPK")
+      for (const Value& reward : mail["rewards"].items())
+        if (reward["code"].view() == "IR_RTPK") rungs += reward["amount"].integer();
+  EXPECT_EQ(rungs, 1600 + 300) << "for the grade, and for places 11 to 30";
+}
+
 /// Some time in an old town: at noon those who have climbed say so, and on a season's first day everybody hears of it.
 TEST_F(LadderTest, TheTownSpeaksOfTheLadder) {
   auto& town = server->game().get<Neighbours>();

@@ -69,6 +69,7 @@ DuelRooms::DuelRooms(Server& server) : _server(server) {
 }
 
 std::int64_t DuelRooms::now() const { return _server.world().serverMillis(); }
+std::int64_t DuelRooms::today() const { return _server.world().get<TimeUtil>().daysBetween(0, now() / 1000); }
 int DuelRooms::lot(int from, int to) const { return _server.world().random().random(from, to); }
 
 DuelRooms::Room* DuelRooms::find(std::string_view rid) {
@@ -162,9 +163,8 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
   _invitations.push_back({player.roleId(), guest, now() + lasts, now() + lot(1000, 5000)});
   if (neighbour) return Value::map();
   PlayerData& other = *_server.player(guest);
-  const std::string day = std::to_string(_server.world().get<TimeUtil>().daysBetween(0, now() / 1000));
-  if (_quiet.contains(guest + " " + player.roleId() + " " + day) ||
-      _server.get<Friends>().ignores(other, player.roleId()))
+  const auto quiet = _quiet.find(guest + " " + player.roleId());
+  if ((quiet != _quiet.end() && quiet->second == today()) || _server.get<Friends>().ignores(other, player.roleId()))
     return Value::map();
   const Resident host = town.resident(player.roleId());
   pushNews(other, kReceiveInvitation,
@@ -231,9 +231,7 @@ Answer DuelRooms::refuse(PlayerData& player, const std::string& host, bool today
   const auto erased = std::erase_if(
       _invitations, [&](const Invitation& one) { return one.host == host && one.guest == player.roleId(); });
   if (erased == 0) return Answer::refuse(kRoomGone);
-  if (today)
-    _quiet.insert(player.roleId() + " " + host + " " +
-                  std::to_string(_server.world().get<TimeUtil>().daysBetween(0, now() / 1000)));
+  if (today) _quiet[player.roleId() + " " + host] = this->today();
   if (find(host)) pushNews(*_server.player(host), kReceiveRefuse, Value::map({{"id", player.roleId()}}));
   return Value::map();
 }

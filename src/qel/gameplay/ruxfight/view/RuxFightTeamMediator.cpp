@@ -152,8 +152,9 @@ void RuxFightTeamMediator::onClickPlay(int index) {
     return showTip(configs["forbiddenBattleTips"].text());
   const int round = roundOf(index);
   if (hasNoBattle(round)) return;
-  _system.requestBattleRecord(
-      {.reportId = _system.getRuxFight().getRivalInfoByRound(round)->reportKey, .viewType = RuxViewType::kMyMatch});
+  const std::string& report = _system.getRuxFight().getRivalInfoByRound(round)->reportKey;
+  if (report.empty()) return showTip(text("Item_PleaseWait"));  // it has begun, but nobody has told of it yet
+  _system.requestBattleRecord({.reportId = report, .viewType = RuxViewType::kMyMatch});
 }
 
 void RuxFightTeamMediator::onClickPlayer(int index, bool isMe) {

@@ -143,7 +143,6 @@ class RuxFightGuessMediator : public QelAreaViewMediator {
   void fillRow(Node& cell, const RuxFightOddPlayer& player);
   void onClickBet(int row, int type);
   void closeBets();
-  std::string amountText(double amount) const;
 
   RuxFightSystem& _system = get<RuxFightSystem>();
   int _betted = 0;  // the row whose stamp comes down

@@ -144,6 +144,9 @@ TEST_F(LadderTest, PeopleMeetFirstAndWhoGivesUpLosesRungs) {
   EXPECT_EQ(code(live::kLeave, "{}"), kMatchOver);
   EXPECT_EQ(standing().score, 240);
   EXPECT_EQ(standing(kBob).score, 285);
+  const std::string matches = kTasks + "RTPK_Task_1.taskValues.0.currentValue";
+  EXPECT_EQ(player().at(matches).integer(), 0) << "giving up is no way to the week's prizes";
+  EXPECT_EQ(player(kBob).at(matches).integer(), 1);
 }
 
 TEST_F(LadderTest, AmongTheBestAVictoryLeadsToABetterPlace) {
@@ -282,6 +285,22 @@ TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
   for (const char* who : {kAnn, kBob}) ask(duel::kAckEnterBattle, "{}", who);
   EXPECT_TRUE(server->game().get<LiveFights>().fightOf(kAnn));
   EXPECT_EQ(code(kMatch, "{}"), kBusy);
+}
+
+/// Nobody gets out of a duel that he is about to lose by leaving the room.
+TEST_F(LadderTest, WhoeverLeavesTheRoomInTheMiddleOfADuelHasLost) {
+  std::string winner;
+  server->game().get<DuelRooms>().meet(kAnn, kBob, [&](const LiveFight* fight, const Value&) {
+    winner = fight ? fight->battle().winners().front() : "nobody";
+  });
+  EXPECT_EQ(code(duel::kBattleReady, "{}", kBob), 0);
+  EXPECT_EQ(code(duel::kBattleStart, "{}"), 0);
+  for (const char* who : {kAnn, kBob}) ask(duel::kAckEnterBattle, "{}", who);
+  pass(4);
+  EXPECT_EQ(code(duel::kKickOut, "{}"), duel::kRoomGone);
+  EXPECT_EQ(code(duel::kLeaveRoom, "{}", kBob), 0);
+  pass(1);
+  EXPECT_EQ(winner, kAnn);
 }
 
 }  // namespace

@@ -50,7 +50,8 @@ DuelRooms::DuelRooms(Server& server) : _server(server) {
   handle(kCancelReady, [this](PlayerData& player, const Value&) { return ready(player, false); });
   handle(kKickOut, [this](PlayerData& player, const Value&) -> Answer {
     Room* room = find(player.roleId());
-    if (!room || room->host != player.roleId() || room->guest.empty()) return Answer::refuse(kRoomGone);
+    if (!room || room->host != player.roleId() || room->guest.empty() || room->fighting)
+      return Answer::refuse(kRoomGone);
     if (PlayerData* guest = Neighbours::isNeighbour(room->guest) ? nullptr : _server.player(room->guest))
       pushNews(*guest, kKickedOut, Value::map());
     removeGuest(*room, State::kHostKickOut);
@@ -222,6 +223,7 @@ Answer DuelRooms::accept(PlayerData& player, const std::string& host) {
   const bool open = asked != _invitations.end() && room && room->host == host && room->guest.empty();
   if (asked != _invitations.end()) _invitations.erase(asked);
   if (!open) return Answer::refuse(kRoomGone);
+  if (fightsElsewhere(player.roleId())) return Answer::refuse(kTheyAreBusy);
   leave(player.roleId());
   enter(*room, player.roleId());
   return Value::map();
@@ -250,9 +252,11 @@ void DuelRooms::close(Room& room) {
   part(room);
 }
 
+/// Out of a fight there is no other way than to give it up; the room is left when it is over.
 void DuelRooms::leave(std::string_view rid) {
   Room* room = find(rid);
   if (!room) return;
+  if (room->fighting) return void(_server.get<LiveFights>().leave(rid));
   if (room->host != rid) return removeGuest(*room, State::kGuestLeave);
   room->host.clear();  // he knows that he goes
   close(*room);

@@ -579,7 +579,7 @@ Value LadderHouse::settle(Side& side, bool won, bool pays) {
     reward = give(player, constant(won ? "RTPK_RewardWin" : "RTPK_RewardLose").text());
   }
   player.set(kInfo, writeFields(after));
-  player.did({kLadderDeed, 1, {"match"}});
+  if (won || pays) player.did({kLadderDeed, 1, {"match"}});  // whoever runs away at once has not fought
   if (won) player.did({kLadderDeed, 1, {"win"}});
   return reward;
 }

@@ -94,7 +94,12 @@ bool FriendPvpSystem::isAsked(const std::string& guest) const {
 
 void FriendPvpSystem::requestInviteFriend(const std::string& guest) {
   _asked[guest] = world().serverMillis();
-  ask(kInviteFriend, Value::map({{"guestId", guest}}), [this](const Value&) { showTip(text("FriendPvp_TIPS03")); });
+  _service.ask(
+      kInviteFriend, Value::map({{"guestId", guest}}), [this](const Value&) { showTip(text("FriendPvp_TIPS03")); },
+      [this, guest] {
+        _asked.erase(guest);
+        dispatch(EVT_FRIENDPVP_INVITELIST_SUCC);
+      });
 }
 
 void FriendPvpSystem::requestInvitingList(InviteType type) {

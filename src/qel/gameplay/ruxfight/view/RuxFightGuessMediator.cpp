@@ -1,8 +1,9 @@
+#include "qel/gameplay/ruxfight/view/RuxFightGuessMediator.h"
+
 #include <algorithm>
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
-#include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
@@ -13,7 +14,6 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/ruxfight/view/RuxFightViews.h"
 
 namespace qel {
 

@@ -103,9 +103,10 @@ void EffectPlayback::addOwn() {
 
   const auto gives = [this](const char* type, std::function<Value(const Value&)> goods) {
     on(type, [this, goods = std::move(goods)](const Value& effect, const Next& next) {
-      const Value list = goods(effect);
+      // Each thing once: a tower's lift passes many floors that pay.
+      const Rewards list = RewardSystem::mergeRewards({readFields<Rewards>(goods(effect))});
       if (list.empty()) return next();
-      popup(kGetRewardView, {.rewards = readFields<Rewards>(list)}, [next](const None&) { next(); });
+      popup(kGetRewardView, {.rewards = list}, [next](const None&) { next(); });
     });
   };
   gives(kReward, [](const Value& effect) { return effect["reward"]; });

@@ -6,6 +6,8 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/common/grid/GoodsFlight.h"
@@ -56,8 +58,8 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
                                    .look = look,
                                    .hero = _game.getMythPlayer().getFighterBook().getMainHeroId(),
                                    .keys = [this] { return _game.getKeys(); },
-                                   .touched = [this](GridPos pos) { onTouchCell(pos); }});
-  child("main.map_node.cloth").setScale(look.factor);
+                                   .touched = [this](GridPos pos) { onTouchCell(pos); },
+                                   .cloth = &child("main.map_node.cloth").setScale(look.factor)});
   _info = &bindWidget<MythPlayerInfoWidget>("info");
   mapButtons();
 
@@ -116,10 +118,10 @@ void MythMainMediator::openGrow() {
 
 void MythMainMediator::didFinishLaunching() {
   notifyWaiting("enter_myth_grid_view");
+  _system.checkDisplayList();  // whatever was being shown when the player left is over
   if (_game.getWin()) return finishWon();
   if (_game.getDie()) return showMythLose();
   checkPendingSweep();
-  if (_system.effects().waiting()) _system.checkDisplayList();
 }
 
 void MythMainMediator::resumeWithData(const Payload&) {
@@ -145,6 +147,7 @@ void MythMainMediator::mapButtons() {
   onTap("right.btn_shop", [this] {
     const std::string key = world().config().getDataByNameIdAndKey("Shop", kShop, "UnlockSystem").text();
     if (const auto unlock = SystemKeeper(world()).isUnlock(key); !unlock) return showTip(unlock.tip);
+    get<Audio>().play("Se_Click_Shop");
     get<ShopSystem>().tryEnter({.shopId = kShop});
   });
   redPoint("right.btn_dp", [this] { return _game.checkCanGetReward(); });
@@ -178,6 +181,8 @@ void MythMainMediator::refresh() {
 void MythMainMediator::refreshMainLayer() {
   _layer->refreshLayer();
   refresh();
+  if (client().scene().getTopViewName() == kMythMainView.name && client().scene().popups().getViewCount() == 0)
+    checkPendingSweep();
 }
 
 void MythMainMediator::refreshInfoView(const Value& data) {
@@ -193,7 +198,7 @@ void MythMainMediator::refreshInfoView(const Value& data) {
   refresh();
   notifyGuide();
   fightWhoHid();
-  if (_game.getWin()) return finishWon();
+  if (_game.getWin()) return after(0.5f, [this] { finishWon(); });  // what this answer brings is shown first
   if (changes["gameInfo"]["die"].boolean()) dispatch(EVT_MYTH_SHOW_LOSE_VIEW);
 }
 
@@ -364,7 +369,7 @@ void MythMainMediator::showCompleteDpTask(const Value& find) {
 
 // --- the end of it
 
-/// A sweep that was not answered before the screen closed.
+/// Until a sweep is answered the server takes nothing else, so the question comes back.
 void MythMainMediator::checkPendingSweep() {
   const Value& status = _game.getStatus();
   const GridCell* cell = _game.getFloor().getGrid(GridPos::of(static_cast<int>(status["pos"]["xy"].integer())));

@@ -95,6 +95,8 @@ class ClubSystem : public Actor {
   ClubRecordList& getAuditRecordListOj() { return _audit; }
   ClubRecordList& getInviteRecordListOj() { return _invite; }
   int getMailLimitCount() const;
+  /// In Prisms; the first club is free.
+  std::int64_t getFoundingPrice() const;
   ClubTechPoint* getTechPoint(std::string_view techId, std::string_view pointId) const;
   int getMaxDonateCount() const { return _club.getMaxDonateCount(); }
   bool isDonationPointUnlock(int memberLimit) const { return getClubInfoOj().playerCount >= memberLimit; }

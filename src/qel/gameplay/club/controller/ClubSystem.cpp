@@ -76,6 +76,10 @@ int ClubSystem::getMailLimitCount() const {
   return static_cast<int>(world().config().constant("Club_MailTimes").integer());
 }
 
+std::int64_t ClubSystem::getFoundingPrice() const {
+  return getClubInfoOj().joinedClubCount == 0 ? 0 : world().config().constant("Club_CreateCost").integer();
+}
+
 ClubTechPoint* ClubSystem::getTechPoint(std::string_view techId, std::string_view pointId) const {
   const ClubTechnology* tech = _club.getTechnology().getTechById(techId);
   return tech ? tech->getPointById(pointId) : nullptr;

@@ -1,6 +1,7 @@
 #include "qel/gameplay/club/view/ClubListMediator.h"
 
-#include "config/ConfigReader.h"
+#include <utility>
+
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/EditBox.h"
@@ -15,14 +16,9 @@ namespace qel {
 
 using namespace protocol::club;
 
-std::int64_t clubPrice(ClubSystem& clubs) {
-  return clubs.getClubInfoOj().joinedClubCount == 0 ? 0
-                                                    : clubs.world().config().constant("Club_CreateCost").integer();
-}
-
 void ClubListMediator::enterWithData(const ShowClubList& data) {
   _first = data.clubId;
-  const std::int64_t price = clubPrice(_clubs);
+  const std::int64_t price = _clubs.getFoundingPrice();
   child("cost.picture").setVisible(price > 0);
   setText("cost.text", price > 0 ? std::to_string(price) : text("Club_FoundFree"));
   onTap("btn_found", [this] { popup(kClubFoundView); });
@@ -111,34 +107,6 @@ void ClubListMediator::onClickJoin(int row) {
                if (one.asked) showTip(text("Club_Asked"));
                view().child<TableView>("clubs.rows").refresh(row);
              }));
-}
-
-// --- founding one
-
-void ClubFoundMediator::enterWithData() {
-  auto& clubs = get<ClubSystem>();
-  const std::int64_t price = clubPrice(clubs);
-  setText("main.price", price > 0 ? text("Club_Price", Value::map({{"num", price}})) : text("Club_FoundFree"));
-  auto& field = view().child<EditBox>("main.name");
-  field.setMaxLength(static_cast<int>(world().config().constant("Club_NameLength").at(1).integer()));
-  tellInputLimits(*this, field);
-  onTap("main.emblem", [this] {
-    popup(kClubIconSelectTipView, {}, [this](const ChosenClubIcon& chosen) {
-      if (chosen.index > 0) _icon = chosen.index;
-      showIcon();
-    });
-  });
-  onTap("main.btn_ok", [this, &clubs, &field, price] {
-    const Value& icon = world().config().constant("Club_Icon").at(static_cast<std::size_t>(_icon) - 1)["id"];
-    clubs.ask(price > 0 ? kCreateClub : kCreateClubFree, Value::map({{"name", field.text()}, {"icon", icon}}),
-              bind([this](const Value&) { close(); }));
-  });
-  showIcon();
-}
-
-void ClubFoundMediator::showIcon() {
-  const Value& icon = world().config().constant("Club_Icon").at(static_cast<std::size_t>(_icon) - 1)["id"];
-  view().child<Sprite>("main.emblem.picture").setPicture(Pictures::icon(icon.view(), 84));
 }
 
 }  // namespace qel

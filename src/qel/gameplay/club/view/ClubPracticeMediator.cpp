@@ -1,6 +1,6 @@
 #include "qel/gameplay/club/view/ClubPracticeMediator.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -9,6 +9,7 @@
 #include "engine/widgets/Label.h"
 #include "protocol/club.h"
 #include "qel/base/AlertView.h"
+#include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -16,7 +17,6 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/reborn/api.h"
-#include "qel/utils/Audio.h"
 
 namespace qel {
 
@@ -167,15 +167,6 @@ void ClubPracticeMediator::showMates() {
             });
     });
   }
-}
-
-void ClubPracticeSureOpenSlotMediator::enterWithData(const ClubOpenSlot& data) {
-  setRichText("main.text", "Club_Open_Slot_Desc", Value::map({{"num", data.costAmount}}));
-  onTap("main.surebtn", [this, sure = data.sureCallBack] {
-    get<Audio>().play("Se_Click_Common_1");
-    if (sure) sure();
-    close();
-  });
 }
 
 }  // namespace qel

@@ -55,6 +55,7 @@ class TowerClimb : public GridMode {
   Value reward(const GridElement& enemy, int index, const GridFight& fight) override;
   void fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) override;
   bool mayRefuseSweep() const override { return false; }
+  bool hasDailyCombo() const override { return true; }
   Value team() const override { return tower().getTeam().toValue(); }
   /// Once nobody stands, only what lies open can still be taken: an iron may get somebody up.
   bool mayAct(std::string_view action) const override {

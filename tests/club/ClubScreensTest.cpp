@@ -100,6 +100,23 @@ TEST(ClubScreens, OneFoundsAClubAndTheOtherIsLetIn) {
   ann.look("invite");
 }
 
+TEST(ClubScreens, ALinkLeadsToItsDoorOrToTheOthers) {
+  Member ann("Ann"), bob("Bob", &ann);
+  ann.open("ClubView").run(2);
+  ann.tap("btn_found").run(1);
+  ann.tap("main.name").type("The Wet Umbrellas").run(0.5);
+  ann.tap("main.btn_ok").run(3);
+  const std::string club = ann.client().get<ClubSystem>().getClubInfoOj().clubId;
+  bob.open(kClubView, {club}).run(2);
+  EXPECT_TRUE(bob.shows("The Wet Umbrellas"));
+  bob.tap("search").type("umbrellas").run(0.5);
+  bob.tap("btn_search").run(2);
+  EXPECT_TRUE(bob.shows("The Wet Umbrellas")) << "also when he looks for it";
+
+  bob.open(kClubView, {"999_1"}).run(2);
+  EXPECT_TRUE(bob.shows("btn_join")) << "that one has closed, the others have not";
+}
+
 TEST(ClubScreens, AGreetingAndACheer) {
   Member ann("Ann");
   ann.open("ClubView").run(2);
@@ -313,7 +330,16 @@ TEST(ClubScreens, ADayAtTheDerby) {
   ann.look("derby");
   ann.tap("btn_fight").run(2);
   ann.look("rivals");
-  ann.tap("main.btn_close").run(1);
+
+  // The strongest one is too much for her, twice. What the fights have brought waits where she comes back.
+  ann.tap("Fight").run(12).tap("Skip").wait("ArenaLoseResultView").run(2);
+  ann.tap("edges.btn_challenge_again").run(12).tap("Skip").wait("ArenaLoseResultView").run(2);
+  const auto fought = ann.sent(kArenaFight);
+  ASSERT_EQ(fought.size(), 2u);
+  EXPECT_EQ(fought[0]["rid"], fought[1]["rid"]);
+  ann.tap("edges.btn_back").wait("getRewardView").run(1);
+  ann.look("earned");
+  EXPECT_TRUE(ann.shows("60")) << "Ribbons of both";
 
   // She fights on two days, and her reports tell them apart.
   auto& derby = ann.client().get<ClubArenaSystem>();

@@ -1,14 +1,18 @@
 #include <algorithm>
+#include <set>
 
 #include "protocol/develop.h"
 #include "protocol/myth.h"
 #include "qel/battle/controller/BattleSession.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/grid/model/GridFloor.h"
 #include "server/TestServer.h"
 #include "server/features/activity/Activities.h"
 #include "server/features/club/Clubs.h"
+#include "server/features/grid/GridPlay.h"
 #include "server/features/myth/MothWeek.h"
 #include "server/features/myth/MythCompany.h"
+#include "server/features/myth/MythMode.h"
 #include "server/features/myth/MythRun.h"
 
 namespace qel {
@@ -24,7 +28,7 @@ class MothMap : public TestServer {
     change(kAnn, [](PlayerData& data) {
       data.set("player.level", 40);
       for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
-        give(data, Value::list({Value::map({{"type", 1}, {"code", id}, {"amount", 1}})}));
+        give(data, Value::list({Value::map({{"type", 3}, {"code", id}, {"amount", 1}})}));
         data.set(std::string("player.develop.heroes.") + id + ".level", 60);
         data.set(std::string("player.develop.heroes.") + id + ".quality", 45);
       }
@@ -149,6 +153,29 @@ TEST_F(MothMap, ANewcomerGetsHomeToo) {
   EXPECT_EQ(player().at(mythPath("points.MM01P01")).integer(), 5);
 }
 
+/// Floors without end must not be goods without end.
+TEST_F(MothMap, FarOutThereIsNothingButDust) {
+  for (const auto& [number, goods] : {std::pair{35, true}, std::pair{36, false}}) {
+    change(kAnn, [number = number, goods = goods](PlayerData& data) {
+      data.secret("myth.game") = Value::map({{"pointId", "MM01P07"}, {"floor", number}});
+      data.set(mythPath("floors.MM01"), 1);
+      MythMode mode(data);
+      GridPlay play(data, MythMode::kName, mode);
+      std::set<std::string> found;
+      for (int i = 0; i < 30; ++i) {
+        play.enter(mode.makeFloor());
+        for (const auto& grid : play.floor().getGrids())
+          if (grid->getElement()) found.insert(grid->getElement()->getId());
+      }
+      EXPECT_TRUE(found.contains("ME_Dust_5"));
+      for (const char* heap : {"ME_Moth_4", "ME_Coin_500"}) EXPECT_EQ(found.contains(heap), goods) << heap;
+      if (!goods) EXPECT_FALSE(found.contains("ME_Chest") || found.contains("ME_Prism_5"));
+      const GridElement enemy(mode.tables(), "ME_MM01_S1", ElementType::kElementEnemy);
+      EXPECT_EQ(mode.reward(enemy, 1, {.win = true}).size(), goods ? 2u : 1u);
+    });
+  }
+}
+
 TEST_F(MothMap, AnOpenRunWaitsAsItWas) {
   setOut();
   act("open", 21);
@@ -177,6 +204,49 @@ TEST_F(MothMap, WhoeverAllFoldAreIronedOrStay) {
   for (const auto& [id, fighter] : company["heroes"].members()) standing += fighter["status"]["hp"].number() > 0;
   EXPECT_EQ(standing, 3) << "and the lead gets up by himself";
   EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H008"]})"), codes::kConditionMissing);
+}
+
+TEST_F(MothMap, WhoeverCanBeWonCanComeAlong) {
+  change(kAnn, [](PlayerData& data) {
+    MythRun run;
+    run.pointId = "MM01P01";
+    for (const std::string& hero : data.world().config().getKeysOfTable("HeroBase")) {
+      if (!data.world().get<HeroList>().hasHero(hero))
+        give(data, Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));
+      EXPECT_NE(MythCompany(data, run).fighterOf(hero), "") << hero;
+    }
+  });
+}
+
+TEST_F(MothMap, NobodyComesAlongTwice) {
+  grant("IR_Diamond", 1000);
+  change(kAnn, [](PlayerData& data) {
+    data.set("player.level", 45);
+    give(data, Value::list({Value::map({{"type", 3}, {"code", "H028"}, {"amount", 1}})}));
+  });
+  ASSERT_EQ(setOut("MM02P01")["resCode"].integer(), 0);
+  ASSERT_TRUE(company["heroes"]["MythChiefH028"].isMap()) << "the champion leads on his own map";
+  change(kAnn, [](PlayerData& data) {
+    auto run = readFields<MythRun>(data.secret("myth.game"));
+    for (auto& [id, fighter] : run.company) fighter.hp = 0;
+    data.secret("myth.game") = writeFields(run);
+  });
+  ASSERT_EQ(take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H028"]})"))["resCode"].integer(), 0);
+  EXPECT_TRUE(company["heroes"]["MythHeroH028"].isNull());
+}
+
+TEST_F(MothMap, WhoeverHasBegunWithOnePartyStaysWithIt) {
+  setOut();
+  change(kAnn, [](PlayerData& data) {
+    MythMode mode(data);
+    GridPlay play(data, MythMode::kName, mode);
+    play.floor().put({1, 1}, Value::map({{"id", "ME_MM01_C1"}, {"selectedDifficult", 2}}));
+    mode.appears(*play.floor().getGrid({1, 1})->getElement());
+    play.store();
+  });
+  take(ask(kEnter));
+  EXPECT_EQ(act("sweep", 11, Value::map({{"index", 1}}))["resCode"].integer(), codes::kLocked);
+  EXPECT_EQ(act("sweep", 11, Value::map({{"index", 2}}))["resCode"].integer(), 0);
 }
 
 TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {

@@ -179,6 +179,16 @@ TEST_F(MothMapScreens, ARunGoesOnWhereItWasLeft) {
   EXPECT_TRUE(later.client().world().get<MythGame>().getFloor().record(true) == before);
 }
 
+TEST_F(MothMapScreens, ARunThatEndedElsewhereIsOver) {
+  setOut();
+  client.hand().require("btn_back").tap();
+  client.wait("mythMapView").run(1);
+  client.player().secret("myth.game") = {};
+  client.tap("bottom.btn_start").run(2);
+  EXPECT_EQ(client.viewName(), "mythMapView");
+  EXPECT_FALSE(game().isOpen());
+}
+
 TEST_F(MothMapScreens, WhoeverLeftAFightGoesBackOrLetsItEnd) {
   setOut();
   client.client().get<MythSystem>().showFight(findEnemy(), 1);
@@ -229,6 +239,54 @@ TEST_F(MothMapScreens, TheMothWeekComesAndItsTasksPay) {
   look("rules");
 }
 
+TEST_F(MothMapScreens, TheLastKeyOpensTheDoor) {
+  setOut();
+  place("ME_Door");
+  EXPECT_TRUE(client.shows("closed"));
+  EXPECT_FALSE(client.shows("open"));
+  auto run = readFields<MythRun>(client.player().secret("myth.game"));
+  run.pockets["MI_Key"] = 1;
+  client.player().secret("myth.game") = writeFields(run);
+  client.client().get<MythSystem>().requestEnter({});
+  client.run(1);
+  look("door");
+  EXPECT_TRUE(client.shows("open"));
+  EXPECT_FALSE(client.shows("closed"));
+}
+
+TEST_F(MothMapScreens, WhoeverLeavesInTheMiddleOfAFanfareStillGetsHome) {
+  setOut();
+  auto run = readFields<MythRun>(client.player().secret("myth.game"));
+  run.floor = 5;
+  client.player().secret("myth.game") = writeFields(run);
+  MythMode mode(client.player());
+  GridPlay play(client.player(), MythMode::kName, mode);
+  for (const auto& cell : play.floor().getGrids()) cell->deleteElement();  // nobody is left to fight
+  play.store();
+  place("ME_Door");
+  client.client().get<MythSystem>().actions().add(ActionType::kFloorUpType, {1, 1});
+  client.client().get<MythSystem>().actions().syncActions();
+  client.run(0.6);
+  EXPECT_TRUE(client.shows("dust.num"));
+  client.hand().require("btn_back").tap();
+  client.wait("mythMapView").run(1).tap("bottom.btn_start");
+  client.wait("getRewardView").run(1).tap("btn_ok").wait("mythResultView");
+}
+
+TEST_F(MothMapScreens, ASweepThatWasNotAnsweredAsksAgain) {
+  setOut();
+  const GridPos pos = findEnemy();
+  client.client().get<MythSystem>().showFight(pos, 1);
+  client.wait("mythSingleBattleView").run(1).tap("button_sweep").run(5);
+  client.client().scene().popups().closeAllPopups();
+  client.run(1);
+  client.client().get<MythSystem>().actions().add(ActionType::kFightInfoType, pos);
+  client.client().get<MythSystem>().actions().syncActions();
+  client.wait("mythSingleBattleView").run(1).tap("button_sure").run(2);
+  EXPECT_EQ(game().getFloor().getGrid(pos)->getElement(), nullptr);
+  look("whole");
+}
+
 TEST_F(MothMapScreens, TheLastWayOutLeadsHome) {
   setOut();
   auto run = readFields<MythRun>(client.player().secret("myth.game"));
@@ -238,7 +296,7 @@ TEST_F(MothMapScreens, TheLastWayOutLeadsHome) {
   place("ME_Door");
   client.client().get<MythSystem>().actions().add(ActionType::kFloorUpType, {1, 1});
   client.client().get<MythSystem>().actions().syncActions();
-  client.wait("mythResultView").run(1);
+  client.wait("getRewardView").run(1).tap("btn_ok").wait("mythResultView").run(1);
   look("home");
   client.tap("main.sheet.sureBtn").wait("mythMapView").run(1);
   look("sewn");

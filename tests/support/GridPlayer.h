@@ -56,8 +56,9 @@ class GridPlayer {
       if (!action || std::string_view(action) != ActionType::kFloorUpType) continue;
       const Value before = _map.floor.record(true);
       touch(cell->getLogicPos());
-      _client.hand().waitFor([&] { return _client.viewName() == home || !(_map.floor.record(true) == before); },
-                             "the next floor");
+      const auto leaves = [&] { return !home.empty() && _client.viewName() != _map.view; };
+      _client.hand().waitFor([&] { return leaves() || !(_map.floor.record(true) == before); }, "the next floor");
+      while (leaves() && _client.viewName() != home) answer(_client.run(1).viewName());
       _client.run(2);
       return;
     }

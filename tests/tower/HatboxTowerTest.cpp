@@ -7,7 +7,10 @@
 #include "protocol/tower.h"
 #include "qel/gameplay/tower/api.h"
 #include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
+#include "qel/gameplay/tower/view/TowerViews.h"
+#include "server/features/debug/DebugOperations.h"
 #include "support/GridPlayer.h"
+#include "support/HonestRequests.h"
 #include "support/Look.h"
 
 namespace qel {
@@ -123,6 +126,49 @@ TEST(HatboxTowerScreens, AClimbGoesOnTheNextDayAndItsVarnishPolishesAProp) {
   player.player().set("player.level", 25);  // there are no Props before
   player.run(1).open("ArtifactListView").run(1).tap("Unpack").run(2).tap("Polish").run(1);
   EXPECT_LT(varnish(), won);
+}
+
+TEST(HatboxTowerScreens, TwoTeamsMeetTwoArmiesOnABigLid) {
+  NewPlayer cast = company(40);
+  for (const char* hero : {"H007", "H008", "H016", "H023"})
+    cast.with(protocol::develop::heroPath(hero), Value::map({{"level", 40}, {"quality", 33}, {"star", 2}}));
+  Climber player(cast, {.server = [](Server& server) { server.get<DebugOperations>().allow(); }});
+  constexpr int kClimbTo = 332;
+  const Value floor = Value::map({{"op", kClimbTo}, {"values", Value::map({{"floor", "30"}})}});
+  player.server().get<DebugOperations>().run({player.player(), floor});
+  player.run(1);
+  player.system().requestAutoTeamUp();
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(2);
+  look(player, "big-lid.png");
+  EXPECT_EQ(player.tower().getTeam().getWaveCount(), 2);
+
+  GridPlayer finger = player.finger();
+  while (!player.system().getFloor().getBossGrid() && finger.step()) {
+  }
+  const GridCell* guard = player.system().getFloor().getBossGrid();
+  ASSERT_NE(guard, nullptr);
+  player.client().open(Route::to(kInfiniteTowerSingleBattleView, {.pos = guard->getLogicPos().code()}));
+  player.run(1);
+  look(player, "two-teams.png");
+  player.tap("main.below_team.button_wave").run(1);
+  look(player, "second-team.png");
+  player.tap("button_sweep").run(2.5);
+  look(player, "two-teams-swept.png");
+  player.tap("button_sure").run(1);
+  EXPECT_EQ(player.viewName(), "InfiniteTowerView");
+}
+
+TEST(HatboxTowerScreens, TellsEachEffectInItsTurn) {
+  Climber player(company(22));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  player.system().effects().add(json(R"([
+      {"type": "CHANGEHP", "a": -0.2}, {"type": "CHANGEANGER", "b": 0}, {"type": "CHANGEANGER", "b": -3},
+      {"type": "CONDFAIL", "condition": {"conditionType": "PlayerLevelReach", "factor1": [56]}},
+      {"type": "somethingNew"}, {"type": "ITEM", "item": ["IR_Gold", "IR_Gold"], "amount": [5, 7]}])"));
+  for (const char* told : {"Health -20%", "Flair -3", "Reach level 56", "12"}) player.wait(told);
+  EXPECT_EQ(player.viewName(), "getRewardView");
 }
 
 TEST(HatboxTowerScreens, TwoTapsAskOnce) {

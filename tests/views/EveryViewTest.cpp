@@ -54,6 +54,10 @@ class EveryView : public testing::TestWithParam<Screen> {
   }
 
   void open(TestClient& player, const ViewInfo& info) {
+    if (info.tryEnter) {  // it shows what the server answers
+      info.tryEnter(player.client(), Value::map(), [] {});
+      player.run(1);
+    }
     player.open(info.name);
     player.run(2);
     lookAt(player.client().stage().root(), info.name);

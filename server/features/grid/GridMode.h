@@ -80,6 +80,8 @@ class GridMode {
   virtual bool mayRefuseSweep() const { return true; }
   /// The team with which the automatic fights when nobody chose one.
   virtual Value team() const = 0;
+  /// Whether the chain of the day can be danced in its fights.
+  virtual bool hasDailyCombo() const { return false; }
 
   /// Through the open door: GridPlay::enter the next floor, or end the run. 0, or why not.
   virtual int floorUp(GridPlay& play) = 0;

@@ -6,6 +6,7 @@
 #include "protocol/develop.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "server/core/OpenFight.h"
+#include "server/features/eventpoints/DailyCombo.h"
 
 namespace qel {
 namespace {
@@ -382,6 +383,7 @@ int GridPlay::fightBegin(GridCell& cell, const Value& params) {
     Answer fight = begin(cell, indexOf(params, "index"), params["team"]);
     if (fight.resCode) return fight.resCode;
     _fight = std::move(fight.data);
+    if (_mode.hasDailyCombo()) _fight.set("comboArt", beginDailyCombo(_player));
   } else if (_fight["resumed"].boolean()) {
     endFight();
     return 0;
@@ -416,6 +418,7 @@ int GridPlay::fightFinish(const Value& params) {
   const auto battle = verifyBattle(_mode.battle(_fight["battle"]), seeds, params["resultData"]);
   if (!battle) return GS_BATTLE_VERIFY_ERROR1;
   learnCombos(_player, battle->records());
+  if (_mode.hasDailyCombo()) endDailyCombo(_player, battle->records());
   const Value fight = std::exchange(_fight, {});
   _result = finish(fight, outcome(*battle), {});
   return 0;

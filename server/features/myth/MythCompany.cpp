@@ -70,6 +70,11 @@ double MythCompany::combatOf(int floor) const {
 
 int MythCompany::lastFloor() const { return static_cast<int>(point()["Room"].size()); }
 
+bool MythCompany::bringsGoods() const {
+  constexpr int kStillPaid = 5;  // floors of the open end
+  return !endless() || _run.floor - lastFloor() <= kStillPaid;
+}
+
 // --- perks and pins
 
 Value MythCompany::effects() const {
@@ -102,6 +107,15 @@ double MythCompany::perk(std::string_view feature) const {
 Hero* MythCompany::own(std::string_view fighter) const {
   const std::string hero = _world.config().getDataByNameIdAndKey("MythEnemy", fighter, "InheritHero").text();
   return hero.empty() ? nullptr : _world.get<HeroList>().getHeroById(hero);
+}
+
+std::string MythCompany::fighterOf(std::string_view hero) const {
+  std::string fighter;
+  for (const std::string& id : _world.config().getKeysOfTable("MythEnemy"))
+    if (_world.config().getDataByNameIdAndKey("MythEnemy", id, "InheritHero").view() == hero && own(id) &&
+        (fighter.empty() || _run.company.contains(id)))
+      fighter = id;
+  return fighter;
 }
 
 const MythCompany::Member& MythCompany::member(const std::string& fighter) const {

@@ -28,6 +28,8 @@ class MythCompany {
   double combatOf(int floor) const;
   bool endless() const { return point()["Endless"].integer() != 0; }
   int lastFloor() const;
+  /// Far out in the open end there is nothing but Moth Dust.
+  bool bringsGoods() const;
 
   // --- perks and pins
   /// Of a perk that is no attribute: "tea", "rest" ...
@@ -38,6 +40,9 @@ class MythCompany {
   // --- the company
   /// The player's own hero behind a fighter, or null.
   Hero* own(std::string_view fighter) const;
+  /// Who one of the player's own heroes is here; empty for somebody else's. A lead has a row of his own, and nobody
+  /// comes along twice.
+  std::string fighterOf(std::string_view hero) const;
   /// In full health, with all that he brings and all that he has found here.
   struct Member {
     UnitData unit;

@@ -26,7 +26,6 @@ constexpr const char* kKey = "MI_Key";
 constexpr int kMapGoods = 7, kItem = 2;
 constexpr double kFreshFlair = 400, kMostFlair = 1000;
 constexpr int kLettersOfMap = 5;
-constexpr int kStillPaid = 5;  // floors of the open end that bring more than dust
 
 double whole(double amount) { return floorFixed(amount); }
 
@@ -61,6 +60,10 @@ GridFloor MythMode::makeFloor() {
   const bool veryFirst = _player.at(mythPath("floors")).empty();
   bool prism = run.floor > _player.at(seen).integer();
   if (prism) _player.set(seen, run.floor);
+  const bool goods = company.bringsGoods();
+  prism = prism && goods;
+  std::vector<const Value*> kits{&company.map()["Kit"], &config.constant("Myth_Kit")};
+  if (!goods) kits.insert(kits.begin(), &config.constant("Myth_DustKit"));
 
   const auto kit = [&](char letter) -> Value {
     if (letter == 'B') return Value::map({{"id", company.point()["Boss"]}});
@@ -68,7 +71,7 @@ GridFloor MythMode::makeFloor() {
     if (letter == 's' && letters < kLettersOfMap && !std::exchange(run.letter, true))
       return Value::map({{"id", "ME_Letter"}, {"text", "Myth_Letter_" + map + "_" + std::to_string(letters + 1)}});
     if (letter == 'r' && std::exchange(prism, false)) return Value::map({{"id", "ME_Prism_5"}});
-    const std::string id = dealFromKits({&company.map()["Kit"], &config.constant("Myth_Kit")}, letter, random);
+    const std::string id = dealFromKits(kits, letter, random);
     return id.empty() ? Value() : Value::map({{"id", id}});
   };
   const FloorMaker maker(tables(), kit, random);
@@ -101,10 +104,10 @@ int MythMode::floorUp(GridPlay& play) {
   const std::string point = run.pointId, best = mythPath("points." + point);
   const bool first = _player.at(best).integer() < run.floor;
   if (first) _player.set(best, run.floor);
-  const int beyond = company.endless() ? run.floor - company.lastFloor() : 0;
-  if (beyond <= kStillPaid) give(config.constant("Myth_FloorPay"));
-  const Value& kinds = company.floorRow(run.floor)["Kinds"];
-  if (beyond <= kStillPaid && kinds.at(0).view() == "boss") give(config.constant("Myth_BossPay"));
+  if (company.bringsGoods()) {
+    give(config.constant("Myth_FloorPay"));
+    if (company.floorRow(run.floor)["Kinds"].at(0).view() == "boss") give(config.constant("Myth_BossPay"));
+  }
 
   if (const double mend = company.perk("mend"); mend > 0)
     for (auto& [id, fighter] : run.company) fighter.hp = std::max(fighter.hp, mend);
@@ -387,6 +390,8 @@ Answer MythMode::prepare(const GridElement& enemy, int index, const Value& team)
   const std::string stage = stageAt(enemy, index);
   const std::map<std::string, std::string> places = readTeam(team);
   if (stage.empty()) return Answer::refuse(codes::kBadRequest);
+  if (const auto chosen = enemy.record()["selectedDifficult"].integer(); chosen > 0 && chosen != index)
+    return Answer::refuse(codes::kLocked);  // the others let nobody through who has begun with one of them
   if (const int code = checkTeam(places)) return Answer::refuse(code);
   const bool stands =
       std::any_of(places.begin(), places.end(), [&](const auto& place) { return run.company.at(place.second).hp > 0; });
@@ -405,17 +410,19 @@ Value MythMode::reward(const GridElement& enemy, int index, const GridFight& fig
   if (!fight.win) return Value::list();
   const Value& stage = _player.world().config().getRecordById("MythStage", stageAt(enemy, index));
   const MythCompany company = this->company();
-  const bool whole = std::none_of(fight.playerUnitStatus.begin(), fight.playerUnitStatus.end(),
-                                  [](const auto& unit) { return unit.dead || unit.hp <= 0; });
-  const double dust =
-      stage["Perks"].number() + (whole ? _player.world().config().constant("Myth_Perks")["whole"].number() : 0);
-  Value reward = Value::list({entry(kMapGoods, "0", dust)});
-  if (!company.endless() || run.floor - company.lastFloor() <= kStillPaid)
-    reward.push(entry(kItem, "IR_Myth", stage["Coin"].number()));
+  Value reward = Value::list({entry(kMapGoods, "0", stage["Perks"].number() + dustForAll(fight))});
+  if (company.bringsGoods()) reward.push(entry(kItem, "IR_Myth", stage["Coin"].number()));
   return reward;
 }
 
-void MythMode::fought(GridPlay&, GridElement& enemy, int index, const GridFight& fight, const Value& reward) {
+/// When nobody has folded in it.
+double MythMode::dustForAll(const GridFight& fight) const {
+  const bool whole = std::none_of(fight.playerUnitStatus.begin(), fight.playerUnitStatus.end(),
+                                  [](const auto& unit) { return unit.dead || unit.hp <= 0; });
+  return whole ? _player.world().config().constant("Myth_Perks")["whole"].number() : 0;
+}
+
+void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) {
   ConfigReader& config = _player.world().config();
   const double rest = fight.win ? company().perk("rest") : 0;
   for (const auto& unit : fight.playerUnitStatus)
@@ -428,6 +435,8 @@ void MythMode::fought(GridPlay&, GridElement& enemy, int index, const GridFight&
   if (fight.win) {
     changeHp(rest, false);
     give(reward);
+    if (const double dust = dustForAll(fight); dust > 0)
+      play.show(MythEffectType::kPerfectKill, Value::map({{"perksAdd", dust}}));
     const Value& stage = config.getRecordById("MythStage", stageAt(enemy, index));
     run.score += stage["Score"].number() * run.floor * (1 + company().perk("score"));
     did("Condi_mythFight");

@@ -57,6 +57,8 @@ class MythMode : public GridMode {
   bool mayAct(std::string_view /*action*/) const override { return !run.fallen(); }
 
  private:
+  double dustForAll(const GridFight& fight) const;
+
   PlayerData& _player;
   Value _before;                // the run as it was stored
   Value _done = Value::list();  // finds that were completed

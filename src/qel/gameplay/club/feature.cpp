@@ -1,20 +1,43 @@
 #include "config/ConfigReader.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
-#include "qel/gameplay/club/view/ClubArenaMediators.h"
+#include "qel/gameplay/club/view/ClubAnnouncementMediator.h"
+#include "qel/gameplay/club/view/ClubArenaMediator.h"
+#include "qel/gameplay/club/view/ClubArenaRivalsMediator.h"
+#include "qel/gameplay/club/view/ClubArenaRuleMediator.h"
+#include "qel/gameplay/club/view/ClubArenaSelfRuleMediator.h"
+#include "qel/gameplay/club/view/ClubArenaTeamMediator.h"
+#include "qel/gameplay/club/view/ClubAuditLimitTipMediator.h"
+#include "qel/gameplay/club/view/ClubAuditMediator.h"
 #include "qel/gameplay/club/view/ClubBonusActivityMediator.h"
-#include "qel/gameplay/club/view/ClubBossMediators.h"
+#include "qel/gameplay/club/view/ClubBossGetRewardMediator.h"
+#include "qel/gameplay/club/view/ClubBossMediator.h"
+#include "qel/gameplay/club/view/ClubBossPointDetailMediator.h"
+#include "qel/gameplay/club/view/ClubBossRankMediator.h"
+#include "qel/gameplay/club/view/ClubBossResultMediator.h"
+#include "qel/gameplay/club/view/ClubCampRuleMediator.h"
 #include "qel/gameplay/club/view/ClubDonationMediator.h"
-#include "qel/gameplay/club/view/ClubDoorMediators.h"
+#include "qel/gameplay/club/view/ClubFoundMediator.h"
+#include "qel/gameplay/club/view/ClubIconSelectTipMediator.h"
+#include "qel/gameplay/club/view/ClubInvitationMediator.h"
 #include "qel/gameplay/club/view/ClubListMediator.h"
+#include "qel/gameplay/club/view/ClubLogMediator.h"
 #include "qel/gameplay/club/view/ClubMailTipMediator.h"
 #include "qel/gameplay/club/view/ClubMediator.h"
+#include "qel/gameplay/club/view/ClubMemberInfoTipMediator.h"
 #include "qel/gameplay/club/view/ClubMembersMediator.h"
-#include "qel/gameplay/club/view/ClubPopups.h"
+#include "qel/gameplay/club/view/ClubModifiAnnouncementMediator.h"
+#include "qel/gameplay/club/view/ClubNameMediator.h"
 #include "qel/gameplay/club/view/ClubPracticeMediator.h"
+#include "qel/gameplay/club/view/ClubPracticeSureOpenSlotMediator.h"
+#include "qel/gameplay/club/view/ClubTechMediator.h"
 #include "qel/gameplay/club/view/ClubTolvekMainMediator.h"
-#include "qel/gameplay/club/view/ClubTolvekPopups.h"
+#include "qel/gameplay/club/view/ClubTolvekRankMediator.h"
+#include "qel/gameplay/club/view/ClubTolvekRecordMediator.h"
+#include "qel/gameplay/club/view/ClubTolvekRuleMediator.h"
+#include "qel/gameplay/club/view/ClubWelcomeMediator.h"
 #include "qel/gameplay/home/api.h"
 #include "story/StoryDirector.h"
 
@@ -70,8 +93,7 @@ void club(Client& client) {
   sample.heroes = Value::list({Value::list({"H026", 30, 3, 30}), Value::list({"H007", 30, 3, 30})});
   sample.unionName = "The Late Applause", sample.hasUnion = sample.hasReport = sample.blacklist = true;
   views.add<ClubMemberInfoTipMediator>(kClubMemberInfoTipView, "asset/ui/ClubMemberInfoTipView.csb", sample);
-  views.add<ClubBonusActivityMediator>(kClubBonusActivityView, "asset/ui/ClubBonusActivityView.csb",
-                                       {"Act_ClubBonus"});
+  views.add<ClubBonusActivityMediator>(kClubBonusActivityView, "asset/ui/ClubBonusActivityView.csb", {"Act_ClubBonus"});
   client.get<ActivityPages>().add("ClubBonus", kClubBonusActivityView);
 
   client.get<HomeEntrances>().add({.id = "club",

@@ -15,6 +15,7 @@ namespace qel {
 ///                             .teamType = std::string(TeamType::kMain), .closed = leave});
 struct LostFight {
   double hp = 0, hpTotal = 0;    // what the opponents had left
+  int enemyCount = 0;            // of them were left; 0 where that is not told
   std::string pointId;           // of the campaign, or ""
   std::string teamType;          // TeamType; "" is the point's own, or the main team
   std::function<void()> closed;  // by default back to the map
@@ -32,7 +33,7 @@ struct LostFight {
   std::string combatCmpType = protocol::playerinfo::CombatCmpType::kArena;
   template <class F>
   void fields(F& f) {
-    f("hp", hp), f("hpTotal", hpTotal), f("pointId", pointId), f("teamType", teamType);
+    f("hp", hp), f("hpTotal", hpTotal), f("enemyCount", enemyCount), f("pointId", pointId), f("teamType", teamType);
     f("spRule", spRule), f("encourageText", encourageText);
     f("combatCmpRid", combatCmpRid), f("combatCmpType", combatCmpType);
   }

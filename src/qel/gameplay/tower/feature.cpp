@@ -29,7 +29,7 @@ void tower(Client& client) {
   };
   views.add<InfiniteTowerEmbattleMediator>(kInfiniteTowerEmbattleView, "asset/ui/InfiniteTowerEmbattleView.csb");
   views.add<InfiniteTowerSingleBattleMediator>(kInfiniteTowerSingleBattleView,
-                                               "asset/ui/InfiniteTowerSingleBattleView.csb");
+                                               "asset/ui/InfiniteTowerSingleBattleView.csb", {.stage = "IT_S3"});
   views.add<InfiniteTowerWinMediator>(kInfiniteTowerWinView, "asset/ui/InfiniteTowerWinView.csb", {.star = 3});
 }
 

@@ -112,7 +112,9 @@ void BattleTeamWidget::showMembers() {
 Node& BattleTeamWidget::addCell(Node& place, const std::string& hero) {
   if (hero.empty()) {
     Node& empty = place.add(child("hero_list.empty").clone());
-    empty.child("addIcon").setVisible(true);
+    empty.child("addIcon").setVisible(std::any_of(_data.heroes.begin(), _data.heroes.end(), [this](const auto& one) {
+      return !_team.isInTeam(one) && _data.face(one).hp > 0;
+    }));
     return empty;
   }
   Node& cell = place.add(child("hero_list.member").clone());
@@ -244,6 +246,7 @@ void BattleTeamWidget::endPreview() {
 
 void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 at) {
   if (const int place = placeAt(at, from)) return put(hero, from, place);
+  if (from > 0 && member(from).worldBounds().contains(at)) return;  // he stays where he was
   if (from > 0 && child("hero_list").worldBounds().contains(at)) return takeOut(from);
   // Between the places of a small card everybody goes back without a word.
   if (from == 0 || _data.stand || !child("my_team").worldBounds().contains(at)) showTip(text("Team_TEXT_6"));

@@ -63,39 +63,28 @@ std::string colourOf(const GridElement& element) {
 
 GridDoorView::GridDoorView(Client& client, Node& view, const Data& data)
     : BaseWidget(client, view), _picture(view.add(thing(data.picture))), _clip(view.make<Clip>("door_fengshenmen")) {
+  _picture.setName("closed");
+  _clip.setName("open");
   _clip.loop(static_cast<float>(_clip.totalFrames()), 25.0f);
   _clip.play(25.0f);
   refreshView(data.curKeys, data.needKeys);
 }
 
 void GridDoorView::refreshView(int curKeys, int needKeys) {
-  if (needKeys > 1 && !_count) {
-    _count = &addTag(view(), -46);
-  }
+  if (_disappearing) return;
+  const bool opens = curKeys >= needKeys;
+  if (needKeys > 1 && !_count) _count = &addTag(view(), -46);
   if (_count) {
     _count->child<Label>("text").setText(text("MYTH_KEY_COUNT", Value::map({{"cur", curKeys}, {"max", needKeys}})));
-    _count->setVisible(needKeys > 1);
+    _count->setVisible(!opens);
   }
-  refreshDoorView(curKeys, needKeys);
-}
-
-void GridDoorView::refreshDoorView(int curKeys, int needKeys) {
-  if (curKeys < needKeys) {
+  _picture.setVisible(!opens);
+  if (opens == _clip.visible()) return;
+  _clip.setVisible(opens);
+  if (opens)
+    _clip.play(1.0f);  // the last key was found just now
+  else
     _clip.stop();
-    _clip.setVisible(false);
-    return;
-  }
-  _picture.setVisible(false);
-  if (_count) _count->setVisible(false);
-}
-
-void GridDoorView::runOpenAni() {
-  if (_opened) return;
-  _opened = true;
-  _picture.setVisible(false);
-  if (_count) _count->setVisible(false);
-  _clip.setVisible(true);
-  _clip.play(1.0f);
 }
 
 void GridDoorView::runDoorDisappearAni(std::function<void()> func) {
@@ -107,7 +96,7 @@ void GridDoorView::runDoorDisappearAni(std::function<void()> func) {
   Clip& clip = view().make<Clip>("disappear_fengshenmen");
   clip.atEnd(bind([this, &clip, func = std::move(func)] {
     clip.remove();
-    _disappearing = _opened = false;
+    _disappearing = false;
     if (func) func();
   }));
   clip.playOnce();
@@ -192,7 +181,6 @@ void GridDetailView::showElement(int keys) {
   if (element->getType() == ElementType::kElementDoor) {
     _door = &bindWidget<GridDoorView>(
         holder, {element->getImg(), keys, static_cast<int>(element->record()["needKeys"].integer(1))});
-    if (keys >= element->record()["needKeys"].integer(1)) _door->runOpenAni();
   } else {
     holder.add(thing(element->getImg()));
     holder.setScale(0);
@@ -230,6 +218,8 @@ void GridDetailView::removeElement(bool taken) {
   _door = nullptr;
   _shown.clear();
 }
+
+void GridDetailView::clear() { removeElement(false); }
 
 void GridDetailView::shake() { view().run(rock(8, 5)); }
 

@@ -28,6 +28,8 @@ struct GridLook {
     const auto x = static_cast<float>(pos.x - 1), y = static_cast<float>(pos.y - 1);
     return first + Vec2{66.8f * x - 62 * y, 38 * x + 47.5f * y} * factor;
   }
+  /// Of the whole map, which has six patches a side.
+  Vec2 middle() const { return first + Vec2{12, 208} * factor; }
 };
 
 /// The way out: closed until there are enough keys. It counts them when it wants two or more.
@@ -39,19 +41,16 @@ class GridDoorView : public BaseWidget {
   };
   GridDoorView(Client& client, Node& view, const Data& data);
 
+  /// With the last key it swings open.
   void refreshView(int curKeys, int needKeys);
-  /// It swings open, once.
-  void runOpenAni();
   /// It is gone behind whoever went through. Asked again meanwhile, it does nothing, and forgets `func`.
   void runDoorDisappearAni(std::function<void()> func);
 
  private:
-  void refreshDoorView(int curKeys, int needKeys);
-
   Node& _picture;
   Clip& _clip;
   Node* _count = nullptr;
-  bool _opened = false, _disappearing = false;
+  bool _disappearing = false;
 };
 
 /// One patch of the map: its cover, or its ground and what lies there.
@@ -65,6 +64,8 @@ class GridDetailView : public BaseWidget {
 
   /// Shows the patch as it is now; what changed since the last time moves.
   void refreshGridView(bool canTouch, int keys);
+  /// Another floor lies here now: what stood on the last one is gone, also when its like stands here again.
+  void clear();
   /// It can't be opened.
   void shake();
 

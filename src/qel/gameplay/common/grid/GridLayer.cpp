@@ -40,6 +40,7 @@ GridLayer::GridLayer(Client& client, Node& view, Data data)
   }
   keep(view.touched().connect([this](Node&, const Touch& touch) { onTouch(touch); }));
   refreshLayer();
+  moveMap(_map.position());
   placeWalker();
 }
 
@@ -58,6 +59,7 @@ void GridLayer::refreshCells(const Value& cells) {
 }
 
 void GridLayer::showNewFloor() {
+  for (const auto& [code, cell] : _cells) cell->clear();
   refreshLayer();
   placeWalker();
   for (const auto& [code, cell] : _cells) {
@@ -123,6 +125,7 @@ void GridLayer::moveMap(Vec2 to) {
   const Vec2 rest{view().size().width / 2, view().size().height / 2};
   _map.setPosition(std::clamp(to.x, rest.x - kFar.x, rest.x + kFar.x),
                    std::clamp(to.y, rest.y - kFar.y, rest.y + kFar.y));
+  if (_data.cloth) _data.cloth->setPosition(_map.position() + _data.look.middle());
 }
 
 void GridLayer::followWalker() {

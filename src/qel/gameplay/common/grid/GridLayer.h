@@ -25,6 +25,7 @@ class GridLayer : public BaseWidget {
     std::string hero;  // whose puppet walks here
     std::function<int()> keys;
     std::function<void(GridPos)> touched;
+    Node* cloth = nullptr;  // what the patches are sewn on, beside the layer: it moves along
   };
   GridLayer(Client& client, Node& view, Data data);
 

@@ -4,7 +4,11 @@
 
 #include "qel/base/AlertView.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/controller/PerformedCombos.h"
 #include "qel/gameplay/common/grid/GridPanels.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/eventpoints/api.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 
@@ -77,11 +81,19 @@ BattlePlay GridRun::screen(const Value& stage) const {
 }
 
 void GridRun::play(BattlePlay screen, BattleSetup setup, const Value& fight) {
+  const bool dances = fight.has("comboArt");
+  if (dances)
+    if (const std::string chain = get<EventPointsSystem>().beginCombo(fight["comboArt"]); !chain.empty())
+      screen.options.conditions.push_back(chain);
   _fight.play({.screen = std::move(screen),
                .setup = std::move(setup),
                .battle = fight,
-               .done = [this](const Value& data, std::function<void()> leave) {
-                 _mode.showResult(data["res"], std::move(leave));
+               .done = [this, dances](const Value& data, std::function<void()> leave) {
+                 if (!dances) return _mode.showResult(data["res"], std::move(leave));
+                 _mode.showResult(data["res"], [this, leave = std::move(leave)] {
+                   const auto combos = performedCombos(_fight.session()->records(), world().get<Player>().getRid());
+                   get<EventPointsSystem>().checkComboEvent(combos, leave);
+                 });
                }});
 }
 

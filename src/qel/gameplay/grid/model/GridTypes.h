@@ -79,6 +79,7 @@ inline constexpr const char* kConditionFail = "CONDFAIL";
 inline constexpr const char* kCostFail = "COSTFAIL";
 inline constexpr const char* kFloorClear = "FLOOR_CLEAR";
 inline constexpr const char* kGetItem = "ITEM";
+inline constexpr const char* kPerfectKill = "PERFECT_KILL";
 inline constexpr const char* kPlot = "PLOT";
 inline constexpr const char* kPopUp = "POPUPRANEL";
 inline constexpr const char* kReward = "REWARD";

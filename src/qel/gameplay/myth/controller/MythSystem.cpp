@@ -41,6 +41,10 @@ MythSystem::MythSystem(Client& client)
   effects().on(MythEffectType::kFloorClear, [this](const Value& effect, const EffectPlayback::Next&) {
     dispatch(EVT_MYTH_PERFECT_FINISH, effect);  // whoever shows it goes on with the list
   });
+  effects().on(MythEffectType::kPerfectKill, [this](const Value& effect, const EffectPlayback::Next& next) {
+    dispatch(EVT_MYTH_ADD_REWARD, effect);
+    next();
+  });
   effects().on(MythEffectType::kBubble, [this](const Value& effect, const EffectPlayback::Next&) {
     dispatch(EVT_MYTH_SHOW_BUBBLE_TIP, effect);
   });

@@ -170,8 +170,9 @@ void MythEmbattleMediator::refreshEnemyInfo() {
 
 void MythEmbattleMediator::look(const std::string& hero) {
   const MythFighter* fighter = _game.getMythPlayer().getFighterBook().getFighterById(hero);
-  if (!fighter || hero == kSecret) return;
+  if (!fighter) return;
   if (fighter->getHp() <= 0) return showTip(text("MYTH_HERO_CANT_UP"));
+  if (hero == kSecret) return;
   if (fighter->getIsChief()) return showTip(text("Team_TEXT_11"));
   popup(kMythChooseHeroInfoView, {.heroId = hero, .bNotRecruit = true});
 }
@@ -210,7 +211,8 @@ void MythEmbattleMediator::onClickSaveTeam() {
 }
 
 void MythEmbattleMediator::onClickBattle() {
-  if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kStage && _game.getIsHaveUnTeamHero())
+  if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kStage &&
+      _game.getIsHaveUnTeamHero(places()))
     return;
   if (places().empty()) return showTip(text("Team_TEXT_5"));
   get<Audio>().play("Se_Click_Battle");

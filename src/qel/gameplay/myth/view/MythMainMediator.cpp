@@ -6,8 +6,11 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/common/grid/GoodsFlight.h"
 #include "qel/gameplay/common/grid/GridLayer.h"
 #include "qel/gameplay/common/grid/GridPanels.h"
 #include "qel/gameplay/condition/model/Conditionkeeper.h"
@@ -55,8 +58,8 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
                                    .look = look,
                                    .hero = _game.getMythPlayer().getFighterBook().getMainHeroId(),
                                    .keys = [this] { return _game.getKeys(); },
-                                   .touched = [this](GridPos pos) { onTouchCell(pos); }});
-  child("main.map_node.cloth").setScale(look.factor);
+                                   .touched = [this](GridPos pos) { onTouchCell(pos); },
+                                   .cloth = &child("main.map_node.cloth").setScale(look.factor)});
   _info = &bindWidget<MythPlayerInfoWidget>("info");
   mapButtons();
 
@@ -115,10 +118,10 @@ void MythMainMediator::openGrow() {
 
 void MythMainMediator::didFinishLaunching() {
   notifyWaiting("enter_myth_grid_view");
+  _system.checkDisplayList();  // whatever was being shown when the player left is over
   if (_game.getWin()) return finishWon();
   if (_game.getDie()) return showMythLose();
   checkPendingSweep();
-  if (_system.effects().waiting()) _system.checkDisplayList();
 }
 
 void MythMainMediator::resumeWithData(const Payload&) {
@@ -144,6 +147,7 @@ void MythMainMediator::mapButtons() {
   onTap("right.btn_shop", [this] {
     const std::string key = world().config().getDataByNameIdAndKey("Shop", kShop, "UnlockSystem").text();
     if (const auto unlock = SystemKeeper(world()).isUnlock(key); !unlock) return showTip(unlock.tip);
+    get<Audio>().play("Se_Click_Shop");
     get<ShopSystem>().tryEnter({.shopId = kShop});
   });
   redPoint("right.btn_dp", [this] { return _game.checkCanGetReward(); });
@@ -177,6 +181,8 @@ void MythMainMediator::refresh() {
 void MythMainMediator::refreshMainLayer() {
   _layer->refreshLayer();
   refresh();
+  if (client().scene().getTopViewName() == kMythMainView.name && client().scene().popups().getViewCount() == 0)
+    checkPendingSweep();
 }
 
 void MythMainMediator::refreshInfoView(const Value& data) {
@@ -192,7 +198,7 @@ void MythMainMediator::refreshInfoView(const Value& data) {
   refresh();
   notifyGuide();
   fightWhoHid();
-  if (_game.getWin()) return finishWon();
+  if (_game.getWin()) return after(0.5f, [this] { finishWon(); });  // what this answer brings is shown first
   if (changes["gameInfo"]["die"].boolean()) dispatch(EVT_MYTH_SHOW_LOSE_VIEW);
 }
 
@@ -323,22 +329,12 @@ void MythMainMediator::showPicked(const Value& picked) {
   }
 }
 
-/// To where the player keeps such things: seven of what is counted above, one after the other. What is kept nowhere
-/// here only rises.
 void MythMainMediator::showCurrencyAnim(Vec2 from, const Reward& goods) {
   const Node* bar = _top->getBarNode(goods.code);
   const Value& item = world().config().getRecordById("MythItem", goods.code);
   const Node* home = bar ? bar : item.isMap() ? &child("info.bag_btn") : nullptr;
-  const Vec2 to = home ? view().fromWorld(home->worldBounds().center()) : from + Vec2{0, 90};
-  const int count = bar ? 7 : 1;
-  const std::string picture = item.isMap() ? item["Icon"].text() : RewardSystem(world()).getPicture(goods);
-  for (int i = 0; i < count; ++i) {
-    auto& icon = view().add(std::make_unique<Sprite>(Pictures::icon(picture, 44)), 900);
-    icon.setTouchable(false);
-    icon.setPosition(from).setOpacity(0);
-    icon.run(sequence(
-        {delay(0.08f * static_cast<float>(i)), fadeIn(0.01f), moveTo(0.5f, to).eased(Ease::inSine), removeSelf()}));
-  }
+  flyHome(view(), from, item.isMap() ? item["Icon"].text() : RewardSystem(world()).getPicture(goods), home,
+          bar != nullptr);
 }
 
 void MythMainMediator::showPerfectFinishAni(const Value& effect) {
@@ -373,7 +369,7 @@ void MythMainMediator::showCompleteDpTask(const Value& find) {
 
 // --- the end of it
 
-/// A sweep that was not answered before the screen closed.
+/// Until a sweep is answered the server takes nothing else, so the question comes back.
 void MythMainMediator::checkPendingSweep() {
   const Value& status = _game.getStatus();
   const GridCell* cell = _game.getFloor().getGrid(GridPos::of(static_cast<int>(status["pos"]["xy"].integer())));

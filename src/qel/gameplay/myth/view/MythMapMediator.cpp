@@ -135,7 +135,11 @@ void MythMapMediator::showPoint() {
 }
 
 void MythMapMediator::onClickStart() {
-  if (_game.isOpen()) return switchView(kMythMainView, {.isBackEntrance = true});
+  if (_game.isOpen())  // it may have ended on another device
+    return _system.requestEnter(bind([this] {
+      if (!_game.isOpen()) return refresh();
+      switchView(kMythMainView, {.isBackEntrance = true});
+    }));
   if (_game.getTimes() <= 0) return showTip(text("Myth_Map_Again"));
   _system.requestSetOut(_point, bind([this] {
                           switchView(kMythMainView, {.bNewGame = true,

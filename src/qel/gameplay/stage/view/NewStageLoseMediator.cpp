@@ -61,6 +61,7 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   child("main.card.combat_compare_btn").setVisible(comparable);
   onTap("main.card.combat_compare_btn",
         [this] { get<CombatCompareSystem>().requestCombatCmpData(_data.combatCmpType, _data.combatCmpRid); });
+  if (data.enemyCount > 0) setText("main.card.left", text("Stage_Lose_Count", Value::map({{"num", data.enemyCount}})));
   const double left = leftPercent(data.hp, data.hpTotal);
   view().child<Bar>("main.card.bar").setPercent(static_cast<float>(left));
   setText("main.card.percent", numberText(left) + "%");

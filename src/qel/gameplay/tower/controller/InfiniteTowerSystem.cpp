@@ -65,9 +65,10 @@ void InfiniteTowerSystem::take(const Value& entered) {
   dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, Value::map({{"d", Value::map({{"floor", floor["cells"]}})}}));
   const Value& lift = entered["lift"];
   if (lift["floor"].integer() <= 1) return;
-  Value told = Value::list({Value::map(
-      {{"type", MythEffectType::kTip}, {"text", text("Tower_Lift", Value::map({{"floor", lift["floor"]}}))}})});
+  Value told = Value::list();
   if (!lift["rewards"].empty()) told.push(Value::map({{"type", MythEffectType::kReward}, {"reward", lift["rewards"]}}));
+  told.push(Value::map(
+      {{"type", MythEffectType::kTip}, {"text", text("Tower_Lift", Value::map({{"floor", lift["floor"]}}))}}));
   effects().add(told);
 }
 
@@ -124,10 +125,13 @@ void InfiniteTowerSystem::showResult(const Value& res, std::function<void()> lea
                                          .reward = readFields<Rewards>(res["reward"]),
                                          .closed = std::move(leave)});
   }
-  double hp = 0, all = 0;
-  for (const Value& unit : result["enemyUnitStatus"].items()) hp += unit["hp"].number(), all += unit["hpMax"].number();
-  popup(kNewStageLoseView,
-        {.hp = hp, .hpTotal = all, .closed = std::move(leave), .encourageText = "Infinite_Tower_UI_7"});
+  LostFight lost{.closed = std::move(leave), .encourageText = "Infinite_Tower_UI_7"};
+  for (const Value& enemy : result["enemyUnitStatus"].items()) {
+    lost.hp += enemy["hp"].number();
+    lost.hpTotal += enemy["hpMax"].number();
+    lost.enemyCount += !enemy["dead"].boolean();
+  }
+  popup(kNewStageLoseView, lost);
 }
 
 }  // namespace qel

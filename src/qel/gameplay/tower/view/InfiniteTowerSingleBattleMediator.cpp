@@ -32,9 +32,9 @@ constexpr Vec2 kMyHead{462, 352}, kTheirHead{676, 362};
 
 void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   _data = data;
-  const GridElement* enemy = element();
-  if (!enemy || !enemy->isEnemy()) return close();
-  _stage = &_system.getStage(GridPos::of(data.pos), data.index);
+  _stage = data.stage.empty() ? &_system.getStage(GridPos::of(data.pos), data.index)
+                              : &world().config().getRecordById("InfinitiTowerStage", data.stage);
+  if (!stage().isMap()) return close();
 
   const TowerFloor floor = _tower.getFloor();
   _team = &bindWidget<BattleTeamWidget>(view(), towerTeam(world(), [this] {
@@ -50,6 +50,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   onTap("edges.bottom.button_sweep", &InfiniteTowerSingleBattleMediator::onClickSweep);
   onTap("main.below_team.button_wave", [this] {
     _team->showWave(_team->wave() % static_cast<int>(towerWaves(world(), _tower.getFloor()).size()) + 1);
+    showEnemies();
     refreshFighterInfo();
   });
   child("main.below_team.button_wave").setVisible(towerWaves(world(), floor).size() > 1);
@@ -60,7 +61,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   _theirs = &child("main.enemy_leader").add(std::make_unique<Figure>(stage()["PointHead"].view(), 1.02f));
   _theirs->setScale(Vec2{-1, 1});
   for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
-  const bool boss = enemy->getIsBoss();
+  const bool boss = element() && element()->getIsBoss();
   if (boss) {
     view().child<Button>("edges.bottom.button_battle").setRank(Button::Rank::Main);
     view().child<Button>("edges.bottom.button_sweep").setRank(Button::Rank::Plain);
@@ -77,7 +78,8 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
 
   showEnemies();
   refreshFighterInfo();
-  if (const Value& status = _system.getSweepStatus(); status["pos"]["xy"].integer() == data.pos) showSweep(status);
+  if (const Value& status = _system.getSweepStatus(); status.isMap() && status["pos"]["xy"].integer() == data.pos)
+    showSweep(status);
 }
 
 const GridElement* InfiniteTowerSingleBattleMediator::element() const {
@@ -85,15 +87,17 @@ const GridElement* InfiniteTowerSingleBattleMediator::element() const {
   return cell ? cell->getElement() : nullptr;
 }
 
+/// The army of the shown wave: some parties send two, one after the other.
 void InfiniteTowerSingleBattleMediator::showEnemies() {
+  const Value& armies = stage()["StageArmy"];
+  const std::size_t wave = std::min(static_cast<std::size_t>(_team->wave()), armies.size());
   std::map<int, BattleFace> faces;
-  for (const Value& army : stage()["StageArmy"].items())
-    for (const Value& enemy : world().config().getRecordById("MythArmy", army.view())["enemies"].items()) {
-      const Value& row = world().config().getRecordById("InfiniteTowerEnemy", enemy["id"].view());
-      for (const Value& place : enemy["pos"].items())
-        faces[static_cast<int>(place.integer())] = {row["BattleModel"].text(),
-                                                    static_cast<int>(row["Quality"].integer())};
-    }
+  for (const Value& enemy : world().config().getRecordById("MythArmy", armies.at(wave - 1).view())["enemies"].items()) {
+    const Value& row = world().config().getRecordById("InfiniteTowerEnemy", enemy["id"].view());
+    for (const Value& place : enemy["pos"].items())
+      faces[static_cast<int>(place.integer())] = {row["BattleModel"].text(),
+                                                  static_cast<int>(row["Quality"].integer())};
+  }
   _team->showEnemies(faces);
 }
 

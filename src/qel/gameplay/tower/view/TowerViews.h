@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "qel/gameplay/grid/model/GridTypes.h"
 #include "qel/gameplay/reward/model/Reward.h"
@@ -10,13 +11,14 @@ namespace qel {
 
 // What opens above the floor. Nobody else opens it.
 
-/// Somebody is in the way: the player's team, theirs, and how to settle it. Without a place it only edits the team.
+/// Somebody is in the way: the player's team, theirs, and how to settle it.
 struct TowerFight {
-  int pos = 0;    // GridPos::code
-  int index = 1;  // of several hats
+  int pos = 0;             // GridPos::code
+  int index = 1;           // of several hats
+  std::string stage = {};  // a row of "InfinitiTowerStage", to see a party that stands nowhere
   template <class F>
   void fields(F& f) {
-    f("pos", pos), f("index", index);
+    f("pos", pos), f("index", index), f("stage", stage);
   }
 };
 inline constexpr View<TowerFight> kInfiniteTowerSingleBattleView{"InfiniteTowerSingleBattleView"};

@@ -200,15 +200,13 @@ Answer agree(Server& server, PlayerData& player, Club& club, const Value& params
     return described(clubs, club, player);
   }
   PlayerData* applicant = server.player(rid);
-  if (!applicant || !clubs.clubOf(*applicant).empty()) {
-    // He has found another club: nobody waits at the door, and no chair is lost.
+  if (!applicant || !clubs.isAsking(*applicant, club)) {
+    // He has found another club meanwhile: nobody waits at the door, and no chair is lost.
     club.asking.erase(rid);
     clubs.keep(club);
     return Value::map({{"gone", true}, {"club", clubs.describe(club, player.roleId())}});
   }
-  if (const int code = clubs.join(*applicant, club)) return Answer::refuse(code);
-  sendMail(*applicant, "Mail_Club_Yes", Value::map({{"clubName", club.name}}));
-  applicant->push(kPushClubChange, Value::map({{"club", clubs.describe(club, rid)}}));
+  if (const int code = clubs.letIn(*applicant, club)) return Answer::refuse(code);
   return described(clubs, club, player);
 }
 
@@ -453,8 +451,7 @@ int setWelcome(Server& server, PlayerData& player, Club& club, const Value& para
     if (!params["text"].isText() || utf8Length(params["text"].view()) > kLongestNotice) return codes::kBadRequest;
     club.welcome = decent(server.world(), params["text"].view());
   }
-  player.set("player.playerClub.welcomeIndex", club.welcomeIndex);
-  player.set("player.playerClub.selfEditWelMsg", club.welcome);
+  server.get<Clubs>().tellLeader(player, club);
   return 0;
 }
 
@@ -466,7 +463,7 @@ int sendLetter(Server& server, PlayerData& player, Club& club, const Value& para
     return codes::kBadRequest;
   if (club.mails >= config.constant("Club_MailTimes").integer()) return kNoMailsLeft;
   ++club.mails;
-  player.set("player.playerClub.sendClubMailCount.value", club.mails);
+  server.get<Clubs>().tellLeader(player, club);
   const Value words = Value::map({{"text", decent(server.world(), letter)}, {"name", player.at("player.nickname")}});
   for (const auto& [rid, member] : club.members)
     if (PlayerData* reader = Neighbours::isNeighbour(rid) ? nullptr : server.player(rid))

@@ -137,11 +137,7 @@ Answer revive(Request request) {
 
   std::vector<std::string> up;
   for (const Value& hero : chosen.items()) {
-    std::string fighter;
-    for (const std::string& id : config.getKeysOfTable("MythEnemy"))
-      if (fighter.empty() && config.getDataByNameIdAndKey("MythEnemy", id, "InheritHero").view() == hero.view() &&
-          mode.company().own(id))
-        fighter = id;
+    const std::string fighter = mode.company().fighterOf(hero.view());
     if (fighter.empty() || std::find(up.begin(), up.end(), fighter) != up.end())
       return Answer::refuse(codes::kBadRequest);
     up.push_back(fighter);

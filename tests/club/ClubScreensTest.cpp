@@ -100,6 +100,23 @@ TEST(ClubScreens, OneFoundsAClubAndTheOtherIsLetIn) {
   ann.look("invite");
 }
 
+TEST(ClubScreens, ALinkLeadsToItsDoorOrToTheOthers) {
+  Member ann("Ann"), bob("Bob", &ann);
+  ann.open("ClubView").run(2);
+  ann.tap("btn_found").run(1);
+  ann.tap("main.name").type("The Wet Umbrellas").run(0.5);
+  ann.tap("main.btn_ok").run(3);
+  const std::string club = ann.client().get<ClubSystem>().getClubInfoOj().clubId;
+  bob.open(kClubView, {club}).run(2);
+  EXPECT_TRUE(bob.shows("The Wet Umbrellas"));
+  bob.tap("search").type("umbrellas").run(0.5);
+  bob.tap("btn_search").run(2);
+  EXPECT_TRUE(bob.shows("The Wet Umbrellas")) << "also when he looks for it";
+
+  bob.open(kClubView, {"999_1"}).run(2);
+  EXPECT_TRUE(bob.shows("btn_join")) << "that one has closed, the others have not";
+}
+
 TEST(ClubScreens, AGreetingAndACheer) {
   Member ann("Ann");
   ann.open("ClubView").run(2);

@@ -8,6 +8,7 @@
 #include "server/TestServer.h"
 #include "server/features/activity/Activities.h"
 #include "server/features/club/Clubs.h"
+#include "server/features/grid/GridPlay.h"
 #include "server/features/myth/MothWeek.h"
 #include "server/features/myth/MythCompany.h"
 #include "server/features/myth/MythMode.h"
@@ -26,7 +27,7 @@ class MothMap : public TestServer {
     change(kAnn, [](PlayerData& data) {
       data.set("player.level", 40);
       for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
-        give(data, Value::list({Value::map({{"type", 1}, {"code", id}, {"amount", 1}})}));
+        give(data, Value::list({Value::map({{"type", 3}, {"code", id}, {"amount", 1}})}));
         data.set(std::string("player.develop.heroes.") + id + ".level", 60);
         data.set(std::string("player.develop.heroes.") + id + ".quality", 45);
       }
@@ -202,6 +203,37 @@ TEST_F(MothMap, WhoeverAllFoldAreIronedOrStay) {
   for (const auto& [id, fighter] : company["heroes"].members()) standing += fighter["status"]["hp"].number() > 0;
   EXPECT_EQ(standing, 3) << "and the lead gets up by himself";
   EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H008"]})"), codes::kConditionMissing);
+}
+
+TEST_F(MothMap, NobodyComesAlongTwice) {
+  grant("IR_Diamond", 1000);
+  change(kAnn, [](PlayerData& data) {
+    data.set("player.level", 45);
+    give(data, Value::list({Value::map({{"type", 3}, {"code", "H028"}, {"amount", 1}})}));
+  });
+  ASSERT_EQ(setOut("MM02P01")["resCode"].integer(), 0);
+  ASSERT_TRUE(company["heroes"]["MythChiefH028"].isMap()) << "the champion leads on his own map";
+  change(kAnn, [](PlayerData& data) {
+    auto run = readFields<MythRun>(data.secret("myth.game"));
+    for (auto& [id, fighter] : run.company) fighter.hp = 0;
+    data.secret("myth.game") = writeFields(run);
+  });
+  ASSERT_EQ(take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H028"]})"))["resCode"].integer(), 0);
+  EXPECT_TRUE(company["heroes"]["MythHeroH028"].isNull());
+}
+
+TEST_F(MothMap, WhoeverHasBegunWithOnePartyStaysWithIt) {
+  setOut();
+  change(kAnn, [](PlayerData& data) {
+    MythMode mode(data);
+    GridPlay play(data, MythMode::kName, mode);
+    play.floor().put({1, 1}, Value::map({{"id", "ME_MM01_C1"}, {"selectedDifficult", 2}}));
+    mode.appears(*play.floor().getGrid({1, 1})->getElement());
+    play.store();
+  });
+  take(ask(kEnter));
+  EXPECT_EQ(act("sweep", 11, Value::map({{"index", 1}}))["resCode"].integer(), codes::kLocked);
+  EXPECT_EQ(act("sweep", 11, Value::map({{"index", 2}}))["resCode"].integer(), 0);
 }
 
 TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {

@@ -1,5 +1,8 @@
 #include "protocol/myth.h"
 
+#include "server/features/grid/GridPlay.h"
+#include "server/features/myth/MythFinds.h"
+#include "server/features/myth/MythMode.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -7,21 +10,35 @@ namespace {
 
 using namespace protocol::myth;
 
-/// She stands on the first floor, beside whoever may come along.
+/// She stands on the first floor, and sees where the screens of the map find what they show.
 void prepare(PlayerData& ann) {
   ann.set("player.level", 60);
-  ann.set(mythPath("floors"), json(R"({"MM01": 5})"));
-  ann.set(mythPath("globalDp"), json(R"({"score": 40, "rewardList": ["Main_DpReward_1"], "takenRewards": {}})"));
+  MythFinds(ann).begin("MM01");
+  ann.set(mythPath("globalDp.score"), 15);
   ann.secret("myth.game") = json(R"({"pointId": "MM01P01", "floor": 1, "company": {
       "MythHeroH001": {"hp": 1, "chief": true}, "MythHeroH002": {"hp": 0}, "MythHeroH007": {"hp": 1}},
       "team": {"1": "MythHeroH001"}})");
+  MythMode mode(ann);
+  GridPlay play(ann, MythMode::kName, mode);
+  play.enter(mode.makeFloor());
+  for (const auto& [pos, element] : {std::pair{GridPos{4, 1}, "ME_MM01_M1"},
+                                     {GridPos{1, 3}, "ME_Strangers"},
+                                     {GridPos{4, 3}, "ME_MM01_C1"},
+                                     {GridPos{5, 3}, "ME_PayBox"}}) {
+    play.floor().put(pos, Value::map({{"id", element}}));
+    GridCell& patch = *play.floor().getGrid(pos);
+    patch.setState(GridState::kOpen);
+    mode.appears(*patch.getElement());
+  }
+  play.store();
+  mode.store();
 }
 
 const HonestRequests kRequests(
     {
         {kEnter, "{}"},
         {kSetOut, R"({"pointId": "MM01P01"})", kRefused},
-        {kActions, R"({"actions": [{"type": "open", "pos": 21, "params": {"index": 1}}], "number": 1})", kRefused},
+        {kActions, R"({"actions": [{"type": "open", "pos": 21, "params": {"index": 1}}], "number": 1})"},
         {kSaveTeam, R"({"team": {"waves": [{"1": "MythHeroH001", "2": "MythHeroH007"}], "sub": {}}})"},
         {kAutoTeam, "{}"},
         {kRevive, R"({"reviveType": 1, "chooseHeroes": ["MythHeroH002"]})", kRefused},

@@ -90,6 +90,39 @@ TEST_F(ClubTest, WhoHasFoundAnotherClubLosesNoChair) {
   EXPECT_NE(info(kBob)["clubId"].text(), first);
 }
 
+TEST_F(ClubTest, AnOldQuestionLeadsNowhere) {
+  const std::string first = found();
+  EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
+  join(first, kBob);
+  found(kBob, "Bob's Own");
+  EXPECT_EQ(code(kQuitClub, "{}", kBob), 0);
+  EXPECT_TRUE(ask(kAgreeApply, Value::map({{"rid", kBob}}))["data"].has("gone"));
+  EXPECT_EQ(player(kBob).at("player.clubId").text(), "") << "he has not asked again";
+}
+
+TEST_F(ClubTest, WhereNeighboursLeadTheDoorIsOpen) {
+  const std::string id = found();
+  EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
+  join(id, kBob);
+  EXPECT_EQ(code(kSetThreshold, R"({"type": 3, "level": 0, "combat": 0})"), 0);
+  EXPECT_EQ(code(kQuitClub, "{}"), 0);
+  EXPECT_EQ(info(kBob)["clubId"].text(), id) << "nobody else would ever have answered him";
+  EXPECT_EQ(join(id, kCat), 0);
+}
+
+TEST_F(ClubTest, ANewLeaderKnowsWhatIsLeftOfTheDay) {
+  const std::string id = found();
+  join(id, kBob);
+  EXPECT_EQ(code(kSendMail, R"({"title": "x", "text": "Soup at eight."})"), 0);
+  EXPECT_EQ(code(kSetWelcome, R"({"index": 2})"), 0);
+  EXPECT_EQ(code(kChangePosition, Value::map({{"rid", kBob}, {"position", 1}})), 0);
+  EXPECT_EQ(world(kBob).get<PlayerClub>().getInfo().sendMailCount, 1);
+  EXPECT_EQ(world(kBob).get<PlayerClub>().getInfo().welcomeIndex, 2);
+  EXPECT_EQ(code(kQuitClub, "{}"), 0);
+  EXPECT_EQ(code(kCreateClub, R"({"name": "The Dry Umbrellas", "icon": "clubIcon1"})"), 0);
+  EXPECT_EQ(world(kAnn).get<PlayerClub>().getInfo().sendMailCount, 0);
+}
+
 TEST_F(ClubTest, TheKeyGoesToThoseWhoStay) {
   const std::string id = found();
   join(id, kBob), join(id, kCat);

@@ -54,6 +54,11 @@ std::int64_t Clubs::today() const {
   return time.daysBetween(0, time.now());
 }
 
+std::int64_t Clubs::todaySince() const {
+  const auto& time = _server.world().get<TimeUtil>();
+  return time.now() - (time.now() + time.getRemoteZoneDiff() - TimeUtil::kResetSeconds) % TimeUtil::kDaySeconds;
+}
+
 // --- the town's own clubs
 
 std::string Clubs::townId(int number) const { return _server.get<Neighbours>().roleId(number); }
@@ -236,6 +241,7 @@ Club Clubs::found(PlayerData& player, std::string_view name, std::string_view ic
   Club club = begin(name, icon);
   join(player, club);
   club.members[player.roleId()].position = ClubPosition::kProprieter;
+  tellLeader(player, club);
   fillUp(club);
   keep(club);
   return club;
@@ -338,7 +344,10 @@ int Clubs::join(PlayerData& player, Club& club) {
       if (isPaper(rid) && member.position != ClubPosition::kProprieter &&
           (least.empty() || town.neighbour(rid)->stay() < town.neighbour(least)->stay()))
         least = rid;
-    if (least.empty()) return kClubFull;
+    if (least.empty()) {  // the last neighbour leads
+      least = club.leader();
+      lead(heirOf(club, least), club);
+    }
     club.members.erase(least);
     move(least, "");
   }
@@ -367,6 +376,17 @@ int Clubs::join(PlayerData& player, Club& club) {
   return 0;
 }
 
+int Clubs::letIn(PlayerData& applicant, Club& club) {
+  if (const int code = join(applicant, club)) return code;
+  sendMail(applicant, "Mail_Club_Yes", Value::map({{"clubName", club.name}}));
+  applicant.push(kPushClubChange, Value::map({{"club", describe(club, applicant.roleId())}}));
+  return 0;
+}
+
+bool Clubs::isAsking(const PlayerData& applicant, const Club& club) const {
+  return clubOf(applicant).empty() && applicant.secret(kAsked).contains(club.id);
+}
+
 bool Clubs::isInvited(const PlayerData& player, std::string_view clubId) const {
   const Value* since = player.secret(kInvited).find(clubId);
   return since && _server.world().get<TimeUtil>().now() - since->integer() < 7 * TimeUtil::kDaySeconds;
@@ -386,6 +406,11 @@ void Clubs::leave(PlayerData& player, Club& club) {
   note(club, "Club_News_Left", Value::map({{"name", player.at("player.nickname")}}));
   push(club, kPushPlayerChange, Value::map({{"left", Value::list({rid})}}));
   keep(club);
+  if (!isPaper(club.leader())) return;
+  // Neighbours who lead let everybody in, also those who have asked before.
+  for (const auto& [one, since] : std::map(club.asking))
+    if (PlayerData* applicant = isPaper(one) ? nullptr : _server.player(one); applicant && isAsking(*applicant, club))
+      letIn(*applicant, club);
 }
 
 void Clubs::sendHome(std::string_view neighbour, Club& club) {
@@ -433,12 +458,21 @@ void Clubs::lead(const std::string& rid, Club& club) {
   }
   club.members[rid].position = ClubPosition::kProprieter;
   club.askingKey.clear();
+  if (isPaper(rid)) club.door = {};  // whoever closed it has gone
   const auto& town = _server.get<Neighbours>();
   note(club, "Club_News_Lead", Value::map({{"name", town.resident(rid).name}}));
-  if (PlayerData* person = isPaper(rid) ? nullptr : _server.player(rid))
+  if (PlayerData* person = isPaper(rid) ? nullptr : _server.player(rid)) {
+    tellLeader(*person, club);
     sendMail(*person, "Mail_Club_Lead",
              Value::map({{"clubName", club.name}, {"name", before.empty() ? club.name : town.resident(before).name}}));
+  }
   push(club, kPushPositionChange, Value::map({{"positions", positions}}));
+}
+
+void Clubs::tellLeader(PlayerData& leader, const Club& club) const {
+  leader.set("player.playerClub.sendClubMailCount.value", club.mails);
+  leader.set("player.playerClub.welcomeIndex", club.welcomeIndex);
+  leader.set("player.playerClub.selfEditWelMsg", club.welcome);
 }
 
 int Clubs::askForKey(PlayerData& player, Club& club) {

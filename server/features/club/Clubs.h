@@ -52,6 +52,10 @@ class Clubs {
 
   // --- coming and going. They keep the club; 0, or the ResultCode to refuse with.
   int join(PlayerData& player, Club& club);
+  /// Somebody who has asked for it: his screen shows the house at once, and a letter waits for him if he is away.
+  int letIn(PlayerData& applicant, Club& club);
+  /// His question is still open: he has neither taken it back nor found another club.
+  bool isAsking(const PlayerData& applicant, const Club& club) const;
   // Secrets of players, {club: server seconds}.
   static constexpr const char *kAsked = "club.asked", *kInvited = "club.invited";
   /// For a week.
@@ -70,6 +74,8 @@ class Clubs {
   void onClubDay(std::function<void(Club&)> begin) { _days.push_back(std::move(begin)); }
   /// The key goes to somebody: the leader becomes a helper, or a member when there are enough.
   void lead(const std::string& rid, Club& club);
+  /// What only the leader sees of the club stands in his own data.
+  void tellLeader(PlayerData& leader, const Club& club) const;
   /// Whoever has been there for a week may have the key of a neighbour.
   int askForKey(PlayerData& player, Club& club);
   /// A neighbour who could come into a person's club.
@@ -101,6 +107,8 @@ class Clubs {
   /// To those who open the door.
   void pushHelpers(const Club& club, int op, const Value& data) const;
   std::int64_t today() const;
+  /// When this game day began, in server seconds.
+  std::int64_t todaySince() const;
 
  private:
   /// What lists need to know of a club without reading it.

@@ -185,12 +185,14 @@ void beginDay(Server& server, Club& club) {
   for (const auto& [rid, member] : club.members)
     if (const Neighbour* neighbour = town.neighbour(rid)) cheers += 2 * neighbour->keen(town.age());
   ClubTraining& training = club.training;
-  const std::int64_t now = server.world().get<TimeUtil>().now();
-  std::erase_if(training.speeds, [&](const ClubTraining::Speed& speed) { return speed.since < now - 2 * 86400; });
+  // Nobody may have come since the day began, but yesterday's cheers end there.
+  const std::int64_t morning = server.get<Clubs>().todaySince();
+  std::erase_if(training.speeds,
+                [&](const ClubTraining::Speed& speed) { return speed.since < morning - TimeUtil::kDaySeconds; });
   training.cheered.clear(), training.star.clear();
   training.cheers = static_cast<int>(cheers);
   const Value& row = config.getRecordById("ClubSpeedUp", std::to_string(std::max(training.cheers, 1)));
-  training.speeds.push_back({now, static_cast<int>(row["Speed"].integer())});
+  training.speeds.push_back({morning, static_cast<int>(row["Speed"].integer())});
 }
 
 /// Of those cheers everybody who is a person gets a share.

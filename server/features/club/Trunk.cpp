@@ -204,11 +204,9 @@ const std::vector<Trunk::Find>& Trunk::paperFinds() {
   if (std::exchange(_paperDay, today) == today) return _paper;
   _paper.clear();
   const auto& town = _server.get<Neighbours>();
-  const auto& time = _server.world().get<TimeUtil>();
   ConfigReader& config = _server.world().config();
   const Value &chances = config.constant("TolVek_GemChance"), &scores = config.constant("TolVek_RankScoreRule");
-  const std::int64_t begin = time.now() - (time.now() + time.getRemoteZoneDiff() - TimeUtil::kResetSeconds) %
-                                              TimeUtil::kDaySeconds;
+  const std::int64_t begin = _server.get<Clubs>().todaySince();
   constexpr int kBeads = 25;
   constexpr double kFrom = 3 * 3600, kLong = 14 * 3600;  // from eight in the morning until ten at night
   for (int number = 1; number <= Neighbours::kTown; ++number) {

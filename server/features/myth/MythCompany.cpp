@@ -109,6 +109,15 @@ Hero* MythCompany::own(std::string_view fighter) const {
   return hero.empty() ? nullptr : _world.get<HeroList>().getHeroById(hero);
 }
 
+std::string MythCompany::fighterOf(std::string_view hero) const {
+  std::string fighter;
+  for (const std::string& id : _world.config().getKeysOfTable("MythEnemy"))
+    if (_world.config().getDataByNameIdAndKey("MythEnemy", id, "InheritHero").view() == hero && own(id) &&
+        (fighter.empty() || _run.company.contains(id)))
+      fighter = id;
+  return fighter;
+}
+
 const MythCompany::Member& MythCompany::member(const std::string& fighter) const {
   const auto [found, isNew] = _members.try_emplace(fighter);
   if (isNew) found->second = make(fighter);

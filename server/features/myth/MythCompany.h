@@ -40,6 +40,9 @@ class MythCompany {
   // --- the company
   /// The player's own hero behind a fighter, or null.
   Hero* own(std::string_view fighter) const;
+  /// Who one of the player's own heroes is here; empty for somebody else's. A lead has a row of his own, and nobody
+  /// comes along twice.
+  std::string fighterOf(std::string_view hero) const;
   /// In full health, with all that he brings and all that he has found here.
   struct Member {
     UnitData unit;

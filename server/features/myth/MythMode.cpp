@@ -390,6 +390,8 @@ Answer MythMode::prepare(const GridElement& enemy, int index, const Value& team)
   const std::string stage = stageAt(enemy, index);
   const std::map<std::string, std::string> places = readTeam(team);
   if (stage.empty()) return Answer::refuse(codes::kBadRequest);
+  if (const auto chosen = enemy.record()["selectedDifficult"].integer(); chosen > 0 && chosen != index)
+    return Answer::refuse(codes::kLocked);  // the others let nobody through who has begun with one of them
   if (const int code = checkTeam(places)) return Answer::refuse(code);
   const bool stands =
       std::any_of(places.begin(), places.end(), [&](const auto& place) { return run.company.at(place.second).hp > 0; });

@@ -95,11 +95,14 @@ class ClubSystem : public Actor {
   ClubRecordList& getAuditRecordListOj() { return _audit; }
   ClubRecordList& getInviteRecordListOj() { return _invite; }
   int getMailLimitCount() const;
+  /// In Prisms; the first club is free.
+  std::int64_t getFoundingPrice() const;
   ClubTechPoint* getTechPoint(std::string_view techId, std::string_view pointId) const;
   int getMaxDonateCount() const { return _club.getMaxDonateCount(); }
   bool isDonationPointUnlock(int memberLimit) const { return getClubInfoOj().playerCount >= memberLimit; }
   /// Somebody waits at the door whom the player may let in.
   bool hasApplicants() const;
+  void setAuditRedPoint(ClubAuditRedPointState state);
 
   void requestClubInfo(Done done = {});
   void requestClubSimpleInfo(bool blockUI);
@@ -117,9 +120,12 @@ class ClubSystem : public Actor {
   void requestModifiAnnouncement(const std::string& text, Done done = {});
   void sendClubMail(const std::string& title, const std::string& text, Done done);
   /// `times` is 1, or 0 for all gifts that are left.
-  void requestClubDonate(const std::string& techId, const std::string& pointId, const ClubDonation& donation, int times);
-  /// All other requests of protocol/club.h.
-  void ask(int opcode, Value params = Value::map(), Told done = {});
+  void requestClubDonate(const std::string& techId, const std::string& pointId, const ClubDonation& donation,
+                         int times);
+  /// All other requests of protocol/club.h. `refused` runs also when the line broke.
+  void ask(int opcode, Value params = Value::map(), Told done = {}, Done refused = {});
+  /// The same without making the player wait: for what a screen shows besides.
+  void askQuietly(int opcode, Value params, Told done);
 
   /// Fetches the player's heroes and shows the card.
   void showMember(ClubMemberRecord record);

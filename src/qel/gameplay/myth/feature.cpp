@@ -6,14 +6,22 @@
 #include "qel/gameplay/myth/view/MythActivityMediator.h"
 #include "qel/gameplay/myth/view/MythBagMediator.h"
 #include "qel/gameplay/myth/view/MythBattleAccountMediator.h"
-#include "qel/gameplay/myth/view/MythChoices.h"
+#include "qel/gameplay/myth/view/MythBuyPerksMediator.h"
+#include "qel/gameplay/myth/view/MythChooseEnemyMediator.h"
+#include "qel/gameplay/myth/view/MythChooseHeroInfoMediator.h"
+#include "qel/gameplay/myth/view/MythChooseHeroMediator.h"
+#include "qel/gameplay/myth/view/MythChooseReviveMediator.h"
 #include "qel/gameplay/myth/view/MythCommonNoticeMediator.h"
+#include "qel/gameplay/myth/view/MythDpRewardMediator.h"
 #include "qel/gameplay/myth/view/MythEmbattleMediator.h"
+#include "qel/gameplay/myth/view/MythGetRewardBoxMediator.h"
 #include "qel/gameplay/myth/view/MythGetRewardPanelMediator.h"
 #include "qel/gameplay/myth/view/MythGrowMediator.h"
 #include "qel/gameplay/myth/view/MythInteractiveMediator.h"
 #include "qel/gameplay/myth/view/MythMainMediator.h"
 #include "qel/gameplay/myth/view/MythMapMediator.h"
+#include "qel/gameplay/myth/view/MythPlayerRankMediator.h"
+#include "qel/gameplay/myth/view/MythReviveViewMediator.h"
 #include "qel/gameplay/myth/view/MythRuleMediator.h"
 #include "qel/gameplay/myth/view/MythShowDpAchieveMediator.h"
 #include "qel/gameplay/myth/view/MythSingleBattleMediator.h"
@@ -43,9 +51,18 @@ void myth(Client& client) {
   ViewRegistry& views = client.views();
   ViewInfo& sheets = views.add<MythMapMediator>(kMythMapView, "asset/ui/MythMapView.csb");
   ViewInfo& map = views.add<MythMainMediator>(kMythMainView, "asset/ui/MythMainView.csb");
-  for (ViewInfo* info : {&sheets, &map}) info->unlock = kFunction, info->tryEnter = asked;
+  // What lies or stands on a patch of the open run.
+  ViewInfo& fight = views.add<MythSingleBattleMediator>(kMythSingleBattleView, "asset/ui/MythSingleBattleView.csb",
+                                                        {.pos = GridPos{4, 1}.code()});
+  ViewInfo& heroes = views.add<MythChooseHeroMediator>(kMythChooseHeroView, "asset/ui/MythChooseHeroView.csb",
+                                                       {.pos = GridPos{1, 3}.code()});
+  ViewInfo& parties = views.add<MythChooseEnemyMediator>(kMythChooseEnemyView, "asset/ui/mythChooseEnemyView.csb",
+                                                         {.pos = GridPos{4, 3}.code()});
+  ViewInfo& boxes = views.add<MythGetRewardBoxMediator>(kMythGetRewardBoxView, "asset/ui/mythGetRewardBoxView.csb",
+                                                        {.pos = GridPos{5, 3}.code()});
+  for (ViewInfo* info : {&sheets, &map, &fight, &heroes, &parties, &boxes})
+    info->unlock = kFunction, info->tryEnter = asked;
 
-  views.add<MythSingleBattleMediator>(kMythSingleBattleView, "asset/ui/MythSingleBattleView.csb");
   views.add<MythBattleAccountMediator>(kMythBattleAccountView, "asset/ui/mythBattleAccountView.csb",
                                        {.enemyCount = 2, .enemyHpRate = 0.4});
   const auto panel = [](const char* type) {
@@ -67,11 +84,8 @@ void myth(Client& client) {
   views.add<MythWinGameMediator>(kMythResultView, "asset/ui/mythResultView.csb", result);
   views.add<MythWinGameMediator>(kMythWinGame, "asset/ui/mythResultView.csb", {.bKeep = true});
 
-  views.add<MythChooseHeroMediator>(kMythChooseHeroView, "asset/ui/MythChooseHeroView.csb");
   views.add<MythChooseHeroInfoMediator>(kMythChooseHeroInfoView, "asset/ui/mythChooseHeroInfoView.csb",
                                         {.heroId = "MythHeroH014"});
-  views.add<MythChooseEnemyMediator>(kMythChooseEnemyView, "asset/ui/mythChooseEnemyView.csb");
-  views.add<MythGetRewardBoxMediator>(kMythGetRewardBoxView, "asset/ui/mythGetRewardBoxView.csb");
   views.add<MythChooseReviveMediator>(kMythChooseReviveView, "asset/ui/mythChooseReviveView.csb");
   views.add<MythReviveViewMediator>(kMythReviveView, "asset/ui/mythReviveView.csb");
 

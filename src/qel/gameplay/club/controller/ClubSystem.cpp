@@ -39,9 +39,8 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
     dispatch(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC);
   });
   service.listen(kPushRedPoint, [this](const Value& push) {
-    if (push["apply"].present()) getClubInfoOj().auditRedPoint = ClubAuditRedPointState::kYes;
+    if (push["apply"].present()) setAuditRedPoint(ClubAuditRedPointState::kYes);
     dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
-    dispatch(EVT_REDPOINT_REFRESH);
   });
   service.listen(kPushTrainChange, [this](const Value&) { dispatch(EVT_CLUB_TRAINCHANGE); });
   service.listen(kPushRecommend, [this](const Value& push) { onInvited(push["club"]); });
@@ -77,6 +76,10 @@ int ClubSystem::getMailLimitCount() const {
   return static_cast<int>(world().config().constant("Club_MailTimes").integer());
 }
 
+std::int64_t ClubSystem::getFoundingPrice() const {
+  return getClubInfoOj().joinedClubCount == 0 ? 0 : world().config().constant("Club_CreateCost").integer();
+}
+
 ClubTechPoint* ClubSystem::getTechPoint(std::string_view techId, std::string_view pointId) const {
   const ClubTechnology* tech = _club.getTechnology().getTechById(techId);
   return tech ? tech->getPointById(pointId) : nullptr;
@@ -84,6 +87,10 @@ ClubTechPoint* ClubSystem::getTechPoint(std::string_view techId, std::string_vie
 
 bool ClubSystem::hasApplicants() const {
   return getClubInfoOj().mayOpenDoor() && getClubInfoOj().auditRedPoint == ClubAuditRedPointState::kYes;
+}
+
+void ClubSystem::setAuditRedPoint(ClubAuditRedPointState state) {
+  if (std::exchange(getClubInfoOj().auditRedPoint, state) != state) dispatch(EVT_REDPOINT_REFRESH);
 }
 
 // --- requests
@@ -98,7 +105,13 @@ void ClubSystem::send(int opcode, Value params, Told done, Service::Waiting wait
                              waiting);
 }
 
-void ClubSystem::ask(int opcode, Value params, Told done) { send(opcode, std::move(params), std::move(done)); }
+void ClubSystem::ask(int opcode, Value params, Told done, Done refused) {
+  send(opcode, std::move(params), std::move(done), Service::Waiting::Shown, std::move(refused));
+}
+
+void ClubSystem::askQuietly(int opcode, Value params, Told done) {
+  send(opcode, std::move(params), std::move(done), Service::Waiting::Hidden);
+}
 
 void ClubSystem::take(const Value& data) {
   const Value& club = data["club"];
@@ -106,8 +119,7 @@ void ClubSystem::take(const Value& data) {
   if (club["clubId"].text() == info.clubId) {
     _club.synchronize(club);
     if (club.has("applyCount"))
-      info.auditRedPoint =
-          club["applyCount"].integer() > 0 ? ClubAuditRedPointState::kYes : ClubAuditRedPointState::kNo;
+      setAuditRedPoint(club["applyCount"].integer() > 0 ? ClubAuditRedPointState::kYes : ClubAuditRedPointState::kNo);
   }
   if (std::exchange(_known, info.clubId) == info.clubId) return;
   for (ClubRecordList* list : {&_members, &_audit, &_invite}) list->cleanUp();

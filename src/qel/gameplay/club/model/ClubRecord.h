@@ -106,6 +106,10 @@ class PagedClubRecords {
     for (auto& [rank, record] : _list)
       if (record.rid == rid) record.isInvited = true;
   }
+  void markCheered(std::string_view rid) {
+    for (auto& [rank, record] : _list)
+      if (record.rid == rid) record.cheered = true;
+  }
 
   /// Server seconds of the query before: who has applied since is new. -1 before the first one.
   std::int64_t lastQueryApplyTs = -1;

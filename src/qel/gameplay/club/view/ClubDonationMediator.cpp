@@ -9,13 +9,11 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
-#include "qel/base/Events.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
-#include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -24,8 +22,6 @@
 namespace qel {
 
 using namespace protocol::club;
-
-// --- the hat
 
 void ClubDonationMediator::enterWithData(const ShowDonation& data) {
   _data = data;
@@ -82,13 +78,14 @@ void ClubDonationMediator::refresh() {
 /// Nobody gives alone.
 void ClubDonationMediator::showGivers() {
   child("mainpanel.givers").setVisible(false);
-  _clubs.ask(kDonationInfo, Value::map({{"pointId", _data.pointId}}), bind([this](const Value& data) {
-               std::vector<std::string> names;
-               for (const Value& gift : data["gifts"].items())
-                 names.push_back(gift["nickname"].text() + " (" + gift["times"].text() + ")");
-               child("mainpanel.givers").setVisible(!names.empty());
-               setText("mainpanel.givers", text("Club_GiversToday", Value::map({{"names", _clubs.getNamesStr(names)}})));
-             }));
+  _clubs.askQuietly(
+      kDonationInfo, Value::map({{"pointId", _data.pointId}}), bind([this](const Value& data) {
+        std::vector<std::string> names;
+        for (const Value& gift : data["gifts"].items())
+          names.push_back(gift["nickname"].text() + " (" + gift["times"].text() + ")");
+        child("mainpanel.givers").setVisible(!names.empty());
+        setText("mainpanel.givers", text("Club_GiversToday", Value::map({{"names", _clubs.getNamesStr(names)}})));
+      }));
 }
 
 void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
@@ -101,9 +98,13 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
     cell.child<Label>(number).setText(GameStyle::amountText(amount));
     GameStyle::setCostText(cell.child<Label>(number), world().get<Bag>().count(way.type) >= amount);
   };
+  for (const auto& [name, look] : {std::pair("Button_donate", "heading 22"), std::pair("Button_donate_0", "heading 18")}) {
+    auto& button = cell.child<Button>(name);
+    button.setEnabled(left > 0);
+    button.child<Label>("Text_17").setStyle(Skin::text(std::string(look) + (left > 0 ? "" : " quiet"), button.surface()));
+  }
   cost("costicon", "cost", way.demand);
   cost("costicon0", "cost0", way.demand * std::max(left, 1));
-  for (const char* button : {"Button_donate", "Button_donate_0"}) cell.child<Button>(button).setEnabled(left > 0);
   const bool all = world().get<Player>().getLevel() >=
                    world().config().constant("ClubDonation_OneKeyLevel").integer();
   cell.child("Button_donate_0").setVisible(all);
@@ -118,59 +119,6 @@ void ClubDonationMediator::donate(const ClubDonation& way, bool all) {
   if (left < 1) return showTip(text("ClubDonationNoTimes_Tips"));
   if (world().get<Bag>().count(way.type) < way.demand * (all ? left : 1)) return popup(kSourceView, {.id = way.type});
   _clubs.requestClubDonate(_data.techId, _data.pointId, way, all ? 0 : 1);
-}
-
-// --- the blueprints
-
-void ClubTechMediator::enterWithData() {
-  showTopInfo(*this, text("Club_Tech"), {CurrencyIdKind::kClub});
-  mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) { refresh(); });
-  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubTechMediator::refresh);
-  refresh();
-}
-
-void ClubTechMediator::refresh() {
-  Node& branches = child("branches");
-  branches.removeChildren();
-  for (const auto& branch : _clubs.getClub().getTechnology().getList()) {
-    Node& card = branches.add(child("branch").clone());
-    card.setVisible(true).setName(branch->getId());
-    card.child<Sprite>("icon").setPicture(Pictures::icon(branch->getMainTechIcon(), 44));
-    card.child<Label>("name").setText(branch->getName());
-    card.child<Label>("desc").setText(branch->getSystemDesc());
-    const bool open = _clubs.getLevel() >= branch->getUnlockLevel();
-    card.child("locked").setVisible(!open);
-    card.child<Label>("locked").setText(text("Club_TechFrom", Value::map({{"num", branch->getUnlockLevel()}})));
-    for (const auto& point : branch->getTechPoints()) addPoint(card.child("points"), *branch, *point, open);
-  }
-  const ClubInfo& info = _clubs.getClubInfoOj();
-  setText("hat.text", text("Club_HatToday"));
-  setText("hat.number", GameStyle::amountText(info.expToday) + "/" + GameStyle::amountText(info.expLimit));
-  view().child<Bar>("hat.bar").setPercent(100 * static_cast<float>(info.expToday) /
-                                          static_cast<float>(std::max<std::int64_t>(info.expLimit, 1)));
-}
-
-void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, const ClubTechPoint& point, bool open) {
-  Node& row = points.add(child("point").clone());
-  row.setVisible(true).setName(point.getId());
-  row.child<Sprite>("icon").setPicture(Pictures::icon(point.getIcon(), 30));
-  row.child<Label>("name").setText(point.getName());
-  row.child<Label>("level").setText(
-      point.isTop() ? text("Level_Max") : text("Friend_Level", Value::map({{"level", point.getLevel()}})));
-  row.child<Label>("effect").setText(point.getDesc());
-  row.child<Bar>("bar").setPercent(point.getPercent());
-  const ClubInfo& info = _clubs.getClubInfoOj();
-  const bool asked = info.recommend == point.getId();
-  row.child("asked").setVisible(asked);
-  row.child("btn_give").setVisible(open && !point.isTop());
-  row.child("btn_ask").setVisible(open && !asked && !point.isTop() && info.isProprieter());
-  onTap(row.child("btn_give"), [this, data = ShowDonation{branch.getId(), point.getId()}] {
-    popup(kClubDonationView, data);
-  });
-  onTap(row.child("btn_ask"), [this, id = point.getId()] {
-    _clubs.ask(kRecommendPoint, Value::map({{"pointId", id}}), bind([this](const Value&) { refresh(); }));
-  });
-  row.setOpacity(open ? 255 : 150);
 }
 
 }  // namespace qel

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
-#include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/view/ClubViews.h"
@@ -28,19 +26,6 @@ class ClubDonationMediator : public QelPopupViewMediator {
   ShowDonation _data;
   std::vector<ClubDonation> _ways;  // that are open
   TextFloatWidget* _float = nullptr;
-};
-
-/// The blueprints: all that grows with gifts, by branch.
-class ClubTechMediator : public QelAreaViewMediator {
- public:
-  using QelAreaViewMediator::QelAreaViewMediator;
-  void enterWithData();
-  std::string getBackdrop() const override { return {}; }
-
- private:
-  void refresh();
-  void addPoint(Node& points, const ClubTechnology& branch, const ClubTechPoint& point, bool open);
-  ClubSystem& _clubs = get<ClubSystem>();
 };
 
 }  // namespace qel

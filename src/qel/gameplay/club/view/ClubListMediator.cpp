@@ -1,6 +1,7 @@
 #include "qel/gameplay/club/view/ClubListMediator.h"
 
-#include "config/ConfigReader.h"
+#include <utility>
+
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/EditBox.h"
@@ -15,14 +16,9 @@ namespace qel {
 
 using namespace protocol::club;
 
-std::int64_t clubPrice(ClubSystem& clubs) {
-  return clubs.getClubInfoOj().joinedClubCount == 0 ? 0
-                                                    : clubs.world().config().constant("Club_CreateCost").integer();
-}
-
 void ClubListMediator::enterWithData(const ShowClubList& data) {
   _first = data.clubId;
-  const std::int64_t price = clubPrice(_clubs);
+  const std::int64_t price = _clubs.getFoundingPrice();
   child("cost.picture").setVisible(price > 0);
   setText("cost.text", price > 0 ? std::to_string(price) : text("Club_FoundFree"));
   onTap("btn_found", [this] { popup(kClubFoundView); });
@@ -34,11 +30,11 @@ void ClubListMediator::enterWithData(const ShowClubList& data) {
     if (event == EditBox::Event::Return) search();
   }));
   view().child<TableView>("clubs.rows").onTap("btn_join", [this](int row) { onClickJoin(row); });
-  _list = &bindWidget<PagedList>("clubs", {.ask = [this](int first, int last,
-                                                         PagedList::Came came) { ask(first, last, std::move(came)); },
-                                           .fill = [this](Node& cell, int row) { fill(cell, row); },
-                                           .fillOwn = {},
-                                           .empty = text("Club_NothingFound")});
+  _list = &bindWidget<PagedList>("clubs",
+                                 {.ask = [this](int first, int last, Came came) { ask(first, last, std::move(came)); },
+                                  .fill = [this](Node& cell, int row) { fill(cell, row); },
+                                  .fillOwn = {},
+                                  .empty = text("Club_NothingFound")});
 }
 
 void ClubListMediator::search() {
@@ -46,24 +42,26 @@ void ClubListMediator::search() {
   _list->restart();
 }
 
-void ClubListMediator::ask(int first, int last, std::function<void(std::optional<int>)> came) {
-  const ClubSystem::Told take = bind([this, first, last, came](const Value& data) {
-    if (first == 1) _found.clear();
-    // An invited guest finds his own door first.
-    if (data.has("club")) _found.push_back(readFields<ClubInfo>(data["club"]));
-    for (const Value& row : data["lb"].items())
-      if (row["clubId"].view() != _first || first > 1) _found.push_back(readFields<ClubInfo>(row));
-    came(data["lb"].size() < static_cast<std::size_t>(last - first + 1) ? static_cast<int>(_found.size()) : last);
-  });
-  const Value params = Value::map({{"start", first}, {"end", last}, {"name", _name}});
-  if (first > 1 || _first.empty() || !_name.empty()) return _clubs.ask(kSearchClub, params, take);
-  _clubs.ask(kTargetClubInfo, Value::map({{"clubId", _first}}), bind([this, params, take](const Value& own) {
-               _clubs.ask(kSearchClub, params, [own, take](const Value& data) mutable {
-                 Value both = data;
-                 both.set("club", own["club"]);
-                 take(both);
-               });
+/// An invited guest finds his own door first. If that club has closed since, he still finds the others.
+void ClubListMediator::ask(int first, int last, Came came) {
+  if (first > 1 || _first.empty() || !_name.empty()) return askPage(first, last, std::move(came));
+  _clubs.ask(kTargetClubInfo, Value::map({{"clubId", _first}}),
+             bind([=, this](const Value& data) { askPage(first, last, came, data["club"]); }), bind([=, this] {
+               _first.clear();
+               askPage(first, last, came);
              }));
+}
+
+void ClubListMediator::askPage(int first, int last, Came came, const Value& invitedTo) {
+  _clubs.ask(
+      kSearchClub, Value::map({{"start", first}, {"end", last}, {"name", _name}}), bind([=, this](const Value& data) {
+        if (first == 1) _found.clear();
+        if (invitedTo.isMap()) _found.push_back(readFields<ClubInfo>(invitedTo));
+        for (const Value& row : data["lb"].items())
+          if (row["clubId"].view() != _first || !_name.empty()) _found.push_back(readFields<ClubInfo>(row));
+        came(data["lb"].size() < static_cast<std::size_t>(last - first + 1) ? static_cast<int>(_found.size()) : last);
+      }),
+      [came] { came({}); });
 }
 
 void ClubListMediator::fill(Node& cell, int row) {
@@ -109,34 +107,6 @@ void ClubListMediator::onClickJoin(int row) {
                if (one.asked) showTip(text("Club_Asked"));
                view().child<TableView>("clubs.rows").refresh(row);
              }));
-}
-
-// --- founding one
-
-void ClubFoundMediator::enterWithData() {
-  auto& clubs = get<ClubSystem>();
-  const std::int64_t price = clubPrice(clubs);
-  setText("main.price", price > 0 ? text("Club_Price", Value::map({{"num", price}})) : text("Club_FoundFree"));
-  auto& field = view().child<EditBox>("main.name");
-  field.setMaxLength(static_cast<int>(world().config().constant("Club_NameLength").at(1).integer()));
-  tellInputLimits(*this, field);
-  onTap("main.emblem", [this] {
-    popup(kClubIconSelectTipView, {}, [this](const ChosenClubIcon& chosen) {
-      if (chosen.index > 0) _icon = chosen.index;
-      showIcon();
-    });
-  });
-  onTap("main.btn_ok", [this, &clubs, &field, price] {
-    const Value& icon = world().config().constant("Club_Icon").at(static_cast<std::size_t>(_icon) - 1)["id"];
-    clubs.ask(price > 0 ? kCreateClub : kCreateClubFree, Value::map({{"name", field.text()}, {"icon", icon}}),
-              bind([this](const Value&) { close(); }));
-  });
-  showIcon();
-}
-
-void ClubFoundMediator::showIcon() {
-  const Value& icon = world().config().constant("Club_Icon").at(static_cast<std::size_t>(_icon) - 1)["id"];
-  view().child<Sprite>("main.emblem.picture").setPicture(Pictures::icon(icon.view(), 84));
 }
 
 }  // namespace qel

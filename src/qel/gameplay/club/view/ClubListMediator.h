@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,7 +20,9 @@ class ClubListMediator : public BaseViewMediator {
   void enterWithData(const ShowClubList& data);
 
  private:
-  void ask(int first, int last, std::function<void(std::optional<int>)> came);
+  using Came = std::function<void(std::optional<int>)>;
+  void ask(int first, int last, Came came);
+  void askPage(int first, int last, Came came, const Value& invitedTo = {});
   void search();
   void fill(Node& cell, int row);
   void onClickJoin(int row);
@@ -27,19 +31,5 @@ class ClubListMediator : public BaseViewMediator {
   std::vector<ClubInfo> _found;
   PagedList* _list = nullptr;
 };
-
-/// A name and an emblem, and the house stands.
-class ClubFoundMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
-
- private:
-  void showIcon();
-  int _icon = 1;
-};
-
-/// What founding a club costs the player; 0 for who never had one.
-std::int64_t clubPrice(ClubSystem& clubs);
 
 }  // namespace qel

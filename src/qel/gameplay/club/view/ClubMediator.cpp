@@ -41,7 +41,8 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   onTap("house.room.kettle", &ClubMediator::tapKettle);
   onTap("house.emblem", &ClubMediator::chooseIcon);
   onTap("house.news.btn_edit", [this] {
-    if (_clubs.getClubInfoOj().isProprieter()) return popup(kClubModifiAnnouncementView);
+    if (_clubs.getClubInfoOj().isProprieter() && SystemKeeper(world()).isUnlock("Club_Announce"))
+      return popup(kClubModifiAnnouncementView);
     popup(kClubAnnouncementView);
   });
   onTap("house.news.btn_tech", [this] { push(kClubTechView); });

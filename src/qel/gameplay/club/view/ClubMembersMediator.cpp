@@ -36,9 +36,10 @@ void ClubMembersMediator::enterWithData() {
   });
   onTap("wall.chosen.btn_cheer", [this] {
     if (const ClubMemberRecord* one = chosen())
-      _clubs.ask(kBoostPlayer, Value::map({{"rid", one->rid}}), bind([this](const Value& data) {
+      _clubs.ask(kBoostPlayer, Value::map({{"rid", one->rid}}), bind([this, rid = one->rid](const Value& data) {
                    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
-                   _list->restart();
+                   _clubs.getMemberRecordListOj().markCheered(rid);
+                   refresh();
                  }));
   });
   onTap("wall.chosen.lead.btn_position", [this] {
@@ -172,12 +173,13 @@ void ClubMembersMediator::showChosen() {
 
 void ClubMembersMediator::showCheers(const std::string& rid) {
   if (std::exchange(_cheersOf, rid) != rid) child("wall.chosen.cheers").setVisible(false);
-  _clubs.ask(kTrainBoostInfo, Value::map({{"rid", rid}}), bind([this, rid](const Value& data) {
-               if (rid != _chosen) return;
-               const auto names = readFields<std::vector<std::string>>(data["cheered"]);
-               child("wall.chosen.cheers").setVisible(!names.empty());
-               setText("wall.chosen.cheers", text("Club_CheeredBy", Value::map({{"names", _clubs.getNamesStr(names)}})));
-             }));
+  _clubs.askQuietly(
+      kTrainBoostInfo, Value::map({{"rid", rid}}), bind([this, rid](const Value& data) {
+        if (rid != _chosen) return;
+        const auto names = readFields<std::vector<std::string>>(data["cheered"]);
+        child("wall.chosen.cheers").setVisible(!names.empty());
+        setText("wall.chosen.cheers", text("Club_CheeredBy", Value::map({{"names", _clubs.getNamesStr(names)}})));
+      }));
 }
 
 void ClubMembersMediator::decide(const std::string& question, const char* button, int opcode, Value params) {

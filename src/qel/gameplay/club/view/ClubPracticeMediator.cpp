@@ -1,6 +1,6 @@
 #include "qel/gameplay/club/view/ClubPracticeMediator.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -9,6 +9,7 @@
 #include "engine/widgets/Label.h"
 #include "protocol/club.h"
 #include "qel/base/AlertView.h"
+#include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -16,7 +17,6 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/reborn/api.h"
-#include "qel/utils/Audio.h"
 
 namespace qel {
 
@@ -31,9 +31,9 @@ void ClubPracticeMediator::enterWithData() {
   showTopInfo(*this, text("Club_Training"));
   onTap("edges.btn_cheer", [this] { request(kAutoBoostOnce); });
   onTap("edges.btn_cheer_all", [this] { request(kAutoBoostAll); });
-  request(kTrainInfo);
-  every(60, [this] { request(kTrainInfo); });  // the heroes learn on
-  mapEvent(EVT_CLUB_TRAINCHANGE, [this](const None&) { request(kTrainInfo); });
+  lookAgain();
+  every(60, [this] { lookAgain(); });  // the heroes learn on
+  mapEvent(EVT_CLUB_TRAINCHANGE, &ClubPracticeMediator::lookAgain);
   swing();
 }
 
@@ -41,24 +41,29 @@ void ClubPracticeMediator::request(int opcode, Value params) {
   _clubs.ask(opcode, std::move(params), bind([this](const Value& data) { take(data); }));
 }
 
+void ClubPracticeMediator::lookAgain() {
+  _clubs.askQuietly(kTrainInfo, Value::map(), bind([this](const Value& data) { take(data); }));
+}
+
 void ClubPracticeMediator::take(const Value& data) {
   _training = data["training"];
   if (data.has("rewards")) popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
   refresh();
   showFriends();
-  _clubs.ask(kTrainBoard, Value::map({{"start", 1}, {"end", kMates}}), bind([this](const Value& board) {
-               _mates = board["lb"];
-               showMates();
-             }));
+  _clubs.askQuietly(kTrainBoard, Value::map({{"start", 1}, {"end", kMates}}), bind([this](const Value& board) {
+                      _mates = board["lb"];
+                      showMates();
+                    }));
 }
 
 /// Who has cheered the player today.
 void ClubPracticeMediator::showFriends() {
-  _clubs.ask(kTrainBoostInfo2, Value::map({{"rid", world().get<Player>().getRid()}}), bind([this](const Value& data) {
-               const auto names = readFields<std::vector<std::string>>(data["cheered"]);
-               child("edges.friends").setVisible(!names.empty());
-               setText("edges.friends", text("Club_CheeredYou", Value::map({{"names", _clubs.getNamesStr(names)}})));
-             }));
+  _clubs.askQuietly(
+      kTrainBoostInfo2, Value::map({{"rid", world().get<Player>().getRid()}}), bind([this](const Value& data) {
+        const auto names = readFields<std::vector<std::string>>(data["cheered"]);
+        child("edges.friends").setVisible(!names.empty());
+        setText("edges.friends", text("Club_CheeredYou", Value::map({{"names", _clubs.getNamesStr(names)}})));
+      }));
 }
 
 void ClubPracticeMediator::refresh() {
@@ -162,15 +167,6 @@ void ClubPracticeMediator::showMates() {
             });
     });
   }
-}
-
-void ClubPracticeSureOpenSlotMediator::enterWithData(const ClubOpenSlot& data) {
-  setRichText("main.text", "Club_Open_Slot_Desc", Value::map({{"num", data.costAmount}}));
-  onTap("main.surebtn", [this, sure = data.sureCallBack] {
-    get<Audio>().play("Se_Click_Common_1");
-    if (sure) sure();
-    close();
-  });
 }
 
 }  // namespace qel

@@ -3,9 +3,7 @@
 #include <string>
 
 #include "qel/base/QelAreaViewMediator.h"
-#include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/club/api.h"
-#include "qel/gameplay/club/view/ClubViews.h"
 
 namespace qel {
 
@@ -18,6 +16,7 @@ class ClubPracticeMediator : public QelAreaViewMediator {
 
  private:
   void request(int opcode, Value params = Value::map());
+  void lookAgain();
   void take(const Value& data);
   void refresh();
   void showSpot(int place);
@@ -28,12 +27,6 @@ class ClubPracticeMediator : public QelAreaViewMediator {
   ClubSystem& _clubs = get<ClubSystem>();
   Value _training;  // as protocol/club.h describes it
   Value _mates = Value::list();
-};
-
-class ClubPracticeSureOpenSlotMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const ClubOpenSlot& data);
 };
 
 }  // namespace qel

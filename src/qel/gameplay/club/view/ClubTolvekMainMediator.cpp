@@ -330,13 +330,18 @@ void ClubTolvekMainMediator::showGem(int place, int quality) {
 void ClubTolvekMainMediator::fillRewards(const TolvekPack& pack) {
   Node& panel = _result->clip("reward_panel").slot("reward_bg");
   const Rewards rewards = _system.getTolvek().getRewards(pack);
+  // Fewer than three stand in the middle.
+  const float shift = 60 * (3 - static_cast<float>(std::min<std::size_t>(rewards.size(), 3)));
   for (int place = 1; place <= 3; ++place) {
     Node &icon = panel.child(numbered("icon_", place)), &number = panel.child(numbered("num_", place));
     icon.removeChildren(), number.removeChildren();
     if (place > static_cast<int>(rewards.size())) continue;
     const Reward& reward = rewards[static_cast<std::size_t>(place) - 1];
-    icon.add(get<IconFactory>().createRewardIcon(reward, {.showAmount = false, .size = 68})).setAnchor({0.5f, 0.5f});
-    number.add(std::make_unique<Label>("x" + GameStyle::amountText(reward.amount), Skin::text("number")));
+    icon.add(get<IconFactory>().createRewardIcon(reward, {.showAmount = false, .size = 68}))
+        .setAnchor({0.5f, 0.5f})
+        .setPosition(shift, 0);
+    number.add(std::make_unique<Label>("x" + GameStyle::amountText(reward.amount), Skin::text("number")))
+        .setPosition(shift, 0);
   }
 }
 

@@ -112,7 +112,9 @@ void BattleTeamWidget::showMembers() {
 Node& BattleTeamWidget::addCell(Node& place, const std::string& hero) {
   if (hero.empty()) {
     Node& empty = place.add(child("hero_list.empty").clone());
-    empty.child("addIcon").setVisible(true);
+    empty.child("addIcon").setVisible(std::any_of(_data.heroes.begin(), _data.heroes.end(), [this](const auto& one) {
+      return !_team.isInTeam(one) && _data.face(one).hp > 0;
+    }));
     return empty;
   }
   Node& cell = place.add(child("hero_list.member").clone());

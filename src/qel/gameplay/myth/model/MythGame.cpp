@@ -43,14 +43,12 @@ std::int64_t MythGame::getCurReviveCost() const {
   return prices.at(std::min(static_cast<std::size_t>(_player.getReviveTimes()), prices.size() - 1)).integer();
 }
 
-bool MythGame::getIsHaveUnTeamHero() {
-  for (const auto& [id, fighter] : _player.getFighterBook().getFightersMap()) {
-    const auto& places = _player.getTeam().getPlaces();
-    if (fighter->getHp() > 0 &&
-        std::none_of(places.begin(), places.end(), [&, id = id](const auto& place) { return place.second == id; }))
-      return true;
-  }
-  return false;
+bool MythGame::getIsHaveUnTeamHero(const std::map<int, std::string>& places) {
+  const auto& all = _player.getFighterBook().getFightersMap();
+  return std::any_of(all.begin(), all.end(), [&places](const auto& one) {
+    return one.second->getHp() > 0 &&
+           std::none_of(places.begin(), places.end(), [&one](const auto& place) { return place.second == one.first; });
+  });
 }
 
 // --- for good

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -51,8 +52,9 @@ class MythGame {
   int getKeys() const;
   int getMaxReviveCount() const;
   std::int64_t getCurReviveCost() const;
-  /// One of the company stands, and no place is his.
-  bool getIsHaveUnTeamHero();
+  /// One of the company stands, and no place is his: of the saved team, or of one that is still being put in order.
+  bool getIsHaveUnTeamHero() { return getIsHaveUnTeamHero(_player.getTeam().getPlaces()); }
+  bool getIsHaveUnTeamHero(const std::map<int, std::string>& places);
 
   // --- for good
   MythAchieveMent& getMythAchieveMent() { return _achieveMent; }

@@ -38,17 +38,4 @@ class MythAchieveMainMediator : public QelAreaViewMediator {
   int _tab = 1, _chosen = 1;
 };
 
-/// All prizes of a track at once, with what they hold.
-class MythDpRewardMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const MythDpReward& data);
-  void resumeWithData(const Payload&) override { refresh(); }
-
- private:
-  void refresh();
-  MythDpReward _data;
-  ProgressBarWidget* _track = nullptr;
-};
-
 }  // namespace qel

@@ -1,12 +1,9 @@
 #pragma once
 
-#include <memory>
 #include <string>
 
 #include "qel/gameplay/activity/api.h"
-#include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/myth/model/MythClubRankActivity.h"
-#include "qel/gameplay/myth/model/MythPlayerRankActivity.h"
 #include "qel/gameplay/myth/model/MythTaskActivity.h"
 
 namespace qel {
@@ -14,29 +11,6 @@ namespace qel {
 class TabController;
 
 inline constexpr View<OpenActivity> kMythActivityView{"MythActivityView"};
-
-/// Whose moths are in a club's jar.
-struct OpenMythPlayers {
-  std::string activityId;  // of the Moth Week
-  std::string clubId, clubName;
-  template <class F>
-  void fields(F& f) {
-    f("activityId", activityId), f("clubId", clubId), f("clubName", clubName);
-  }
-};
-inline constexpr View<OpenMythPlayers> kMythPlayerRankView{"mythPlayerRankView"};
-
-class MythPlayerRankMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const OpenMythPlayers& data);
-
- private:
-  void ask(int first, int last, const PagedList::Came& came);
-  void fill(Node& cell, const MythRecord& record);
-  OpenMythPlayers _data;
-  std::unique_ptr<MythPlayerRankActivity> _ranks;
-};
 
 /// The Moth Week: moths in jars, one for each task, and what the clubs have caught. Each tab is a part of the activity.
 class MythActivityMediator : public ActivityScreen {

@@ -161,7 +161,8 @@ void MythEmbattleMediator::onClickSaveTeam() {
 }
 
 void MythEmbattleMediator::onClickBattle() {
-  if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kStage && _game.getIsHaveUnTeamHero())
+  if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kStage &&
+      _game.getIsHaveUnTeamHero(places()))
     return;
   if (places().empty()) return showTip(text("Team_TEXT_5"));
   get<Audio>().play("Se_Click_Battle");

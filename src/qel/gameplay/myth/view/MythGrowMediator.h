@@ -35,15 +35,4 @@ class MythGrowMediator : public QelAreaViewMediator {
   int _page = 1, _chosen = 1;
 };
 
-/// Moth Dust for Prisms, a few times on each run.
-class MythBuyPerksMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
-
- private:
-  void refresh();
-  MythSystem& _system = get<MythSystem>();
-};
-
 }  // namespace qel

@@ -1,6 +1,7 @@
 #include "qel/gameplay/myth/view/MythSingleBattleMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/Fields.h"
 #include "common/Number.h"
@@ -74,17 +75,35 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   onTap("edges.bottom.button_sweep", &MythSingleBattleMediator::onClickSweep);
   mapEvent(EVT_MYTH_AUTO_TEAM_UP, &MythSingleBattleMediator::refreshTeamView);
 
+  mapEvent(EVT_MYTH_REFRESH_MAIN_VIEW, &MythSingleBattleMediator::onRunRefreshed);
+
   onTap("teams.button_stage", &MythSingleBattleMediator::openStage);
   mapEvent(EVT_MYTH_CHANGETEAM_SUCC, [this](const Value&) {
     if (_onStage) showTeam();
   });
 
   showTeam();
-  if (const Value& status = _game.getStatus(); status["pos"]["xy"].integer() == data.pos) {
-    refreshTotalHp(healthOf(status["result"]["playerUnitStatus"]), healthOf(status["result"]["enemyUnitStatus"]),
-                   false);
-    showSweep(status);
-  }
+  showWaitingSweep();
+}
+
+void MythSingleBattleMediator::onBack() {
+  if (child("edges").visible()) close();  // a sweep wants its word first
+}
+
+/// The line broke, or the player has gone on with another device: perhaps nobody stands here any more, a sweep has had
+/// its word there, or one waits for it here.
+void MythSingleBattleMediator::onRunRefreshed() {
+  if (!element() || !element()->isEnemy() || (_result && !sweepWaits())) return close();
+  if (!_result) showWaitingSweep();
+}
+
+bool MythSingleBattleMediator::sweepWaits() const { return _game.getStatus()["pos"]["xy"].integer() == _data.pos; }
+
+void MythSingleBattleMediator::showWaitingSweep() {
+  if (!sweepWaits()) return;
+  const Value& status = _game.getStatus();
+  refreshTotalHp(healthOf(status["result"]["playerUnitStatus"]), healthOf(status["result"]["enemyUnitStatus"]), false);
+  showSweep(status);
 }
 
 const GridElement* MythSingleBattleMediator::element() const {
@@ -93,6 +112,7 @@ const GridElement* MythSingleBattleMediator::element() const {
 }
 
 Value MythSingleBattleMediator::enemyData() const {
+  if (!element()) return {};
   if (const auto* choice = dynamic_cast<const GridEnemyChoice*>(element()))
     return choice->getEnemyDataByIndex(_data.index);
   return element()->record()["robotPlayer"];
@@ -199,7 +219,8 @@ void MythSingleBattleMediator::openStage() {
 
 void MythSingleBattleMediator::onClickBattle() {
   constexpr std::size_t kWholeTeam = 6;
-  if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kWholeTeam && _game.getIsHaveUnTeamHero())
+  if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kWholeTeam &&
+      _game.getIsHaveUnTeamHero(places()))
     return;
   if (places().empty()) return showTip(text("Team_TEXT_5"));
   get<Audio>().play("Se_Click_Battle");
@@ -302,7 +323,7 @@ void MythSingleBattleMediator::confirm(bool accept) {
   _system.actions().add(ActionType::kSweepConfirmType, pos(), Value::map({{"accept", accept ? 1 : 0}}));
   _system.actions().syncActions(bind([this, accept](const Value&) {
     if (accept) return close();
-    _result->remove();
+    std::exchange(_result, nullptr)->remove();
     child("edges.warning").setVisible(false);
     view().child<Button>("edges.bottom.button_sweep").setEnabled(false);
     handBack();

@@ -17,13 +17,18 @@ class MythSingleBattleMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const OpenMythFight& data);
   void onTouchMaskLayer() override {}
+  void onBack() override;
   void willBeClosed(Payload&) override { saveMythTeam(); }
   void resumeWithData(const Payload&) override { showTeam(); }
 
  private:
   GridPos pos() const { return GridPos::of(_data.pos); }
   const GridElement* element() const;
-  /// {stageId, combat, enemyStatus} of the party that was chosen.
+  void onRunRefreshed();
+  /// One of this party, which the player has neither taken nor refused.
+  bool sweepWaits() const;
+  void showWaitingSweep();
+  /// {stageId, combat, enemyStatus} of the party that was chosen; null once nobody stands here.
   Value enemyData() const;
   void showTeam();
   /// Buttons and whatever else belongs to the time before the pull.

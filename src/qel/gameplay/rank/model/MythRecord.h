@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 #include "qel/gameplay/rank/model/BaseRankRecord.h"
 
 namespace qel {
@@ -10,27 +8,20 @@ namespace qel {
 class MythRecord : public BaseRankRecord {
  public:
   void synchronize(const Value& row) override;
-  double getMythScore() const { return _score; }
-  int getFloor() const { return _floor; }
-  double getDp() const { return _dp; }
+  double getMythScore() const { return _whole.score; }
+  int getFloor() const { return _whole.floor; }
+  double getDp() const { return _whole.dp; }
+
+ protected:
+  struct Numbers {
+    double score = 0, dp = 0;
+    int floor = 0;
+    /// What the row does not name stays as it was.
+    void take(const Value& row);
+  };
 
  private:
-  double _score = 0, _dp = 0;
-  int _floor = 0;
-};
-
-/// Of one line of the moth map.
-class MythSingleLineRecord : public MythRecord {
- public:
-  using MythRecord::synchronize;
-  void synchronize(const Value& row, std::string_view lineName);
-  double getSingleLineScore() const { return _singleLineScore; }
-  int getSingleLineFloor() const { return _singleLineFloor; }
-  double getSingleLineDp() const { return _singleLineDp; }
-
- private:
-  double _singleLineScore = 0, _singleLineDp = 0;
-  int _singleLineFloor = 0;
+  Numbers _whole;
 };
 
 }  // namespace qel

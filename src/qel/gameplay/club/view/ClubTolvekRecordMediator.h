@@ -2,7 +2,6 @@
 
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/club/controller/ClubTolvekSystem.h"
-#include "qel/gameplay/club/view/ClubViews.h"
 
 namespace qel {
 
@@ -16,18 +15,6 @@ class ClubTolvekRecordMediator : public QelPopupViewMediator {
   void refresh();
   void fill(Node& place, const TolvekPack& pack, bool best);
   ClubTolvekSystem& _system = get<ClubTolvekSystem>();
-};
-
-class ClubTolvekRuleMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-};
-
-/// Whose beads are the finest today.
-class ClubTolvekRankMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
 };
 
 }  // namespace qel

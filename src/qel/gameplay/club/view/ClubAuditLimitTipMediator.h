@@ -1,0 +1,21 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+
+namespace qel {
+
+/// On which terms the club takes newcomers: the leader sets them here.
+class ClubAuditLimitTipMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ClubAuditLimit& data);
+
+ private:
+  void refresh();
+  ClubAuditLimit _most;
+  ClubAuditCondition _condition;
+};
+
+}  // namespace qel

@@ -1,0 +1,133 @@
+#include "qel/gameplay/club/view/ClubAuditMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PagedList.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+
+namespace qel {
+
+namespace {
+
+/// What the door asks of who wants to come in: "[ Level 30, power 5000]", or that it asks nothing.
+std::string termsText(const Actor& screen, const ClubAuditCondition& condition) {
+  if (condition.type == ClubAuditType::kClose) return {};
+  std::string terms;
+  if (condition.level > 0) terms = screen.text("Club_Text156", Value::map({{"level", condition.level}}));
+  if (condition.combat > 0)
+    terms = screen.text("Club_Text157",
+                        Value::map({{"desc", terms.empty() ? "[" : terms + ","},
+                                    {"combat", GameStyle::amountText(static_cast<std::int64_t>(condition.combat))}}));
+  return terms.empty() ? screen.text("ClubAudit_Text2") : terms + "]";
+}
+
+}  // namespace
+
+void ClubAuditMediator::enterWithData() {
+  auto& rows = view().child<TableView>("main.people.rows");
+  const auto rid = [this](int row) {
+    const ClubMemberRecord* record = _clubs.getAuditRecordListOj().getRecordByRank(row);
+    return record ? record->rid : std::string();
+  };
+  const auto redraw = [this] { return bind([this] { refreshView(); }); };
+  rows.onTap("okbtn", [this, rid](int row) { agree(rid(row)); });
+  rows.onTap("rejectbtn", [this, rid, redraw](int row) { _clubs.refuseEnterClubApply(rid(row), redraw()); });
+  rows.onTap("iconpanel", [this, rid](int row) {
+    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid(row), .showType = {}, .extraData = {}});
+  });
+  onTap("main.bottomnode.rejectbtn", [this, redraw] {
+    if (!_clubs.getAuditRecordListOj().hasData()) return showTip(text("Club_Text174"));
+    _clubs.refuseEnterClubApply("All", redraw());
+  });
+  onTap("main.bottomnode.chatbtn", [this] {
+    if (recruitWait() > 0) return showTip(text("Club_Text165"));
+    _clubs.sendRecruitMsg(bind([this] { showRecruitTime(); }));
+  });
+  onTap("main.bottomnode.setbtn", [this] {
+    _clubs.getClubThresholdMax(bind([this](int level, double combat) {
+      popup(kClubAuditLimitTipView, {.level = level,
+                                     .combat = combat,
+                                     .auditType = static_cast<int>(_clubs.getClubInfoOj().auditCondition.type)});
+    }));
+  });
+  child("main.bottomnode.setbtn").setVisible(_clubs.getClubInfoOj().isProprieter());
+  _list = &bindWidget<PagedList>(
+      "main.people",
+      {.ask =
+           [this](int first, int last, PagedList::Came came) {
+             _clubs.requestAuditList(
+                 first, last, false, bind([this, came](bool ok) {
+                   came(ok ? std::optional(_clubs.getAuditRecordListOj().getRecordCount()) : std::nullopt);
+                 }));
+           },
+       .fill =
+           [this](Node& row, int rank) {
+             if (const ClubMemberRecord* record = _clubs.getAuditRecordListOj().getRecordByRank(rank))
+               fill(row, *record);
+           },
+       .fillOwn = {},
+       .empty = {},
+       .held = _clubs.getAuditRecordListOj().getRecordCount(),
+       .most = ClubRecordList::kMaxCount});
+  mapEvent(EVT_CLUB_SETCLUBAUDIT_SUCC, &ClubAuditMediator::showCondition);
+  // Somebody has knocked, or another helper was at the door.
+  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
+    _clubs.requestAuditList(1, ClubRecordList::kRequestRankCountPerTime, false, bind([this](bool) {
+                              if (const int count = _clubs.getAuditRecordListOj().getRecordCount(); count > 0)
+                                _list->restart(count);
+                              refreshView();
+                            }));
+  });
+  every(1, [this] { showRecruitTime(); });
+}
+
+void ClubAuditMediator::refreshView() {
+  const int count = _clubs.getAuditRecordListOj().getRecordCount();
+  _clubs.setAuditRedPoint(count > 0 ? ClubAuditRedPointState::kYes : ClubAuditRedPointState::kNo);
+  child("main.nothaslabel").setVisible(count == 0);
+  child("main.people").setVisible(count > 0);
+  _list->reload(count);
+  showCondition();
+  showRecruitTime();
+}
+
+void ClubAuditMediator::fill(Node& row, const ClubMemberRecord& record) {
+  get<IconFactory>().showPlayer(row.child("iconpanel"), record.headImg, record.headFrame);
+  row.child<Label>("clubnamelabel").setText(record.nickname);
+  row.child<Label>("clublevellabel").setText(text("Friend_Level", Value::map({{"level", record.level}})));
+  row.child<Label>("combatlabel").setText(GameStyle::amountText(static_cast<std::int64_t>(record.combat)));
+  row.child<Label>("audittime").setText(_clubs.getTimeStr(world().get<TimeUtil>().now() - record.applyTime));
+  row.child("newImg").setVisible(record.applyTime >= _clubs.getAuditRecordListOj().lastQueryApplyTs);
+}
+
+void ClubAuditMediator::showCondition() {
+  const ClubAuditCondition& door = _clubs.getClubInfoOj().auditCondition;
+  const char* type = door.type == ClubAuditType::kFreeOpen         ? "Club_Text79"
+                     : door.type == ClubAuditType::kLimitCondition ? "Club_Text80"
+                                                                   : "Club_Text81";
+  setRichText("main.bottomnode.condition", "Club_Text155",
+              Value::map({{"str1", text(type)}, {"str2", termsText(*this, door)}}));
+}
+
+std::int64_t ClubAuditMediator::recruitWait() const {
+  const std::int64_t since = world().get<TimeUtil>().now() - _clubs.getClubInfoOj().recruitTime;
+  return world().config().constant("Club_Invite_Cd").integer() - since;
+}
+
+void ClubAuditMediator::showRecruitTime() {
+  const std::int64_t wait = recruitWait();
+  setText("main.bottomnode.chatbtn",
+          wait > 0 ? TimeUtil::formatTime("(${MM}:${SS})", static_cast<double>(wait)) : text("Club_Text41"));
+}
+
+void ClubAuditMediator::agree(const std::string& rid) {
+  if (_clubs.getClubInfoOj().isFull()) return showTip(text("ClubAudit_Text1"));
+  _clubs.agreeEnterClubApply(rid, bind([this] { refreshView(); }));
+}
+
+}  // namespace qel

@@ -1,0 +1,41 @@
+#include "qel/gameplay/club/view/ClubFoundMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/EditBox.h"
+#include "engine/widgets/Sprite.h"
+#include "protocol/club.h"
+#include "qel/base/widgets/InputTips.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+
+namespace qel {
+
+using namespace protocol::club;
+
+void ClubFoundMediator::enterWithData() {
+  auto& clubs = get<ClubSystem>();
+  const std::int64_t price = clubs.getFoundingPrice();
+  setText("main.price", price > 0 ? text("Club_Price", Value::map({{"num", price}})) : text("Club_FoundFree"));
+  auto& field = view().child<EditBox>("main.name");
+  field.setMaxLength(static_cast<int>(world().config().constant("Club_NameLength").at(1).integer()));
+  tellInputLimits(*this, field);
+  onTap("main.emblem", [this] {
+    popup(kClubIconSelectTipView, {}, [this](const ChosenClubIcon& chosen) {
+      if (chosen.index > 0) _icon = chosen.index;
+      showIcon();
+    });
+  });
+  onTap("main.btn_ok", [this, &clubs, &field, price] {
+    const Value& icon = world().config().constant("Club_Icon").at(static_cast<std::size_t>(_icon) - 1)["id"];
+    clubs.ask(price > 0 ? kCreateClub : kCreateClubFree, Value::map({{"name", field.text()}, {"icon", icon}}),
+              bind([this](const Value&) { close(); }));
+  });
+  showIcon();
+}
+
+void ClubFoundMediator::showIcon() {
+  const Value& icon = world().config().constant("Club_Icon").at(static_cast<std::size_t>(_icon) - 1)["id"];
+  view().child<Sprite>("main.emblem.picture").setPicture(Pictures::icon(icon.view(), 84));
+}
+
+}  // namespace qel

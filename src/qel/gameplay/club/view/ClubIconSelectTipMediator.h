@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+
+namespace qel {
+
+/// All emblems; a tap takes one.
+class ClubIconSelectTipMediator : public AnsweringPopup<ChosenClubIcon> {
+ public:
+  using AnsweringPopup::AnsweringPopup;
+  void enterWithData();
+};
+
+}  // namespace qel

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/club/api.h"
+
+namespace qel {
+
+/// The card of a player: heroes, words, camp.
+class ClubMemberInfoTipMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ClubMemberRecord& data);
+
+ private:
+  void showBlack();
+  ClubMemberRecord _record;
+  bool _black = false;
+};
+
+}  // namespace qel

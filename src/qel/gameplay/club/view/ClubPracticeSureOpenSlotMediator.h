@@ -1,0 +1,14 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+
+namespace qel {
+
+class ClubPracticeSureOpenSlotMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const ClubOpenSlot& data);
+};
+
+}  // namespace qel

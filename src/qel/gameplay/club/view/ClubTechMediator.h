@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/club/api.h"
+
+namespace qel {
+
+/// The blueprints: all that grows with gifts, by branch.
+class ClubTechMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  std::string getBackdrop() const override { return {}; }
+
+ private:
+  void refresh();
+  void addPoint(Node& points, const ClubTechnology& branch, const ClubTechPoint& point, bool open);
+  ClubSystem& _clubs = get<ClubSystem>();
+};
+
+}  // namespace qel

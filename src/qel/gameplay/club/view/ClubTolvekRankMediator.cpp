@@ -1,0 +1,37 @@
+#include "qel/gameplay/club/view/ClubTolvekRankMediator.h"
+
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "engine/widgets/TableView.h"
+#include "qel/gameplay/club/controller/ClubTolvekSystem.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlayerHeadWidget.h"
+
+namespace qel {
+
+void ClubTolvekRankMediator::enterWithData() {
+  const auto& ranks = get<ClubTolvekSystem>().getRanks();
+  child("main.empty").setVisible(ranks.empty());
+  auto& table = view().child<TableView>("main.rows");
+  table.onTap("", [this, &ranks](int row) {
+    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = ranks[static_cast<std::size_t>(row) - 1].rid, .showType = {}, .extraData = {}});
+  });
+  table.show(ranks.size(), [this, &ranks](Node& cell, int row) {
+    const ClubTolvekSystem::RankRecord& one = ranks[static_cast<std::size_t>(row) - 1];
+    cell.child<Label>("rank").setText(std::to_string(one.rank));
+    get<IconFactory>().showPlayer(cell.child("head"), one.headImg, one.headFrame);
+    cell.child<Label>("name").setText(one.playerName);
+    Node& gems = cell.child("gems");
+    gems.removeChildren();
+    const ClubTolvek& tolvek = get<ClubTolvekSystem>().getTolvek();
+    for (const ClubTolvek::Gems& some : tolvek.getRankGemsInfo(one.score)) {
+      Node& gem = gems.add(child("gem").clone());
+      gem.setVisible(true);
+      gem.child<Sprite>("picture").setPicture(Pictures::icon(tolvek.getGemItem(some.quality), 30));
+      gem.child<Label>("number").setText(std::to_string(some.gemsNum));
+    }
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+
+namespace qel {
+
+/// With which words the club greets whoever comes in: one of ours, or the leader's own.
+class ClubWelcomeMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void choose(Value params);
+};
+
+}  // namespace qel

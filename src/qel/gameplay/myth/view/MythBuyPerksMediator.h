@@ -1,0 +1,19 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
+
+namespace qel {
+
+/// Moth Dust for Prisms, a few times on each run.
+class MythBuyPerksMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void refresh();
+  MythSystem& _system = get<MythSystem>();
+};
+
+}  // namespace qel

@@ -1,0 +1,51 @@
+#include "qel/gameplay/myth/view/MythChooseEnemyMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/myth/view/MythFaces.h"
+
+namespace qel {
+
+void MythChooseEnemyMediator::enterWithData(const MythChoice& data) {
+  _data = data;
+  const auto* choice = dynamic_cast<const GridEnemyChoice*>(elementAt(GridPos::of(data.pos)));
+  if (!choice) return close();
+  setText("main.title", text("MYTH_CHOOESE_ENEMY_TITLE"));
+  setText("main.desc", text(choice->getTextDesStr()));
+  for (const auto& [index, party] : choice->getEnemysList())
+    fill(child("main.hero_list").add(child("cell").clone()), index, party, choice->getSelectedDifficult());
+  showAfterSheet("main.hero_list");
+}
+
+void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& party, int selected) {
+  const Value& stage = party.getConfig();
+  Figure& figure = cell.child("hero_panel").make<Figure>(party.getModelId(), 1.0f);
+  figure.setScale({-1, 1});
+  figure.play("stand", true);
+  cell.child<Label>("name_text").setText(text(stage["EnemyName"].view()));
+  cell.child<Sprite>("pay.herotype_icon").setPicture(Pictures::icon(stage["Type"].view(), 26));
+  cell.child<Label>("pay.perk_num").setText(stage["Perks"].text());
+  cell.child<Label>("power.fight_num").setText(GameStyle::amountText(static_cast<std::int64_t>(party.getCombat())));
+  const bool locked = selected > 0 && selected != party.getDifficulty();
+  if (locked) {
+    cell.setGray(true);
+    for (Node* part : {static_cast<Node*>(&figure), &cell.child("inviteBtn")})
+      onTap(*part, [this] { showTip(text("MYTH_HAVE_CHOOSE_DIFFCULT_TIP")); });
+    return;
+  }
+  onTap(cell.child("inviteBtn"), [this, index] {
+    const auto choose = _data.choose;
+    close();
+    if (choose) choose(index);
+  });
+  Node& line = cell.child("enemy_bg");
+  for (const auto& [place, face] : mythParty(world(), party.getPlayerData())) line.add(makePortrait(face.hero, 40));
+  whilePressed(figure, [&line](bool pressed) { line.setVisible(pressed); });
+}
+
+}  // namespace qel

@@ -1,0 +1,154 @@
+#include "qel/gameplay/myth/view/MythChooseHeroInfoMediator.h"
+
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/StarRow.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
+#include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+/// What makes a hero himself comes first, what helps everybody last; otherwise as he wears them.
+std::vector<const HeroSoulItem*> soulsOf(World& world, const Hero& hero) {
+  std::vector<const HeroSoulItem*> souls;
+  for (const auto& slot : hero.getSoulSlotArray())
+    if (const HeroSoulItem* soul = world.get<HeroSoulBag>().getSoulById(slot->getSoulId())) souls.push_back(soul);
+  const auto rank = [](const HeroSoulItem* soul) {
+    const std::string_view kind = soul->getConfig()["Type"].view();
+    return kind == HeroSoulType::kTalent ? 1 : kind == HeroSoulType::kAnger ? 2 : kind == HeroSoulType::kHalo ? 4 : 3;
+  };
+  std::stable_sort(souls.begin(), souls.end(), [&](const auto* a, const auto* b) { return rank(a) < rank(b); });
+  return souls;
+}
+
+}  // namespace
+
+void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
+  const Value& row = world().config().getRecordById("MythEnemy", data.heroId);
+  const std::string inherit = row["InheritHero"].text();
+  const Hero* own = inherit.empty() ? nullptr : world().get<HeroList>().getHeroById(inherit);
+  _figure = &child("main.hero").make<Figure>(row["BattleModel"].view(), 1.3f);
+  _figure->play("stand", true);
+  onTap("main.herotouch", &MythChooseHeroInfoMediator::showOff);
+  setText("main.sheet.names.heroName", text(row["Name"].view()));
+  view().child<Sprite>("main.sheet.names.heroType").setPicture(Pictures::icon(row["Type"].view(), 32));
+  setText("main.sheet.names.rare", text("Rarity_" + row["Rarity"].text()));
+  const int star = own ? own->getStar() : static_cast<int>(row["Star"].integer());
+  child("main.sheet.stars").setVisible(star > 0);
+  if (star > 0) showStars(child("main.sheet.stars"), star, star, 22);
+  showSkills(row);
+  showInheritance(own);
+  Button& sure = view().child<Button>("main.sheet.sureBtn");
+  sure.setVisible(!data.bNotRecruit);
+  onTap(sure, [this] {
+    dispatch(EVT_MYTH_CHOOSE_HERO_INDEX);
+    close();
+  });
+  if (const std::string voice = row["InheritFlags"].text(); !voice.empty()) get<Audio>().play("voice_" + voice + "_a1");
+}
+
+/// What he does on the stage. Whoever has a hero behind him can do what that one can.
+void MythChooseHeroInfoMediator::showSkills(const Value& row) {
+  Node& list = child("main.sheet.skills");
+  const std::string hero = row["InheritHero"].text();
+  const auto add = [&](std::string_view id) -> Node& {
+    auto& icon = list.add(std::make_unique<Sprite>(Pictures::icon(id, 58)));
+    icon.setSize({58, 58});
+    return icon;
+  };
+  if (hero.empty()) {
+    const MythFighter* known =
+        get<MythSystem>().getMythGame().getMythPlayer().getFighterBook().getFighterById(row["Id"].view());
+    const bool awakened = known && known->getInheritInfo()["awakenUnique"].boolean();
+    std::vector<std::string> ids{row[awakened ? "UniqueAwakenSkill" : "UniqueSkill"].text()};
+    for (const Value& id : row["Skill"].items()) ids.push_back(id.text());
+    for (const std::string& id : ids) {
+      if (!world().config().getRecordById("Skill", id).isMap()) continue;
+      const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(id);
+      showTipWhileHeld(add(id), text("Myth_SKILL_NAME_TIP", Value::map({{"name", skill.getName()}})),
+                       text("Myth_SKILL_TIP", Value::map({{"desc", skill.getDesc(1)}})));
+    }
+    return;
+  }
+  std::vector<SkillIcon> skills = get<HeroSystem>().getHeroShowData(hero).skills;
+  std::erase_if(skills, [this](const SkillIcon& skill) {
+    return world().config().getDataByNameIdAndKey("Skill", skill.id, "Type").view() == "PASSIVE";
+  });
+  std::vector<std::string> slots;
+  for (const SkillIcon& skill : skills) slots.push_back(skill.slotId);
+  for (std::size_t i = 0; i < skills.size(); ++i)
+    onTap(add(skills[i].id), [this, hero, slots, i] {
+      popup(kSkillShowTipView, {hero, slots, static_cast<int>(i) + 1});
+    });
+}
+
+void MythChooseHeroInfoMediator::showTipWhileHeld(Node& icon, const std::string& name, const std::string& words) {
+  whilePressed(icon, [this, name, words](bool pressed) {
+    child("main.skillTip").setVisible(pressed);
+    setText("main.skillTip.name", name);
+    setRichText("main.skillTip.desc", words);
+  });
+}
+
+/// What of the player's own hero comes along; or that there is none.
+void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
+  MythGame& game = get<MythSystem>().getMythGame();
+  std::string told;
+  if (own) {
+    const auto percent = [this](double share) {
+      return text("MYTH_COMMON_INHERIT_RATE", Value::map({{"rate", numberText(share * 100)}}));
+    };
+    if (game.isOpen())
+      told = text("MYTH_COMMON_INHERIT_STR",
+                  Value::map({{"rate", percent(MythMap(world(), game.getMapId()).getInherit())}})) +
+             "\n";
+    const Value& stars = world().config().constant("Myth_StarInherit");
+    told += text("MYTH_STAR_INHERIT_STR",
+                 Value::map({{"rate", percent(stars.at(static_cast<std::size_t>(own->getStar())).number())},
+                             {"level", own->getStar()}}));
+  }
+  const auto souls = own ? soulsOf(world(), *own) : std::vector<const HeroSoulItem*>();
+  for (const HeroSoulItem* soul : souls) {
+    Node& icon = child("main.sheet.souls").add(get<IconFactory>().createIcon(soul->getId(), 0, {.size = 52}));
+    const int level = soul->getAttrLevel();
+    std::string does = get<HeroSoulSystem>().getSoulTypeName(soul->getConfig()["Type"].view());
+    for (const auto& all : {soul->getSkill().getEffectDescs(level), soul->getSkill().getBattleEffectsDesc(level)})
+      for (const std::string& effect : all) does += "<br/>" + effect;
+    showTipWhileHeld(
+        icon, text("MYTH_CHOOSE_HERO_SOUL_NAME1", Value::map({{"name", soul->getName()}, {"level", level}})), does);
+  }
+  if (souls.empty()) told += (told.empty() ? "" : "\n") + text("Myth_No_Hero_Text1");
+  if (!own) told += "\n" + text("Myth_No_Hero_Text2");
+  setText("main.sheet.inherit", told);
+}
+
+/// One movement after another, each when the last one has ended.
+void MythChooseHeroInfoMediator::showOff() {
+  if (_moves) return;
+  constexpr const char* kMovements[] = {"unique", "skill1", "skill2", "skill3"};
+  _moves = true;
+  _figure->play(kMovements[_movement]);
+  _ended = _figure->onEnd([this] {
+    _moves = false;
+    _movement = (_movement + 1) % 4;
+    _ended = {};
+  });
+}
+
+}  // namespace qel

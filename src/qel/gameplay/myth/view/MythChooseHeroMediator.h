@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/myth/view/MythSheetMediator.h"
+#include "qel/gameplay/myth/view/MythViews.h"
+
+namespace qel {
+
+/// Faces in the holes of a sheet: strangers, or heroes of the player's own who got lost here. During a tutorial the
+/// only way out is to invite one. The player's own are many, and a finger that scrolls them must not close the sheet.
+class MythChooseHeroMediator : public MythSheetMediator {
+ public:
+  using MythSheetMediator::MythSheetMediator;
+  void enterWithData(const MythChoice& data);
+  void didFinishEnterTransition() override;
+  void onTouchMaskLayer() override;
+  void onBack() override;
+
+ private:
+  void fill(Node& cell, int place);
+  void invite(int place);
+  void chosen();
+  MythSystem& _system = get<MythSystem>();
+  MythChoice _data;
+  std::vector<std::string> _heroes;
+  bool _own = false;
+  int _index = 0;  // whose closer look was opened last
+};
+
+}  // namespace qel

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+
+#include "qel/gameplay/myth/view/MythSheetMediator.h"
+
+namespace qel {
+
+/// Nobody stands any more: home, or up again for Prisms.
+class MythChooseReviveMediator : public MythSheetMediator {
+ public:
+  using MythSheetMediator::MythSheetMediator;
+  void enterWithData();
+  void onTouchMaskLayer() override {}
+
+ private:
+  void refresh();
+  void giveUp();
+  void choose(int type, const Value& option, std::int64_t price);
+  MythSystem& _system = get<MythSystem>();
+};
+
+}  // namespace qel

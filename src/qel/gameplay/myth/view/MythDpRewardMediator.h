@@ -1,0 +1,23 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/myth/view/MythViews.h"
+
+namespace qel {
+
+class ProgressBarWidget;
+
+/// All prizes of a track at once, with what they hold.
+class MythDpRewardMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const MythDpReward& data);
+  void resumeWithData(const Payload&) override { refresh(); }
+
+ private:
+  void refresh();
+  MythDpReward _data;
+  ProgressBarWidget* _track = nullptr;
+};
+
+}  // namespace qel

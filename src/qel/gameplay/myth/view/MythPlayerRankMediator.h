@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/common/PagedList.h"
+#include "qel/gameplay/myth/model/MythPlayerRankActivity.h"
+
+namespace qel {
+
+/// Whose moths are in a club's jar.
+struct OpenMythPlayers {
+  std::string activityId;  // of the Moth Week
+  std::string clubId, clubName;
+  template <class F>
+  void fields(F& f) {
+    f("activityId", activityId), f("clubId", clubId), f("clubName", clubName);
+  }
+};
+inline constexpr View<OpenMythPlayers> kMythPlayerRankView{"mythPlayerRankView"};
+
+/// Who has caught moths for a club, the best first.
+class MythPlayerRankMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OpenMythPlayers& data);
+
+ private:
+  void ask(int first, int last, const PagedList::Came& came);
+  void fill(Node& cell, const MythRecord& record);
+  OpenMythPlayers _data;
+  std::unique_ptr<MythPlayerRankActivity> _ranks;
+};
+
+}  // namespace qel

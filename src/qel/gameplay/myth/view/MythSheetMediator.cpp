@@ -1,0 +1,30 @@
+#include "qel/gameplay/myth/view/MythSheetMediator.h"
+
+#include "engine/Action.h"
+#include "qel/gameplay/myth/view/MythViews.h"
+#include "qel/gameplay/recharge/api.h"
+
+namespace qel {
+
+void MythSheetMediator::showAfterSheet(std::string path) {
+  child(path).setOpacity(0);
+  mapEvent(EVT_MYTH_POP_ANIM_END, [this, path = std::move(path)](const None&) {
+    if (Node& part = child(path); part.opacity() == 0) part.run(fadeIn(0.16f));
+  });
+}
+
+const GridElement* MythSheetMediator::elementAt(GridPos pos) const {
+  const GridCell* cell = get<MythSystem>().getMythGame().getFloor().getGrid(pos);
+  return cell ? cell->getElement() : nullptr;
+}
+
+void MythSheetMediator::askForDiamonds() {
+  popup(kMythCommonNoticeView,
+        {.title = text("MYTH_DIAMOND_TITLE"),
+         .showStr = text("Myth_DIAMOND_NOT_ENOUGH_CONTENT"),
+         .surBtnName = text("MYTH_GAME_SURE"),
+         .cancelBtnName = text("MYTH_GAME_CANCEL"),
+         .sureBtnCallback = [&client = client()] { client.open(Route::to(kRechargeMainView)); }});
+}
+
+}  // namespace qel

@@ -1,5 +1,6 @@
 #include "config/ConfigReader.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/view/ClubAnnouncementMediator.h"
@@ -84,8 +85,7 @@ void club(Client& client) {
   sample.heroes = Value::list({Value::list({"H026", 30, 3, 30}), Value::list({"H007", 30, 3, 30})});
   sample.unionName = "The Late Applause", sample.hasUnion = sample.hasReport = sample.blacklist = true;
   views.add<ClubMemberInfoTipMediator>(kClubMemberInfoTipView, "asset/ui/ClubMemberInfoTipView.csb", sample);
-  views.add<ClubBonusActivityMediator>(kClubBonusActivityView, "asset/ui/ClubBonusActivityView.csb",
-                                       {"Act_ClubBonus"});
+  views.add<ClubBonusActivityMediator>(kClubBonusActivityView, "asset/ui/ClubBonusActivityView.csb", {"Act_ClubBonus"});
   client.get<ActivityPages>().add("ClubBonus", kClubBonusActivityView);
 
   client.get<HomeEntrances>().add({.id = "club",

@@ -1,4 +1,5 @@
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/myth/api.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"

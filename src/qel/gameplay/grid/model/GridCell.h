@@ -5,6 +5,7 @@
 
 #include "common/Value.h"
 #include "qel/gameplay/grid/model/GridElement.h"
+#include "qel/gameplay/grid/model/GridTypes.h"
 
 namespace qel {
 

@@ -27,6 +27,10 @@ void MythCommonNoticeMediator::enterWithData(const MythNotice& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MythCommonNoticeMediator::refresh);
 }
 
+void MythCommonNoticeMediator::onBack() {
+  if (!_data.bHideClose) child("main.btn_close").tap();
+}
+
 /// It stays until the player can pay for the next revive.
 void MythCommonNoticeMediator::refresh() {
   if (!_data.bKeep) return;

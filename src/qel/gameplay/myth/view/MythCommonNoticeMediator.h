@@ -13,6 +13,7 @@ class MythCommonNoticeMediator : public QelPopupViewMediator {
   ~MythCommonNoticeMediator() override { _system.checkDisplayList(); }
   void enterWithData(const MythNotice& data);
   void onTouchMaskLayer() override {}
+  void onBack() override;
   void resumeWithData(const Payload&) override { refresh(); }
 
  private:

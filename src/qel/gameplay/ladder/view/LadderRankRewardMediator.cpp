@@ -1,4 +1,4 @@
-#include "qel/gameplay/ladder/view/LadderSeasonPopups.h"
+#include "qel/gameplay/ladder/view/LadderRankRewardMediator.h"
 
 #include <algorithm>
 
@@ -7,33 +7,12 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
-#include "legs/TimeUtil.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
-
-void LadderSeasonPopup::enterWithData() {
-  auto& system = get<LadderMatchSystem>();
-  if (!system.getLadderSeason().rule.empty()) return showSeason(system);
-  system.refreshSeasonInfo(bind([this, &system] { showSeason(system); }));
-}
-
-void LadderRuleMediator::showSeason(const LadderMatchSystem& system) {
-  const LadderSeason& season = system.getLadderSeason();
-  const auto day = [this](std::int64_t time) { return world().get<TimeUtil>().remoteDate("%Y-%m-%d", time); };
-  setText("main.season", text("Ladder_SeasonDesc", Value::map({{"SeasonOrder", season.order},
-                                                               {"StartDate", day(season.begins)},
-                                                               {"EndDate", day(season.ends)}})));
-  setText("main.desc", system.getRuleDesc());
-  onTap("main.btn_reward", [this] { popup(kLadderRankRewardView, {.tabType = 1}); });
-}
-
-void LadderThemeMediator::showSeason(const LadderMatchSystem& system) {
-  setText("main.title", system.getRuleName());
-  setRichText("main.desc", "RTPKRule_DescForm", Value::map({{"Desc", system.getRuleDesc()}}));
-}
 
 void LadderRankRewardMediator::enterWithData(const ShowLadderRewards& data) {
   bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{text("Ladder_Grades")}, {text("RTPKGrade_8")}},

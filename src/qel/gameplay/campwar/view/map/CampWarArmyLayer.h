@@ -9,13 +9,6 @@
 
 namespace qel {
 
-/// A sheet that armies draw on: the dots of their ways, or how long they still take.
-class CampWarSheetLayer : public CampWarLayerBase {
- public:
-  using CampWarLayerBase::CampWarLayerBase;
-  void refresh() override {}
-};
-
 /// Armies on their way.
 class CampWarArmyLayer : public CampWarLayerBase {
  public:

@@ -1,6 +1,4 @@
-#include "qel/gameplay/campwar/view/map/CampWarMarchLayers.h"
-
-#include <utility>
+#include "qel/gameplay/campwar/view/map/CampWarArmyLayer.h"
 
 namespace qel {
 

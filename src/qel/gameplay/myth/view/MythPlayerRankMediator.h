@@ -4,7 +4,6 @@
 #include <string>
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/myth/model/MythPlayerRankActivity.h"
 

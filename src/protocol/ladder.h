@@ -17,7 +17,7 @@ enum Opcode : int {
   kCancelMatch = 14503,    // {} -> {}
   kHeartbeat = 14504,      // {} -> {}: whoever is silent for 15 s waits no longer
   kEnsureConnect = 14505,  // {} -> {}: I am choosing
-  kBattleResult = 14506,   // {ticket} -> {fightResult: {results: {rid: LadderResult}}, reward, status, rank}
+  kBattleResult = 14506,   // {ticket} -> LadderResult
   kTaskReward = 14507,     // {taskId} -> {rewards}
 };
 

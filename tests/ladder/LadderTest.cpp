@@ -145,6 +145,7 @@ TEST_F(LadderTest, WhoeverGivesUpWhileChoosingHasLost) {
   until([&] { return ann.shows("edges.btn_exit") && bob.shows("edges.btn_exit"); }, 10, "no result");
   EXPECT_TRUE(bob.shows("Applause!"));
   EXPECT_TRUE(ann.shows("Folded flat"));
+  EXPECT_FALSE(ann.shows("edges.btn_replay")) << "there was nothing to watch";
 }
 
 TEST_F(LadderTest, ADuelEndsWhereItBegan) {

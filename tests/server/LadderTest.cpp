@@ -144,6 +144,9 @@ TEST_F(LadderTest, PeopleMeetFirstAndWhoGivesUpLosesRungs) {
   EXPECT_EQ(code(live::kLeave, "{}"), kMatchOver);
   EXPECT_EQ(standing().score, 240);
   EXPECT_EQ(standing(kBob).score, 285);
+  const std::string matches = kTasks + "RTPK_Task_1.taskValues.0.currentValue";
+  EXPECT_EQ(player().at(matches).integer(), 0) << "giving up is no way to the week's prizes";
+  EXPECT_EQ(player(kBob).at(matches).integer(), 1);
 }
 
 TEST_F(LadderTest, AmongTheBestAVictoryLeadsToABetterPlace) {
@@ -181,6 +184,36 @@ TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
   for (const Value& mail : mails.items()) letters += mail["mail"].view() == "Mail_RTPK";
   EXPECT_EQ(letters, 1);
+}
+
+/// Neighbours stand among the best, too, and a place is paid as it was at the end: the morning after, everybody has
+/// begun lower again.
+TEST_F(LadderTest, APlaceAmongTheBestIsThatOfTheLastDay) {
+  constexpr double kDay = 86400;
+  clock.advance(200 * kDay);
+  server->poll();
+  const auto left = [&] { return season()["ends"].integer() - server->game().world().serverMillis() / 1000; };
+  while (left() > kDay) clock.advance(kDay);
+  server->poll();
+  const auto order = season()["order"].integer();
+  change(kAnn, [&](PlayerData& data) {
+    const std::pair<const char*, std::int64_t> fields[] = {
+        {"season", order}, {"grade", 8}, {"best", 8}, {"score", 740}, {"played", 1}};
+    for (const auto& [field, value] : fields) data.set(kInfo + "." + field, value);
+  });
+  const auto place = season()["rank"].integer();
+  EXPECT_GT(place, 10);
+  EXPECT_LE(place, 30);
+  clock.advance(kDay);
+  server->poll();
+  ask(kRequestPlayerInfo);
+  const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
+  std::int64_t rungs = 0;
+  for (const Value& mail : mails.items())
+    if (mail["mail"].view() == "Mail_RTPK")
+      for (const Value& reward : mail["rewards"].items())
+        if (reward["code"].view() == "IR_RTPK") rungs += reward["amount"].integer();
+  EXPECT_EQ(rungs, 1600 + 300) << "for the grade, and for places 11 to 30";
 }
 
 /// Some time in an old town: at noon those who have climbed say so, and on a season's first day everybody hears of it.
@@ -252,6 +285,22 @@ TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
   for (const char* who : {kAnn, kBob}) ask(duel::kAckEnterBattle, "{}", who);
   EXPECT_TRUE(server->game().get<LiveFights>().fightOf(kAnn));
   EXPECT_EQ(code(kMatch, "{}"), kBusy);
+}
+
+/// Nobody gets out of a duel that he is about to lose by leaving the room.
+TEST_F(LadderTest, WhoeverLeavesTheRoomInTheMiddleOfADuelHasLost) {
+  std::string winner;
+  server->game().get<DuelRooms>().meet(kAnn, kBob, [&](const LiveFight* fight, const Value&) {
+    winner = fight ? fight->battle().winners().front() : "nobody";
+  });
+  EXPECT_EQ(code(duel::kBattleReady, "{}", kBob), 0);
+  EXPECT_EQ(code(duel::kBattleStart, "{}"), 0);
+  for (const char* who : {kAnn, kBob}) ask(duel::kAckEnterBattle, "{}", who);
+  pass(4);
+  EXPECT_EQ(code(duel::kKickOut, "{}"), duel::kRoomGone);
+  EXPECT_EQ(code(duel::kLeaveRoom, "{}", kBob), 0);
+  pass(1);
+  EXPECT_EQ(winner, kAnn);
 }
 
 }  // namespace

@@ -50,7 +50,8 @@ DuelRooms::DuelRooms(Server& server) : _server(server) {
   handle(kCancelReady, [this](PlayerData& player, const Value&) { return ready(player, false); });
   handle(kKickOut, [this](PlayerData& player, const Value&) -> Answer {
     Room* room = find(player.roleId());
-    if (!room || room->host != player.roleId() || room->guest.empty()) return Answer::refuse(kRoomGone);
+    if (!room || room->host != player.roleId() || room->guest.empty() || room->fighting)
+      return Answer::refuse(kRoomGone);
     if (PlayerData* guest = Neighbours::isNeighbour(room->guest) ? nullptr : _server.player(room->guest))
       pushNews(*guest, kKickedOut, Value::map());
     removeGuest(*room, State::kHostKickOut);
@@ -69,6 +70,7 @@ DuelRooms::DuelRooms(Server& server) : _server(server) {
 }
 
 std::int64_t DuelRooms::now() const { return _server.world().serverMillis(); }
+std::int64_t DuelRooms::today() const { return _server.world().get<TimeUtil>().daysBetween(0, now() / 1000); }
 int DuelRooms::lot(int from, int to) const { return _server.world().random().random(from, to); }
 
 DuelRooms::Room* DuelRooms::find(std::string_view rid) {
@@ -162,9 +164,8 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
   _invitations.push_back({player.roleId(), guest, now() + lasts, now() + lot(1000, 5000)});
   if (neighbour) return Value::map();
   PlayerData& other = *_server.player(guest);
-  const std::string day = std::to_string(_server.world().get<TimeUtil>().daysBetween(0, now() / 1000));
-  if (_quiet.contains(guest + " " + player.roleId() + " " + day) ||
-      _server.get<Friends>().ignores(other, player.roleId()))
+  const auto quiet = _quiet.find(guest + " " + player.roleId());
+  if ((quiet != _quiet.end() && quiet->second == today()) || _server.get<Friends>().ignores(other, player.roleId()))
     return Value::map();
   const Resident host = town.resident(player.roleId());
   pushNews(other, kReceiveInvitation,
@@ -222,6 +223,7 @@ Answer DuelRooms::accept(PlayerData& player, const std::string& host) {
   const bool open = asked != _invitations.end() && room && room->host == host && room->guest.empty();
   if (asked != _invitations.end()) _invitations.erase(asked);
   if (!open) return Answer::refuse(kRoomGone);
+  if (fightsElsewhere(player.roleId())) return Answer::refuse(kTheyAreBusy);
   leave(player.roleId());
   enter(*room, player.roleId());
   return Value::map();
@@ -231,9 +233,7 @@ Answer DuelRooms::refuse(PlayerData& player, const std::string& host, bool today
   const auto erased = std::erase_if(
       _invitations, [&](const Invitation& one) { return one.host == host && one.guest == player.roleId(); });
   if (erased == 0) return Answer::refuse(kRoomGone);
-  if (today)
-    _quiet.insert(player.roleId() + " " + host + " " +
-                  std::to_string(_server.world().get<TimeUtil>().daysBetween(0, now() / 1000)));
+  if (today) _quiet[player.roleId() + " " + host] = this->today();
   if (find(host)) pushNews(*_server.player(host), kReceiveRefuse, Value::map({{"id", player.roleId()}}));
   return Value::map();
 }
@@ -252,9 +252,11 @@ void DuelRooms::close(Room& room) {
   part(room);
 }
 
+/// Out of a fight there is no other way than to give it up; the room is left when it is over.
 void DuelRooms::leave(std::string_view rid) {
   Room* room = find(rid);
   if (!room) return;
+  if (room->fighting) return void(_server.get<LiveFights>().leave(rid));
   if (room->host != rid) return removeGuest(*room, State::kGuestLeave);
   room->host.clear();  // he knows that he goes
   close(*room);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -49,6 +50,7 @@ class DuelRooms {
   };
 
   std::int64_t now() const;
+  std::int64_t today() const;
   int lot(int from, int to) const;
   Room* find(std::string_view rid);
   bool fightsElsewhere(std::string_view rid) const;
@@ -79,7 +81,7 @@ class DuelRooms {
   Server& _server;
   std::vector<std::unique_ptr<Room>> _rooms;
   std::vector<Invitation> _invitations;
-  std::set<std::string> _quiet;  // "guest host day": asked not to ask again
+  std::map<std::string, std::int64_t> _quiet;  // "guest host": the day on which nobody is to ask again
   int _numbers = 0;
 };
 

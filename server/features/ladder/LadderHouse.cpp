@@ -82,15 +82,16 @@ LadderStanding LadderHouse::standingOf(std::string_view rid) const {
   return standingOf(*neighbour, season, dayOf(season));
 }
 
-/// Neighbours climb in the course of a season, too.
+/// Neighbours climb in the course of a season, too: the best need three weeks to reach the last grade.
 LadderStanding LadderHouse::standingOf(const Neighbour& neighbour, const Season& season, double day) const {
   World& world = _server.world();
   double share = neighbour.lot("ladder.grade", season.order) * 100;
   int grade = 1;
   for (const int highest = LadderGrade::highest(world); grade < highest; ++grade)
     if ((share -= LadderGrade(world, grade).getConfig()["Share"].number()) < 0) break;
-  LadderStanding standing{.season = season.order,
-                          .grade = static_cast<int>(floorFixed(1 + (grade - 1) * (1 - std::exp(-day / 7))))};
+  constexpr double kNearest = 0.5;
+  const double climbed = (grade - 1) * (1 - std::exp(-day / 7));
+  LadderStanding standing{.season = season.order, .grade = static_cast<int>(floorFixed(1 + climbed + kNearest))};
   constexpr int kRungs = 9, kMoon = 250;
   const LadderGrade row(world, standing.grade);
   const double height = neighbour.lot("ladder.score", season.order);
@@ -99,7 +100,8 @@ LadderStanding LadderHouse::standingOf(const Neighbour& neighbour, const Season&
   return standing;
 }
 
-/// Among all who have reached the last grade. Whoever has begun the next season already still counts for this one.
+/// Among all who have reached the last grade. Whoever has begun the next season already still counts for this one, and
+/// neighbours stand where they stood at its end.
 int LadderHouse::placeOf(std::string_view rid, int score, int season) const {
   const int last = LadderGrade::highest(_server.world());
   int place = 1;
@@ -107,12 +109,15 @@ int LadderHouse::placeOf(std::string_view rid, int score, int season) const {
     if (other == rid) continue;
     const auto standing = readFields<LadderStanding>(info);
     const bool there = standing.season == season && standing.grade == last;
-    place += (there && standing.score > score) || (standing.season > season && standing.was > score);
+    place += (there && standing.score > score) || (standing.season == season + 1 && standing.was > score);
   }
   const auto& town = _server.get<Neighbours>();
+  const Season present = seasonNow();
+  const double day = season == present.order ? dayOf(present) : constant("RTPK_SeasonDays").number();
   for (int number = 1; number <= Neighbours::kTown; ++number) {
-    const LadderStanding standing = standingOf(town.roleId(number));
-    place += standing.grade == last && standing.score > score;
+    const std::string neighbour = town.roleId(number);
+    const LadderStanding standing = standingOf(*town.neighbour(neighbour), {.order = season}, day);
+    place += standing.grade == last && standing.score > score && town.canUse(neighbour, kFunction);
   }
   return place;
 }
@@ -249,7 +254,7 @@ void LadderHouse::findRivals() {
   }
 }
 
-/// One of the own grade, and nobody whom the player has just met.
+/// One of the own grade, and nobody whom the player has just met, as long as there is anybody else.
 std::string LadderHouse::findNeighbour(PlayerData& player, int grade) {
   constexpr int kAsked = 200;
   constexpr std::size_t kRemembered = 5;
@@ -261,11 +266,12 @@ std::string LadderHouse::findNeighbour(PlayerData& player, int grade) {
   std::set<std::string> met;
   for (auto one = _met.rbegin(); one != _met.rend() && met.size() < kRemembered; ++one)
     if (one->starts_with(mark)) met.insert(one->substr(mark.size()));
+  const bool metAll = std::all_of(company.begin(), company.end(), [&](const auto& id) { return met.contains(id); });
   std::vector<std::string> nearest;
   int distance = LadderGrade::highest(_server.world());
   for (const std::string& id : company) {
     const int away = std::abs(standingOf(id).grade - grade);
-    if (met.contains(id) || away > distance) continue;
+    if ((met.contains(id) && !metAll) || away > distance) continue;
     if (away < distance) nearest.clear();
     distance = away;
     nearest.push_back(id);
@@ -573,7 +579,7 @@ Value LadderHouse::settle(Side& side, bool won, bool pays) {
     reward = give(player, constant(won ? "RTPK_RewardWin" : "RTPK_RewardLose").text());
   }
   player.set(kInfo, writeFields(after));
-  player.did({kLadderDeed, 1, {"match"}});
+  if (won || pays) player.did({kLadderDeed, 1, {"match"}});  // whoever runs away at once has not fought
   if (won) player.did({kLadderDeed, 1, {"win"}});
   return reward;
 }
@@ -616,6 +622,7 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
     if (!match.sides[i].person) continue;
     Value data = Value::map({{"fightResult", Value::map({{"results", results}})},
                              {"status", static_cast<int>(match.sides[i].standing.status)},
+                             {"fought", fight != nullptr},
                              {"rival", match.sides[1 - i].info}});
     if (!rewards[i].isNull()) data.set("reward", rewards[i]);
     const LadderStanding now = standingOf(match.sides[i].rid);

@@ -100,10 +100,13 @@ void TopBilling::poll() {
   _checked = now;
   _fighting = false;
   const std::int64_t today = this->today();
+  // All lists share the time, however many there are: the others on this server wait meanwhile.
+  const auto until = std::chrono::steady_clock::now() + std::chrono::milliseconds(2);
   for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(today, house)); ++house) {
-    advance(keyOf(today, house), std::chrono::milliseconds(2));
-    _fighting |= !evening->over && evening->fought < evening->round &&
-                 secondOf(*evening) >= _plan.timesOf(evening->round).beginFightTime;
+    const auto left = until - std::chrono::steady_clock::now();
+    if (left > left.zero()) advance(keyOf(today, house), std::chrono::duration_cast<std::chrono::microseconds>(left));
+    _fighting |= left <= left.zero() || (!evening->over && evening->fought < evening->round &&
+                                         secondOf(*evening) >= _plan.timesOf(evening->round).beginFightTime);
   }
 }
 

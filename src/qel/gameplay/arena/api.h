@@ -2,7 +2,7 @@
 
 /// The arenas for other features: what all of them share, and the house with a door for each contest. README.md tells
 /// how to add one.
-#include "qel/gameplay/arena/controller/AnyArena.h"
+#include "qel/gameplay/arena/controller/Arenas.h"
 #include "qel/gameplay/arena/controller/ContestDoors.h"
 #include "qel/gameplay/arena/keys.h"
 #include "qel/gameplay/arena/view/ArenaPodium.h"

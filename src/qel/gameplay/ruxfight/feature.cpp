@@ -2,7 +2,20 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/ruxfight/view/RuxBattleMediator.h"
-#include "qel/gameplay/ruxfight/view/RuxFightViews.h"
+#include "qel/gameplay/ruxfight/view/RuxFightApplyMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightEmbattleMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightFinalMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightFinalPlayInfoMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightFristMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightFristPlayInfoMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightGuessMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightMainMatchMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightMainMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightNoHeroMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightOnekeyMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightReportMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightShowMediator.h"
+#include "qel/gameplay/ruxfight/view/RuxFightTeamMediator.h"
 
 namespace qel::features {
 

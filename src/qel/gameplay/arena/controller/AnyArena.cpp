@@ -1,6 +1,5 @@
 #include "qel/gameplay/arena/controller/AnyArena.h"
 
-#include <stdexcept>
 #include <utility>
 
 #include "common/Number.h"
@@ -106,12 +105,5 @@ std::string AnyArena::moveOf(const ArenaReport::Side& side) const {
 }
 
 bool AnyArena::hasRisen(const ArenaReport::Side& side) const { return side.rank < side.before; }
-
-AnyArena& Arenas::of(ArenaSystemType type) const {
-  const auto found = _arenas.find(type);
-  if (found == _arenas.end())
-    throw std::logic_error("no arena of the type " + std::to_string(static_cast<int>(type)) + ": add it to Arenas");
-  return found->second();
-}
 
 }  // namespace qel

@@ -1,7 +1,7 @@
 #include "qel/gameplay/arena/view/ArenaChangeImageMediator.h"
 
 #include "engine/widgets/TableView.h"
-#include "qel/gameplay/arena/controller/AnyArena.h"
+#include "qel/gameplay/arena/controller/Arenas.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/arena/controller/AnyArena.h"
+#include "qel/gameplay/arena/controller/Arenas.h"
 
 namespace qel {
 

@@ -10,7 +10,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/gameplay/arena/controller/AnyArena.h"
+#include "qel/gameplay/arena/controller/Arenas.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/playerinfo/CombatCompareSystem.h"

@@ -8,6 +8,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/arena/controller/Arenas.h"
 
 namespace qel {
 

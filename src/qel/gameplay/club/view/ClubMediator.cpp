@@ -43,7 +43,10 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   onTap("house.news.btn_shop", [this] { get<ShopSystem>().tryEnter({.shopId = "Shop4"}); });
   redPoint("house.room.members.plaque", [this] { return _clubs.hasApplicants(); });
   redPoint("house.room.donate.plaque", [this] { return _clubs.getClub().getCurDonateCount() > 0; });
-  redPoint("house.room.giant.plaque", [this] { return get<ClubBossSystem>().getRedPointSta(); });
+  redPoint("house.room.giant.plaque", [this] {
+    const auto& giants = get<ClubBossSystem>();
+    return giants.getRedPointSta() || giants.isVisibleCondition();
+  });
   redPoint("house.room.derby.plaque", [this] { return get<ClubArenaSystem>().hasRedPoint(); });
   redPoint("house.room.trunk.plaque", [this] { return ClubTolvek(world()).isTodayNotPlayed(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);

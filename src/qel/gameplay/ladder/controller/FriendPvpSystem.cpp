@@ -68,9 +68,12 @@ void FriendPvpSystem::meet() {
                                              }));
 }
 
-/// One question a host, and none in the middle of a match or a fight.
+/// One question a host, and none in the middle of a match, a fight, a story or a tutorial.
 void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
-  if (get<LadderMatchSystem>().isEnterPvp() || client().scene().getViewName() == "battleScene") return;
+  const auto& director = get<StoryDirector>();
+  if (get<LadderMatchSystem>().isEnterPvp() || client().scene().getViewName() == "battleScene" ||
+      director.getStoryAgent().isRunning() || director.getGuideAgent().isGuiding())
+    return;
   if (!_shown.insert(invitation.id).second) return;
   popup(kFriendPvpInvitePopView, invitation, [this, id = invitation.id](const None&) { _shown.erase(id); });
 }
@@ -91,14 +94,19 @@ bool FriendPvpSystem::isAsked(const std::string& guest) const {
 
 void FriendPvpSystem::requestInviteFriend(const std::string& guest) {
   _asked[guest] = world().serverMillis();
-  ask(kInviteFriend, Value::map({{"guestId", guest}}), [this](const Value&) { showTip(text("FriendPvp_TIPS03")); });
+  _service.ask(
+      kInviteFriend, Value::map({{"guestId", guest}}), [this](const Value&) { showTip(text("FriendPvp_TIPS03")); },
+      [this, guest] {
+        _asked.erase(guest);
+        dispatch(EVT_FRIENDPVP_INVITELIST_SUCC);
+      });
 }
 
 void FriendPvpSystem::requestInvitingList(InviteType type) {
-  constexpr int kPage = 50;
+  constexpr int kEverybody = 100;  // nobody has so many friends, no club so many members
   const bool club = type == InviteType::kClub;
   _room.clearInviteList();
-  ask(kInvitingList, Value::map({{"type", club ? "club" : "friend"}, {"start", 1}, {"end", kPage}}),
+  ask(kInvitingList, Value::map({{"type", club ? "club" : "friend"}, {"start", 1}, {"end", kEverybody}}),
       [this, type, club](const Value& told) {
         _room.syncInviteList(told[club ? "club" : "friend"], type);
         dispatch(EVT_FRIENDPVP_INVITELIST_SUCC);

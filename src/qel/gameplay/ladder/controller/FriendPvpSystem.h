@@ -8,14 +8,9 @@
 
 #include "qel/gameplay/ladder/api.h"
 #include "qel/gameplay/ladder/model/FriendPvp.h"
-#include "qel/gameplay/ladder/service/RTPVPService.h"
+#include "qel/gameplay/ladder/service/FriendPvpService.h"
 
 namespace qel {
-
-class FriendPvpService : public MatchNewsService {
- public:
-  using MatchNewsService::MatchNewsService;
-};
 
 /// The room has changed.
 inline constexpr Event<> EVT_FRIENDPVP_DATAUODATA{"EVT_FRIENDPVP_DATAUODATA"};
@@ -74,6 +69,8 @@ class FriendPvpSystem : public Actor {
   void requestKickOut();
   void requestLeaveRoom();
   void requestBattleStart();
+  /// Whoever waits in the room, or will come back to it, says so every few seconds.
+  static constexpr float kHeartbeat = 10;
   void requestHeartBeat();
   /// After a lost line: what has become of the room.
   void requestRefreshRoom();

@@ -4,20 +4,12 @@
 #include <string>
 #include <vector>
 
-#include "protocol/ladder.h"
 #include "qel/gameplay/ladder/api.h"
 #include "qel/gameplay/ladder/model/LadderSeason.h"
-#include "qel/gameplay/ladder/service/RTPVPService.h"
+#include "qel/gameplay/ladder/service/LadderService.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
-
-class LadderService : public MatchNewsService {
- public:
-  using MatchNewsService::MatchNewsService;
-  void listenMatch(Answered came) { listen(protocol::ladder::kMatched, std::move(came)); }
-  void listenMatchFail(Answered came) { listen(protocol::ladder::kMatchFailed, std::move(came)); }
-};
 
 inline constexpr Event<> EVT_LADDER_MATCH_SUCC{"EVT_LADDER_MATCH_SUCC"};
 inline constexpr Event<> EVT_LADDER_MATCH_FAIL{"EVT_LADDER_MATCH_FAIL"};

@@ -1,22 +1,11 @@
 #pragma once
 
-#include "protocol/live.h"
-#include "qel/base/Service.h"
+#include <string>
+#include <string_view>
+
+#include "qel/gameplay/ladder/service/MatchNewsService.h"
 
 namespace qel {
-
-/// Hears what is said of matches and rooms. A client that was away for longer does not want to know any more: the match
-/// is over, and whoever has asked has gone.
-class MatchNewsService : public Service {
- public:
-  using Service::Service;
-  void listen(int push, Answered came) {
-    onPush(push, [this, came = std::move(came)](const Value& told) {
-      const std::int64_t now = world().serverMillis();
-      if (now - told["at"].integer(now) < protocol::live::kNews) came(told);
-    });
-  }
-};
 
 /// The line to the battle server; protocol/live.h says what goes over it.
 class RTPVPService : public MatchNewsService {

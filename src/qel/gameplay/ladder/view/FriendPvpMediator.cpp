@@ -1,23 +1,13 @@
 #include "qel/gameplay/ladder/view/FriendPvpMediator.h"
 
-#include "config/ConfigReader.h"
-#include "engine/Figure.h"
-#include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
-#include "qel/utils/Audio.h"
 
 namespace qel {
-
-namespace {
-
-constexpr float kHeartbeat = 10;  // seconds
-
-}  // namespace
 
 void FriendPvpMediator::enterWithData(const ShowFriendPvp& data) {
   showTopInfo(*this, data.title.empty() ? text("FriendPvp_Title") : data.title);
@@ -35,7 +25,7 @@ void FriendPvpMediator::enterWithData(const ShowFriendPvp& data) {
   mapEvent(EVT_FRIENDPVP_INVITELIST_SUCC, [this](const auto&) { showList(); });
   mapEvent(EVT_FRIENDPVP_KICKOUT, [this](const auto&) { dismiss(); });
   mapEvent(EVT_RECONNECTION_SUCC, [this](const auto&) { _system.requestRefreshRoom(); });
-  every(kHeartbeat, [this] {
+  every(FriendPvpSystem::kHeartbeat, [this] {
     _system.requestHeartBeat();
     showList();  // somebody may be asked again by now
   });
@@ -91,27 +81,6 @@ void FriendPvpMediator::showList() {
       after(0, [this] { showList(); });
     });
   }
-}
-
-void FriendPvpInvitePopMediator::enterWithData(const FriendPvpInvitation& invitation) {
-  setText("main.title", text("FriendPvp_InviteTitle", Value::map({{"name", invitation.nickname}})));
-  get<IconFactory>().showPlayer(child("main.head"), invitation.headImg, invitation.headFrame);
-  onTap("main.btn_yes", [this, id = invitation.id] {
-    get<FriendPvpSystem>().requestAcceptInvitation(id);
-    close();
-  });
-  onTap("main.btn_no", [this, id = invitation.id] {
-    get<FriendPvpSystem>().requestRefuseInvitation(id, view().child<CheckBox>("main.today").on());
-    close();
-  });
-  after(static_cast<float>(world().config().constant("FriendPvp_InviteTime").number(60)), [this] { close(); });
-}
-
-void FriendPvpEndMediator::enterWithData(const FriendPvpEnd& end) {
-  get<Audio>().stopAll(AudioType::Music);
-  get<Audio>().play(end.won ? "Mus_Battle_Win" : "Mus_Battle_Lose");
-  setText("main.title", end.won ? text("FriendPvp_Won") : text("FriendPvp_Lost", Value::map({{"name", end.winner}})));
-  onTap("main.btn_again", [this] { get<FriendPvpSystem>().gotoFriendPvpView(); });
 }
 
 }  // namespace qel

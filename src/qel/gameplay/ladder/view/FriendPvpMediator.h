@@ -1,7 +1,6 @@
 #pragma once
 
 #include "qel/base/QelAreaViewMediator.h"
-#include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/utils/TabController.h"
 
@@ -21,21 +20,6 @@ class FriendPvpMediator : public QelAreaViewMediator {
 
   FriendPvpSystem& _system = get<FriendPvpSystem>();
   TabController* _tabs = nullptr;  // by InviteType
-};
-
-/// Somebody wants a duel.
-class FriendPvpInvitePopMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const FriendPvpInvitation& invitation);
-};
-
-/// Who has won, and back to the room.
-class FriendPvpEndMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const FriendPvpEnd& end);
-  void onTouchMaskLayer() override {}
 };
 
 }  // namespace qel

@@ -70,10 +70,10 @@ void LadderEmbattleMediator::showConnectErrorAlert() {
 void LadderEmbattleMediator::tick(int left) {
   constexpr int kPatience = 14;  // seconds after the last one, until the fight should have begun
   if (left == -kPatience) dispatch(EVT_RTPVP_CONN_ERROR);
+  if (left <= 0) enterBattle();  // whoever has looked away may have missed the last second
   if (left < 0) return;
   setText("main.time.count", std::to_string(left));
   if (left <= kHurry) child("main.time").run(rock());
-  if (left == 0) enterBattle();
 }
 
 std::vector<std::string> LadderEmbattleMediator::bench() const {

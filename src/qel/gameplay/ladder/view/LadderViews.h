@@ -44,10 +44,12 @@ struct LadderResult {
   Rewards reward;
   LadderChallengeStatus status = LadderChallengeStatus::kNormal;  // before
   LadderRival rival;
-  int rank = 0;  // among the best, after it
+  int rank = 0;        // among the best, after it
+  bool fought = true;  // false when somebody gave up before the fight
   template <class F>
   void fields(F& f) {
-    f("rank", rank), f("fightResult", fightResult), f("reward", reward), f("status", status), f("rival", rival);
+    f("rank", rank), f("fought", fought), f("fightResult", fightResult), f("reward", reward), f("status", status);
+    f("rival", rival);
   }
 };
 inline constexpr View<LadderResult> kLadderResultView{"ladderResultView"};

@@ -6,17 +6,13 @@
 #include <string_view>
 #include <vector>
 
-#include "qel/base/Service.h"
+#include "qel/base/Actor.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
 #include "qel/gameplay/ruxfight/keys.h"
 #include "qel/gameplay/ruxfight/model/RuxFight.h"
+#include "qel/gameplay/ruxfight/service/RuxFightService.h"
 
 namespace qel {
-
-class RuxFightService : public Service {
- public:
-  using Service::Service;
-};
 
 /// A fight to be seen again.
 struct RuxReplay {

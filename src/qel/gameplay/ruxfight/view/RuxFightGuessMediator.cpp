@@ -1,19 +1,19 @@
+#include "qel/gameplay/ruxfight/view/RuxFightGuessMediator.h"
+
 #include <algorithm>
 
-#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
-#include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/ruxfight/view/RuxFightViews.h"
 
 namespace qel {
 
@@ -37,11 +37,11 @@ void RuxFightGuessMediator::enterWithData() {
   auto& table = view().child<TableView>("main.tableview");
   for (const int type : {0, 1}) table.onTap(kButtons[type], [this, type](int row) { onClickBet(row, type); });
   const auto showTime = [this] {
-    const std::int64_t left = _system.getRuxFight().getBetEndTime() - world().get<TimeUtil>().now();
+    const std::int64_t ends = _system.getRuxFight().getBetEndTime(), left = ends - world().get<TimeUtil>().now();
     setText("main.info_panel.Text_time",
             text("RuxFight_Gamble_Until",
                  Value::map({{"time", RuxFightSystem::timeText(std::max<std::int64_t>(left, 0))}})));
-    if (left == 0) closeBets();
+    if (ends && left <= 0) closeBets();
   };
   every(1, showTime);
   showTime();
@@ -68,12 +68,6 @@ void RuxFightGuessMediator::refresh() {
           true);
 }
 
-std::string RuxFightGuessMediator::amountText(double amount) const {
-  constexpr double kTenThousand = 10'000;
-  return amount > kTenThousand ? text("Number_TenThousand", Value::map({{"num", amount / kTenThousand}}))
-                               : numberText(amount);
-}
-
 void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player) {
   const bool first = player.rank == 1, isMe = player.rid == world().get<Player>().getRid();
   cell.child("rank.image").setVisible(first);
@@ -92,14 +86,14 @@ void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player)
     Node& button = cell.child(kButtons[type]);
     button.setVisible(!finished && player.odd > 0);
     button.child<Sprite>("cost_icon").setPicture(get<IconFactory>().createPic(cost["item"].view()));
-    button.child<Label>("cost").setText(amountText(cost["Cost"].number()));
+    button.child<Label>("cost").setText(GameStyle::amountText(cost["Cost"].integer()));
   }
   Node& stamp = cell.child("img_result");
   stamp.setVisible(finished && player.bettingType >= 0);
   if (!stamp.visible()) return;
   const Value& paid = world().config().constant(kCosts[std::clamp(player.bettingType, 0, 1)]);
   stamp.child<Sprite>("cost_icon").setPicture(get<IconFactory>().createPic(paid["item"].view()));
-  stamp.child<Label>("cost").setText(amountText(paid["Cost"].number()));
+  stamp.child<Label>("cost").setText(GameStyle::amountText(paid["Cost"].integer()));
 }
 
 void RuxFightGuessMediator::onClickBet(int row, int type) {

@@ -1,13 +1,11 @@
-#include <algorithm>
+#include "qel/gameplay/ruxfight/view/RuxFightMainMediator.h"
+
 #include <initializer_list>
-#include <utility>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
-#include "engine/widgets/Button.h"
-#include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
@@ -15,7 +13,6 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/ruxfight/view/RuxFightViews.h"
 
 namespace qel {
 
@@ -189,74 +186,6 @@ void RuxFightMainMediator::onClickMain() {
   const auto least = world().config().constant("RUX_ApplyLimit").integer();
   if (static_cast<std::int64_t>(_system.getOwnHeroIds().size()) < least) return popup(kRuxFightNoHeroView);
   _system.requestApply();
-}
-
-// --- what everybody sees
-
-void RuxFightMainMatchMediator::setupView() {
-  mapEvent(EVT_RUXFIGHT_UPDATEMATCH_SUCC, [this](const None&) { refreshView(); });
-  mapEvent(EVT_RUXFIGHT_TOURINFO_SUCC, [this](const None&) { refreshView(); });
-  refreshView();
-}
-
-void RuxFightMainMatchMediator::refreshView() {
-  switch (get<RuxFightSystem>().getRuxFight().getStatus()) {
-    case RuxStatus::kNotOpen:
-    case RuxStatus::kApply:
-      showPage("page", kRuxFightApplyView);
-      break;
-    case RuxStatus::kFrist:
-      showPage("page", kRuxFightFristView);
-      break;
-    case RuxStatus::kFinal:
-      showPage("page", kRuxFightFinalView);
-      break;
-    case RuxStatus::kShow:
-      showPage("page", kRuxFightShowView);
-      break;
-  }
-}
-
-// --- the list
-
-void RuxFightApplyMediator::setupView() {
-  every(1, [this] { showTime(); });
-  refreshView();
-}
-
-void RuxFightApplyMediator::refreshView() {
-  const RuxFight& evening = _system.getRuxFight();
-  const bool open = evening.getStatus() == RuxStatus::kApply;
-  child("main").setVisible(open);
-  child("last").setVisible(!open);
-  child("opens").setVisible(!open);
-  setText("opens", text("RuxFight_ApplyFrom",
-                        Value::map({{"time", world().config().constant("RUX_ApplyTime").at(0).text().substr(0, 5)}})));
-  if (!open) showPage("last", kRuxFightShowView);
-  const std::vector<std::string>& names = evening.getNames();
-  const std::string own = world().get<Player>().getNickName();
-  for (std::size_t i = 0; i < 12; ++i) {
-    Node& row = child("main.names.name_" + std::to_string(i + 1));
-    row.setVisible(i < names.size());
-    if (i >= names.size()) continue;
-    row.child("own").setVisible(names[i] == own);
-    row.child<Label>("own.name").setText(names[i]);
-    row.child<Label>("other").setText(names[i]);
-    row.child("other").setVisible(names[i] != own);
-  }
-  child("main.applied").setVisible(evening.getMyStatus() != RuxMyStatus::kNone);
-  showTime();
-}
-
-void RuxFightApplyMediator::showTime() {
-  const RuxFight& evening = _system.getRuxFight();
-  const auto& time = world().get<TimeUtil>();
-  const std::int64_t left = evening.getMatchStartTime() - time.now();
-  setText("main.until",
-          text("RuxFight_ApplyUntil", Value::map({{"time", time.remoteDate("%H:%M", evening.getApplyEndTime())}})));
-  child("main.until").setVisible(time.now() < evening.getApplyEndTime());
-  setText("main.start.time",
-          text("RuxFight_StartsIn", Value::map({{"time", RuxFightSystem::timeText(std::max<std::int64_t>(left, 0))}})));
 }
 
 }  // namespace qel

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "protocol/ladder.h"
+#include "qel/gameplay/ladder/service/MatchNewsService.h"
+
+namespace qel {
+
+class LadderService : public MatchNewsService {
+ public:
+  using MatchNewsService::MatchNewsService;
+  void listenMatch(Answered came) { listen(protocol::ladder::kMatched, std::move(came)); }
+  void listenMatchFail(Answered came) { listen(protocol::ladder::kMatchFailed, std::move(came)); }
+};
+
+}  // namespace qel

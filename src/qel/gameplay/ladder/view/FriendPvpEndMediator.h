@@ -1,0 +1,16 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
+
+namespace qel {
+
+/// Who has won, and back to the room.
+class FriendPvpEndMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const FriendPvpEnd& end);
+  void onTouchMaskLayer() override {}
+};
+
+}  // namespace qel

@@ -1,0 +1,18 @@
+#include "qel/gameplay/ladder/view/LadderRuleMediator.h"
+
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/ladder/view/LadderViews.h"
+
+namespace qel {
+
+void LadderRuleMediator::showSeason(const LadderMatchSystem& system) {
+  const LadderSeason& season = system.getLadderSeason();
+  const auto day = [this](std::int64_t time) { return world().get<TimeUtil>().remoteDate("%Y-%m-%d", time); };
+  setText("main.season", text("Ladder_SeasonDesc", Value::map({{"SeasonOrder", season.order},
+                                                               {"StartDate", day(season.begins)},
+                                                               {"EndDate", day(season.ends)}})));
+  setText("main.desc", system.getRuleDesc());
+  onTap("main.btn_reward", [this] { popup(kLadderRankRewardView, {.tabType = 1}); });
+}
+
+}  // namespace qel

@@ -1,0 +1,52 @@
+#include "qel/gameplay/ruxfight/view/RuxFightApplyMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/Label.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/develop/model/Player.h"
+
+namespace qel {
+
+void RuxFightApplyMediator::setupView() {
+  every(1, [this] { showTime(); });
+  refreshView();
+}
+
+void RuxFightApplyMediator::refreshView() {
+  const RuxFight& evening = _system.getRuxFight();
+  const bool open = evening.getStatus() == RuxStatus::kApply;
+  child("main").setVisible(open);
+  child("last").setVisible(!open);
+  child("opens").setVisible(!open);
+  setText("opens", text("RuxFight_ApplyFrom",
+                        Value::map({{"time", world().config().constant("RUX_ApplyTime").at(0).text().substr(0, 5)}})));
+  if (!open) showPage("last", kRuxFightShowView);
+  const std::vector<std::string>& names = evening.getNames();
+  const std::string own = world().get<Player>().getNickName();
+  for (std::size_t i = 0; i < 12; ++i) {
+    Node& row = child("main.names.name_" + std::to_string(i + 1));
+    row.setVisible(i < names.size());
+    if (i >= names.size()) continue;
+    row.child("own").setVisible(names[i] == own);
+    row.child<Label>("own.name").setText(names[i]);
+    row.child<Label>("other").setText(names[i]);
+    row.child("other").setVisible(names[i] != own);
+  }
+  child("main.applied").setVisible(evening.getMyStatus() != RuxMyStatus::kNone);
+  showTime();
+}
+
+void RuxFightApplyMediator::showTime() {
+  const RuxFight& evening = _system.getRuxFight();
+  const auto& time = world().get<TimeUtil>();
+  const std::int64_t left = evening.getMatchStartTime() - time.now();
+  setText("main.until",
+          text("RuxFight_ApplyUntil", Value::map({{"time", time.remoteDate("%H:%M", evening.getApplyEndTime())}})));
+  child("main.until").setVisible(time.now() < evening.getApplyEndTime());
+  setText("main.start.time",
+          text("RuxFight_StartsIn", Value::map({{"time", RuxFightSystem::timeText(std::max<std::int64_t>(left, 0))}})));
+}
+
+}  // namespace qel

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "qel/gameplay/ruxfight/view/RuxPlayInfoMediator.h"
+
+namespace qel {
+
+/// Somebody and his four strips of the last rounds.
+class RuxFightFinalPlayInfoMediator : public RuxPlayInfoMediator {
+ public:
+  using RuxPlayInfoMediator::RuxPlayInfoMediator;
+  void enterWithData(const ShowRuxPlayer& data);
+};
+
+}  // namespace qel

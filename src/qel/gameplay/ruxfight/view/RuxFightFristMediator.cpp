@@ -1,0 +1,96 @@
+#include "qel/gameplay/ruxfight/view/RuxFightFristMediator.h"
+
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/widgets/RichText.h"
+#include "engine/widgets/TableView.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/develop/model/Player.h"
+
+namespace qel {
+
+void RuxFightFristMediator::setupView() {
+  every(1, [this] { refreshTimeView(); });
+  refreshView();
+}
+
+/// The evening has gone on: there may be other fights to tell of.
+void RuxFightFristMediator::refreshView() {
+  _asked.clear();
+  showReports();
+  refreshTimeView();
+  if (const int round = _system.getRuxFight().getRound(); round != 1) ask(round);
+}
+
+void RuxFightFristMediator::ask(int round) {
+  if (!_asked.insert(round).second) return;
+  _system.requestFindCurRoundVsInfo(bind([this] {
+                                      showReports();
+                                      if (_system.getCurRoundTimeStatus() != RuxTimeStatus::kFighting) showOwn();
+                                    }),
+                                    true);
+}
+
+/// Of a round that is over, the player's own fight comes first into view.
+void RuxFightFristMediator::showOwn() {
+  const std::vector<RuxFightReport>& reports = _system.getRuxFight().getFirstSimplifyReport();
+  const auto own =
+      std::find_if(reports.begin(), reports.end(), [this](const RuxFightReport& one) { return isOwn(one); });
+  if (own != reports.end())
+    view().child<TableView>("main.tableview").showRow(static_cast<int>(own - reports.begin()) + 1);
+}
+
+bool RuxFightFristMediator::isOwn(const RuxFightReport& report) const {
+  const std::string& own = world().get<Player>().getNickName();
+  return report.atkNickname == own || report.defNickname == own;
+}
+
+std::size_t RuxFightFristMediator::rows() const {
+  const std::size_t all = _system.getRuxFight().getFirstSimplifyReport().size();
+  if (_system.getCurRoundTimeStatus() != RuxTimeStatus::kFighting) return all;
+  return std::min(all, static_cast<std::size_t>(std::max<std::int64_t>(_running, 0)));
+}
+
+void RuxFightFristMediator::showReports() {
+  child("main.Text_empty").setVisible(_system.getRuxFight().getFirstSimplifyReport().empty());
+  auto& table = view().child<TableView>("main.tableview");
+  const std::size_t before = table.rows(), now = rows();
+  table.show(
+      now, [this](Node& cell, int row) { fillRow(cell, row); }, true);
+  if (now == before + 1) table.showRow(static_cast<int>(now));  // the newest flap
+}
+
+void RuxFightFristMediator::fillRow(Node& cell, int row) {
+  const RuxFightReport& report = _system.getRuxFight().getFirstSimplifyReport()[static_cast<std::size_t>(row - 1)];
+  const bool isMe = isOwn(report);
+  std::string line;
+  if (report.atkWin >= 0) {
+    const bool won = report.atkWin == 1;
+    line = text("RUX_MainUI5", Value::map({{"nickname1", won ? report.atkNickname : report.defNickname},
+                                           {"nickname2", won ? report.defNickname : report.atkNickname},
+                                           {"num", won ? report.atkScore : report.defScore}}));
+  }
+  cell.child("own").setVisible(isMe);
+  cell.child<RichText>("text").setText(line);
+  cell.child<RichText>("own.text").setText(line);
+}
+
+void RuxFightFristMediator::refreshTimeView() {
+  const int round = _system.getRuxFight().getRound();
+  const RuxTimeStatus status = _system.getCurRoundTimeStatus();
+  if (status == RuxTimeStatus::kEnd) return;
+  const bool fighting = status == RuxTimeStatus::kFighting;
+  const Value number = Value::map({{"round", round}});
+  setText("edges.current", text(fighting ? "RuxFight_Text23" : "RuxFight_Text22", number));
+  setText("edges.Text_remaintime",
+          fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
+  child("main.Text_round_bg").setVisible(fighting || round > 1);
+  setText("main.Text_round_bg.Text_round", _system.getRoundText(fighting ? round : std::max(round - 1, 1)));
+  if (!fighting) return;
+  _running = world().get<TimeUtil>().now() - _system.getRuxFight().getCurStageTimeInfo().beginFightTime;
+  ask(round);
+  if (_running <= static_cast<std::int64_t>(_system.getRuxFight().getFirstSimplifyReport().size())) showReports();
+}
+
+}  // namespace qel

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/ruxfight/api.h"
+
+namespace qel {
+
+/// All fights of a round, one line each; while they are on, one more a second.
+class RuxFightFristMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  std::string getBackdrop() const override { return {}; }
+  void setupView();
+  void refreshView() override;
+
+ private:
+  void refreshTimeView();
+  void showReports();
+  void showOwn();
+  bool isOwn(const RuxFightReport& report) const;
+  void ask(int round);
+  std::size_t rows() const;
+  void fillRow(Node& cell, int row);
+
+  RuxFightSystem& _system = get<RuxFightSystem>();
+  std::int64_t _running = 0;  // seconds since the fights began
+  std::set<int> _asked;
+};
+
+}  // namespace qel

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/ruxfight/api.h"
+
+namespace qel {
+
+/// Adda's counter: whom, how likely, two prices. One bet a day.
+class RuxFightGuessMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+
+ private:
+  void refresh();
+  void fillRow(Node& cell, const RuxFightOddPlayer& player);
+  void onClickBet(int row, int type);
+  void closeBets();
+
+  RuxFightSystem& _system = get<RuxFightSystem>();
+  int _betted = 0;  // the row whose stamp comes down
+};
+
+}  // namespace qel

@@ -1,0 +1,31 @@
+#include "qel/gameplay/ruxfight/view/RuxFightMainMatchMediator.h"
+
+#include "qel/gameplay/ruxfight/api.h"
+
+namespace qel {
+
+void RuxFightMainMatchMediator::setupView() {
+  mapEvent(EVT_RUXFIGHT_UPDATEMATCH_SUCC, [this](const None&) { refreshView(); });
+  mapEvent(EVT_RUXFIGHT_TOURINFO_SUCC, [this](const None&) { refreshView(); });
+  refreshView();
+}
+
+void RuxFightMainMatchMediator::refreshView() {
+  switch (get<RuxFightSystem>().getRuxFight().getStatus()) {
+    case RuxStatus::kNotOpen:
+    case RuxStatus::kApply:
+      showPage("page", kRuxFightApplyView);
+      break;
+    case RuxStatus::kFrist:
+      showPage("page", kRuxFightFristView);
+      break;
+    case RuxStatus::kFinal:
+      showPage("page", kRuxFightFinalView);
+      break;
+    case RuxStatus::kShow:
+      showPage("page", kRuxFightShowView);
+      break;
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/ruxfight/api.h"
+
+namespace qel {
+
+/// The tournament's screen. While the player fights in the first rounds it is a stage: he, his rival, and ten
+/// footlights for the ten rounds. At all other times it shows what everybody sees.
+class RuxFightMainMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const ShowRuxFight& data);
+  void onBack() override;
+  void resumeWithData(const Payload&) override { refresh(); }
+
+ private:
+  void showTab(RuxViewType tab);
+  void refresh();
+  void refreshButtons();
+  void refreshStage();
+  void showSide(bool own, const std::string& name, const RuxTeam* team);
+  void showLamps();
+  void tick();
+  void onClickRound(int round);
+  void onClickMain();
+  bool hasStage() const;
+
+  RuxFightSystem& _system = get<RuxFightSystem>();
+  RuxViewType _tab = RuxViewType::kMain;
+  std::int64_t _next = 0;  // server seconds: when the evening will have gone on
+};
+
+}  // namespace qel

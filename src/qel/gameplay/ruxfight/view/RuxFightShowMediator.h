@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/ruxfight/api.h"
+
+namespace qel {
+
+/// The three best on their bills.
+class RuxFightShowMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  std::string getBackdrop() const override { return {}; }
+  void setupView();
+  void refreshView() override;
+
+ private:
+  RuxFightSystem& _system = get<RuxFightSystem>();
+};
+
+}  // namespace qel

@@ -43,9 +43,11 @@ Answer saveTeams(SeatVisit& visit) {
   const int most = visit.techs().getTeamCount();
   const Value& teams = visit.params["teams"];
   std::set<std::string> taken;
-  for (const CampWarArmy* army : visit.armies())
+  for (CampWarArmy* army : visit.armies())
     if (!teams.contains(std::to_string(army->number)))
       for (const auto& [position, hero] : army->heroes) taken.insert(hero);
+    else if (army->state == CampWarTeamState::kHome)
+      visit.dismiss(*army);
   if (teams.empty()) return Answer::refuse(codes::kBadRequest);
   for (const auto& [name, places] : teams.members()) {
     const auto number = parseNumber(name);
@@ -91,11 +93,9 @@ Answer goMarch(SeatVisit& visit) {
   visit.changeMember().marched = visit.week().monday;
   if (!own) {
     visit.war.follow(*army);
-    for (const std::string& key : sitting) {
-      const std::string& rid = visit.war.armies().find(key)->rid;
-      if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : visit.server.player(rid))
+    for (const std::string& key : sitting)
+      if (PlayerData* person = visit.war.onlooker(visit.war.armies().find(key)->rid))
         visit.server.tell({person}, kGroupEnemyCome, Value::map({{"xy", seat.key}, {"endMillis", army->end}}));
-    }
   }
   return visit.with(Value::map({{"marches", visit.war.marches()}}));
 }
@@ -357,7 +357,7 @@ Answer sendLetter(SeatVisit& visit) {
   const int place = xy < 0 ? -1 : visit.hall().placeOf(xy);
   if (words.empty() || (xy >= 0 && place < 0)) return Answer::refuse(codes::kBadRequest);
   ++member.letters;
-  if (place >= 0) {
+  if (place >= 0 && !visit.hall().seat(place).home) {  // homes can neither be taken nor lost
     SeatCamp& own = visit.war.changeCamp(camp);
     if (visit.week().owner(place) == camp) {
       if (std::find(own.hold.begin(), own.hold.end(), place) == own.hold.end()) own.hold.push_back(place);

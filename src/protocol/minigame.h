@@ -9,6 +9,7 @@
 ///     used, extraTimes (plays of today, and those bought), dailyReward {code: amount}
 ///     nextFree: the last play was cut off, and is begun again for nothing
 ///     dailyHighScore, dailyTotalScore, weeklyHighScore, weeklyTotalScore, historyHighScore, historyHighStage
+///     week: the game day with which the week of these scores began
 ///     everKillBoss, weeklyRewardedScore {score: true}
 ///     club {times, scoreBuff, limit {code: amount}}: what the player's club adds}
 ///

@@ -5,6 +5,7 @@
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "protocol/rank.h"
+#include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/BattleValueActivity.h"
 #include "qel/gameplay/activity/model/ExchangeActivity.h"

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "qel/battle/controller/BattleSession.h"
@@ -59,6 +62,16 @@ TEST(Campaign, AFightLeadsToItsResultAndTheNextPoint) {
   game.wait("stageView").run(2);
   EXPECT_EQ(game.text("next.name"), "2 · Wash Day");
   ASSERT_EQ(game.sent(kFinishStage).size(), 1u);
+}
+
+TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
+  Campaign game;
+  game.client().world().config().setField("StagePoint", "M01P01", "LoadingBorad", Value::list({"Loading_H002"}));
+  game.open(kStageView).tap("next.btn_fight").wait("loadingView");
+  EXPECT_EQ(game.text("main.title"), game.client().world().strings().get("H002_Name"));
+  game.client().stage().key(Key::Back);
+  game.wait("battlePlayer");
+  game.waitForResult("stageWinView");
 }
 
 TEST(Campaign, WhoeverLosesSeesWhatHelps) {

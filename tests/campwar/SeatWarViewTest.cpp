@@ -1,10 +1,14 @@
 // The Seat War by hand: in, a look at a seat, an army on its way, and its seat.
+#include <algorithm>
 #include <set>
 
 #include "campwar/SeatWarPlayer.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/campwar/view/CampWarSingleMainMediator.h"
+#include "qel/gameplay/campwar/view/map/CampWarCamera.h"
+#include "qel/gameplay/campwar/view/map/CampWarMapContext.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel {
@@ -45,6 +49,14 @@ TEST(SeatWarView, LinesUpAnArmy) {
   EXPECT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kHome) << "within fifteen seconds it may turn back";
 }
 
+void touchSeat(TestClient& player, int place) {
+  auto& screen = dynamic_cast<CampWarSingleMainMediator&>(*player.client().scene().topView());
+  const CampWarMapContext seats(player.client(), player.client().world().get<CampWarGame>());
+  const Vec2 fromMiddle = (seats.pixelOf(place) - screen.camera().eye()) * screen.camera().scale();
+  player.hand().tap(player.hand().find("map")->worldBounds().center() + fromMiddle);
+  player.run(0.3);
+}
+
 /// Somebody who has just reached the level comes for the first time.
 TEST(SeatWarView, TheFirstDay) {
   NewPlayer newcomer = seatedPlayer().with("player.level", 36).with("player.groupId", "");
@@ -52,7 +64,7 @@ TEST(SeatWarView, TheFirstDay) {
     newcomer.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 36}, {"star", 3}, {"quality", 30}}));
   TestClient player(newcomer);
   const auto& time = player.server().world().get<TimeUtil>();
-  while (time.getWeek(time.now()) != 2 || time.remoteDate(time.now()).hour != 14) player.clock().advance(3600);
+  while (time.getWeek(time.now()) != 2 || time.remoteDate(time.now()).hour != 12) player.clock().advance(3600);
   player.run(1).open(kHomeView).run(2);
   for (int news = 0; news < 20 && player.client().scene().popups().getViewCount() > 0; ++news) {
     player.client().scene().popups().closeAllPopups();
@@ -69,19 +81,25 @@ TEST(SeatWarView, TheFirstDay) {
   EXPECT_EQ(campLetters(player), 1) << "a letter from the camp names its goal";
 
   bool seated = false;
-  for (int march = 0; march < 3 && !seated; ++march) {  // three armies, and not everybody is lucky
-    if (march) player.tap("mine.team" + std::to_string(march + 1)).run(0.5);
+  for (int army = 1; army <= 3 && !seated; ++army) {  // the goal first; who is beaten there looks for something safe
+    if (army > 1) {
+      player.tap("mine.team" + std::to_string(army)).run(0.5);
+      const auto isSafe = [&player] { return player.shows("seat.chance") && player.text("seat.chance") == "Safe"; };
+      for (int place = 0; place < 49 && !isSafe(); ++place) touchSeat(player, place);
+    }
     player.tap("seat.btn_march").run(1);
-    player.clock().advance(130);
-    player.run(3);
-    seated = game.getTeams()[static_cast<std::size_t>(march)].state == CampWarTeamState::kSeated;
+    while (game.getTeamByIndex(army)->onTheWay()) {
+      player.clock().advance(10);
+      player.run(1.5);
+    }
+    seated = game.getTeamByIndex(army)->state == CampWarTeamState::kSeated;
   }
   EXPECT_TRUE(seated) << "within the first visit";
   std::set<std::string> followers;
-  for (int moment = 0; moment < 60; ++moment) {
-    player.clock().advance(20);
+  for (int moment = 0; moment < 130 && followers.size() < 2; ++moment) {
+    player.clock().advance(10);
     player.client().get<CampWarSystem>().heartbeat();
-    player.run(0.3);
+    player.run(0.1);
     for (const auto& [key, one] : game.getMarches())
       if (one.campId == "Group_3" && key.front() == 'n') followers.insert(key);
   }
@@ -89,7 +107,8 @@ TEST(SeatWarView, TheFirstDay) {
 
   player.clock().advance(8 * 3600);
   player.run(32);
-  player.tap("btn_take").run(1);
+  player.client().scene().popups().closeAllPopups();  // the camp may have found something
+  player.run(1).tap("btn_take").run(1);
   EXPECT_TRUE(player.shows("getRewardView") || player.shows("Lovely")) << "the evening's yield";
 }
 
@@ -135,6 +154,26 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   player.tap("main.base_tech.btn_base").run(1);
   EXPECT_EQ(game.getMember().base, 1) << "the welcome gift pays the first level";
   seatWarPicture(player, "seat-war-inventions");
+}
+
+/// Whoever looks on as Monday comes sees everybody get up.
+TEST(SeatWarView, TheHallBeginsAnewBeforeOnesEyes) {
+  TestClient player(seatedPlayer());
+  enterSeatWar(player);
+  const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
+  const auto held = [&game] {
+    const SeatHall::Owners owners = game.getOwners();
+    return static_cast<long>(owners.size()) - std::count(owners.begin(), owners.end(), 0);
+  };
+  const auto& time = player.server().world().get<TimeUtil>();
+  while (time.getWeek(time.now()) != 7 || time.remoteDate(time.now()).hour != 4) player.clock().advance(3600);
+  player.clock().advance(60 * (59 - time.remoteDate(time.now()).min));
+  player.run(32);
+  ASSERT_FALSE(game.getCampSeason().dark);
+  ASSERT_GT(held(), 20);
+  player.run(32);
+  EXPECT_TRUE(game.getCampSeason().dark);
+  EXPECT_EQ(held(), SeatHall::kCamps) << "only homes";
 }
 
 TEST(SeatWarView, IsASceneOfItsOwnForLinksFromAnywhere) {

@@ -330,7 +330,16 @@ TEST(ClubScreens, ADayAtTheDerby) {
   ann.look("derby");
   ann.tap("btn_fight").run(2);
   ann.look("rivals");
-  ann.tap("main.btn_close").run(1);
+
+  // The strongest one is too much for her, twice. What the fights have brought waits where she comes back.
+  ann.tap("Fight").run(12).tap("Skip").wait("ArenaLoseResultView").run(2);
+  ann.tap("edges.btn_challenge_again").run(12).tap("Skip").wait("ArenaLoseResultView").run(2);
+  const auto fought = ann.sent(kArenaFight);
+  ASSERT_EQ(fought.size(), 2u);
+  EXPECT_EQ(fought[0]["rid"], fought[1]["rid"]);
+  ann.tap("edges.btn_back").wait("getRewardView").run(1);
+  ann.look("earned");
+  EXPECT_TRUE(ann.shows("60")) << "Ribbons of both";
 
   // She fights on two days, and her reports tell them apart.
   auto& derby = ann.client().get<ClubArenaSystem>();

@@ -23,6 +23,7 @@ constexpr Reference kReferences[] = {
     {"*", "ItemId", "Item"},
     {"*", "BattleModel", "BattleModel"},
     {"HeroRelation", "HeroId", "HeroBase"},
+    {"StagePoint", "LoadingBorad", "Loading"},
     {"HeroPotential", "HeroId", "HeroBase"},
     {"HeritageHeroLib", "HeroId", "HeroBase"},
     {"*", "AttrEffect", "SkillAttrEffect"},

@@ -175,10 +175,10 @@ TEST(BackdropDash, TwoWithOneCardGiveTheLightBack) {
 }
 
 TEST(BackdropDash, OstrinGoesOnlyWithEnoughOthers) {
-  const auto possible = [](int others, int bosses, bool caught) {
+  const auto possible = [](int others, int bosses, bool caught, double seconds = 46) {
     const Value kills = Value::map({{"BE_Watch", others}, {"BE_Ostrin", bosses}});
-    return BreakoutGame::isPossible(testConfig(), "StageBreakPoint_1",
-                                    Value::map({{"kills", kills}, {"caught", caught}}));
+    const Value report = Value::map({{"kills", kills}, {"caught", caught}, {"time", 45000}, {"isWin", true}});
+    return BreakoutGame::isPossible(testConfig(), "StageBreakPoint_1", report, seconds);
   };
   EXPECT_TRUE(possible(34, 1, true));
   EXPECT_FALSE(possible(33, 1, true));
@@ -186,6 +186,7 @@ TEST(BackdropDash, OstrinGoesOnlyWithEnoughOthers) {
   EXPECT_FALSE(possible(40, 0, true));
   EXPECT_FALSE(possible(80, 2, true));
   EXPECT_TRUE(possible(3, 0, false));
+  EXPECT_FALSE(possible(3, 0, false, 20)) << "nobody is through so soon";
 }
 
 TEST(BackdropDash, ABumpThrowsHimBackAndLeavesHimInPeaceForAWhile) {

@@ -4,6 +4,7 @@
 #include "protocol/develop.h"
 #include "protocol/myth.h"
 #include "qel/battle/controller/BattleSession.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/grid/model/GridFloor.h"
 #include "server/TestServer.h"
 #include "server/features/activity/Activities.h"
@@ -203,6 +204,18 @@ TEST_F(MothMap, WhoeverAllFoldAreIronedOrStay) {
   for (const auto& [id, fighter] : company["heroes"].members()) standing += fighter["status"]["hp"].number() > 0;
   EXPECT_EQ(standing, 3) << "and the lead gets up by himself";
   EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H008"]})"), codes::kConditionMissing);
+}
+
+TEST_F(MothMap, WhoeverCanBeWonCanComeAlong) {
+  change(kAnn, [](PlayerData& data) {
+    MythRun run;
+    run.pointId = "MM01P01";
+    for (const std::string& hero : data.world().config().getKeysOfTable("HeroBase")) {
+      if (!data.world().get<HeroList>().hasHero(hero))
+        give(data, Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));
+      EXPECT_NE(MythCompany(data, run).fighterOf(hero), "") << hero;
+    }
+  });
 }
 
 TEST_F(MothMap, NobodyComesAlongTwice) {

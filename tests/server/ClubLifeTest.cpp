@@ -78,6 +78,7 @@ TEST_F(ClubLife, AllHitTheSameGiant) {
   EXPECT_EQ(blow["fights"].integer(), 2) << "all of today";
   EXPECT_GT(blow["damage"].integer(), 0);
   EXPECT_EQ(hit()["resCode"].integer(), codes::kNoTimesLeft);
+  EXPECT_EQ(clubs().read(club)->week[ClubDeed::kFight][kAnn], 2) << "both count for the club's week";
 
   const Value seen = giant(kBob);
   EXPECT_EQ(seen["currPoint"]["hpPct"], blow["hpPct"]);
@@ -134,6 +135,35 @@ TEST_F(ClubLife, AFightThatNobodyEndsGoesOnByItself) {
   const Value late = Value::map({{"battle", fight["logicSeed"]}, {"pointId", "CB01"}, {"resultData", Value::map()}});
   EXPECT_EQ(ask(kEndFight, late)["data"]["battleExpired"].integer(-1), 0);
   EXPECT_EQ(giant()["challengeTimes"]["value"].integer(), 1);
+}
+
+TEST_F(ClubLife, AFightLeftForAFallenGiantCostsNoTry) {
+  giant();
+  ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})", kBob), 0);
+  edit([](Club& club) { club.giant.hp = 1; });
+  hit();
+  EXPECT_EQ(giant(kBob)["challengeTimes"]["value"].integer(), 1) << "he may still come back to it";
+  clock.advance(40 * 60);
+  server->game().poll();
+  EXPECT_EQ(giant(kBob)["challengeTimes"]["value"].integer(), 2);
+}
+
+TEST_F(ClubLife, NoClubRacesAgainstItself) {
+  for (int number = 1; number <= 8; ++number) {
+    const std::string own = "n" + std::to_string(number) + "_1";
+    ASSERT_EQ(join(own, kCat), 0);
+    change(kCat, [&](PlayerData& data) {
+      data.set("player.playerClub.joinedClubCount", 1);
+      Club grown = *clubs().read(own);
+      grown.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
+      clubs().keep(grown);
+    });
+    const Value race = giant(kCat)["pkInfo"];
+    ASSERT_EQ(race["selfPkInfo"]["clubId"].text(), own);
+    EXPECT_NE(race["rivalPkInfo"]["clubId"].text(), own);
+    EXPECT_FALSE(race["rivalPkInfo"]["clubName"].text().empty());
+    ask(kQuitClub, "{}", kCat);
+  }
 }
 
 TEST_F(ClubLife, WhoIsSentHomeDuringAFightLosesNothingElse) {

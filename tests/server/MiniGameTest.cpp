@@ -1,12 +1,16 @@
 #include "protocol/minigame.h"
 
+#include <set>
+
 #include "protocol/activity.h"
 #include "protocol/develop.h"
+#include "protocol/rank.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/minigame/model/ClubMiniGameList.h"
 #include "server/TestServer.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/minigame/MiniGames.h"
+#include "server/features/rank/Ranks.h"
 
 namespace qel {
 namespace {
@@ -160,6 +164,52 @@ TEST_F(MiniGame, LetsTheClubKeepABoardAndTasks) {
   EXPECT_EQ(code(kCustom, custom(R"({"op": "task", "taskId": "Club_PlaneTask_2"})")), 0) << "1,200 in one flight";
   EXPECT_NE(code(kCustom, custom(R"({"op": "task", "taskId": "Club_PlaneTask_2"})")), 0);
   EXPECT_EQ(code(kCustom, custom(R"({"op": "week", "score": 3000})")), kNotReached);
+}
+
+TEST_F(MiniGame, BeginsItsBoardsAnewAlsoForWhoStaysAway) {
+  const std::string visitors = protocol::rank::listKey(protocol::rank::kMiniGame, "Act_Darts");
+  const auto placeOf = [&](const char* who) { return server->game().get<Ranks>().rankOf(visitors, who); };
+  const auto opensIn = [this] {
+    return static_cast<double>(activityWindow(world(), "Act_Darts").open - world().serverMillis() / 1000);
+  };
+  ask(kRequestPlayerInfo, "{}", kBob);
+  change(kBob, [](PlayerData& player) { player.set("player.level", 30); });
+  change(kAnn, [this](PlayerData& player) {
+    player.set("player.bag.IR_Diamond", Value::map({{"count", 5000}}));
+    auto& clubs = server->game().get<Clubs>();
+    Club club = clubs.found(player, "Lantern Row", "1");
+    EXPECT_EQ(clubs.join(*server->game().player(kBob), club), 0);
+  });
+  clock.advance(opensIn() + 3600);
+  for (const char* who : {kAnn, kBob}) {
+    ask(kRequestPlayerInfo, "{}", who);
+    const auto visit = [&](const char* param) {
+      return ask(protocol::activity::kDoActivity, Value::map({{"activityId", "Act_Darts"}, {"param", json(param)}}), who);
+    };
+    ASSERT_EQ(codeOf(visit(R"({"doActivityType": 101})")), 0);
+    clock.advance(60);
+    ASSERT_EQ(codeOf(visit(R"({"doActivityType": 103, "count": 9})")), 0);
+    EXPECT_GT(placeOf(who), 0);
+    ASSERT_EQ(code(kStart, kHop, who), 0);
+    clock.advance(40);
+    ASSERT_EQ(codeOf(ask(kFinish, R"({"game": "ClubGame_Jump", "params": {"score": 1000, "floor": 20}})", who)), 0);
+  }
+  const char* board = R"({"game": "ClubGame_Jump", "start": 1, "end": 50})";
+  const auto rows = [&] {
+    std::set<std::string> people;
+    const Value page = ask(kRanks, board);
+    for (const Value& row : page["data"]["rows"].items()) people.insert(row["rid"].text());
+    return people;
+  };
+  EXPECT_TRUE(rows().contains(kBob));
+
+  clock.advance(7 * 86400);
+  ask(kRequestPlayerInfo);
+  EXPECT_FALSE(rows().contains(kBob)) << "that was last week";
+  clock.advance(opensIn() + 3600);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(placeOf(kAnn), 0);
+  EXPECT_EQ(placeOf(kBob), 0) << "that was the last visit";
 }
 
 TEST(MiniGameBoards, PutTheQuickerOfEqualScoresFirst) {

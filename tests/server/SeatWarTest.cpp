@@ -173,6 +173,11 @@ TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
   EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1, "now": true})"), 0) << "oil hurries it";
   EXPECT_EQ(stateOf(look(), 1), "1");
   EXPECT_EQ(march(1, goal()), kTooHurt);
+  ASSERT_EQ(code(kSaveGbTeams, R"({"teams": {"2": {"1": "H002"}, "1": {"1": "H007"}}})"), 0);
+  EXPECT_LT(look()["gbPlayer"]["teams"]["2"]["health"].number(), 0.1) << "wounds come along to another army";
+  EXPECT_EQ(code(kAutoGBTeamup, "{}"), 0);
+  ASSERT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {"1": "H002"}, "2": {}, "3": {}}})"), 0);
+  EXPECT_LT(look()["gbPlayer"]["teams"]["1"]["health"].number(), 0.1) << "also when all are placed anew";
   EXPECT_EQ(code(kHpCure, R"({"team": 1})"), 0);
   EXPECT_EQ(march(1, goal()), 0);
   EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0) << "a change of mind within fifteen seconds";

@@ -10,6 +10,7 @@
 #include "qel/gameplay/tower/view/TowerViews.h"
 #include "server/features/debug/DebugOperations.h"
 #include "support/GridPlayer.h"
+#include "support/HonestRequests.h"
 #include "support/Look.h"
 
 namespace qel {
@@ -156,6 +157,18 @@ TEST(HatboxTowerScreens, TwoTeamsMeetTwoArmiesOnABigLid) {
   look(player, "two-teams-swept.png");
   player.tap("button_sure").run(1);
   EXPECT_EQ(player.viewName(), "InfiniteTowerView");
+}
+
+TEST(HatboxTowerScreens, TellsEachEffectInItsTurn) {
+  Climber player(company(22));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  player.system().effects().add(json(R"([
+      {"type": "CHANGEHP", "a": -0.2}, {"type": "CHANGEANGER", "b": 0}, {"type": "CHANGEANGER", "b": -3},
+      {"type": "CONDFAIL", "condition": {"conditionType": "PlayerLevelReach", "factor1": [56]}},
+      {"type": "somethingNew"}, {"type": "ITEM", "item": ["IR_Gold", "IR_Gold"], "amount": [5, 7]}])"));
+  for (const char* told : {"Health -20%", "Flair -3", "Reach level 56", "12"}) player.wait(told);
+  EXPECT_EQ(player.viewName(), "getRewardView");
 }
 
 TEST(HatboxTowerScreens, TwoTapsAskOnce) {

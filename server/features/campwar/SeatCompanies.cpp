@@ -142,13 +142,15 @@ int SeatWar::choose(int camp, double lots) {
   return best;
 }
 
-/// Somebody who is free goes there, or to a seat beside it when there is no way any more: who it was, or "".
+/// Somebody who is free goes there, or to the nearest seat that can be had when that one can't: who it was, or "".
 std::string SeatWar::send(int camp, int to) {
   const SeatHall& hall = this->hall();
   const SeatWeek& week = this->week();
   const int home = hall.homeOf(camp);
   std::vector<int> goals{to};
-  for (const int next : hall.seat(to).next) goals.push_back(next);
+  for (std::size_t i = 0; i < goals.size(); ++i)
+    for (const int next : hall.seat(goals[i]).next)
+      if (std::find(goals.begin(), goals.end(), next) == goals.end()) goals.push_back(next);
   const auto goal = std::find_if(goals.begin(), goals.end(), [&](int place) {
     return !hall.seat(place).home && week.owner(place) != camp && !hall.way(week.owners, camp, home, place).empty();
   });

@@ -374,7 +374,7 @@ void SeatWar::report(SeatFight fight, const std::set<int>& camps) {
     CampWarMember& member = _members.edit(rid);
     note(member.reports, kReports);
     ++member.newReports;
-    if (PlayerData* owner = _looking.contains(rid) ? _server.player(rid) : nullptr)
+    if (PlayerData* owner = onlooker(rid))
       _server.tell({owner}, kBattleDataUpdate, Value::map({{"newReport", member.newReports}}));
   }
   for (const int camp : camps)

@@ -87,6 +87,11 @@ void SeatVisit::renew(CampWarArmy& army) {
   war.teams().edit(army.key()).data = std::move(data);
 }
 
+void SeatVisit::dismiss(CampWarArmy& army) const {
+  for (const auto& [hero, left] : army.hp) changeMember().fighters[hero] = {left, war.time()};
+  army.hp.clear(), army.heroes.clear();
+}
+
 int SeatVisit::line(int number, const std::map<std::string, std::string>& heroes) {
   CampWarArmy& army = war.armies().edit(key(number));
   if (army.rid.empty()) {
@@ -95,9 +100,8 @@ int SeatVisit::line(int number, const std::map<std::string, std::string>& heroes
   }
   war.rest(army);
   if (army.state != CampWarTeamState::kHome) return protocol::campwar::kChanged;
+  dismiss(army);
   CampWarMember& member = changeMember();
-  for (const auto& [hero, left] : army.hp) member.fighters[hero] = {left, war.time()};
-  army.hp.clear();
   army.rested = war.time();
   army.heroes = heroes;
   for (const auto& [position, hero] : heroes)
@@ -115,8 +119,8 @@ void SeatVisit::lineUp() {
   const auto take = [&bench](const std::map<std::string, std::string>& heroes) {
     for (const auto& [position, hero] : heroes) bench[static_cast<int>(bench.size()) + 1] = hero;
   };
-  for (const CampWarArmy* army : armies())
-    if (army->state != CampWarTeamState::kHome) take(army->heroes);
+  for (CampWarArmy* army : armies())
+    army->state == CampWarTeamState::kHome ? dismiss(*army) : take(army->heroes);
   for (int number = 1; number <= techs().getTeamCount(); ++number) {
     const CampWarArmy* known = army(number);
     if (known && known->state != CampWarTeamState::kHome) continue;

@@ -35,6 +35,9 @@ struct SeatVisit {
 
   /// Before anything else. A new season exchanges what the last one has left, and gives a welcome gift.
   void arrive();
+  /// Everybody steps out of an army at home, as hurt as they are. Whoever lines up several armies begins with this, or
+  /// heroes who change places would leave their wounds behind.
+  void dismiss(CampWarArmy& army) const;
   /// Puts these heroes into an army at home. Their health comes along, and that of the others stays with them.
   int line(int number, const std::map<std::string, std::string>& heroes);
   /// Fills all armies at home with the strongest who are free, army 1 first.

@@ -437,6 +437,12 @@ bool SeatWar::looks(const std::string& rid) {
   return _time - std::exchange(heard, _time) <= kLooks;
 }
 
+PlayerData* SeatWar::onlooker(const std::string& rid) const {
+  const auto heard = _looking.find(rid);
+  const bool here = heard != _looking.end() && _server.world().serverMillis() - heard->second <= kLooks;
+  return here ? _server.player(rid) : nullptr;
+}
+
 void SeatWar::tell(int op, const Value& data, int camp) {
   const std::int64_t now = _server.world().serverMillis();
   std::erase_if(_looking, [&](const auto& one) { return now - one.second > kLooks; });

@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "qel/gameplay/campwar/model/CampWarMarch.h"
 #include "qel/gameplay/campwar/model/SeatHall.h"
 #include "server/core/Kept.h"
 #include "server/features/campwar/SeatWeek.h"
@@ -82,6 +83,8 @@ class SeatWar {
   // --- who looks
   /// False when so long has passed since the last word that pushes went elsewhere: then everything is to be told anew.
   bool looks(const std::string& rid);
+  /// Somebody who has the hall open; null for others, whom a word about it need not load.
+  PlayerData* onlooker(const std::string& rid) const;
   void tell(int op, const Value& data, int camp = 0);
   /// For the next push to them.
   void changed(int place) { _cells.insert(place); }

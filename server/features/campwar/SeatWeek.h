@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "qel/gameplay/campwar/model/CampWarArmy.h"
+#include "qel/gameplay/campwar/model/CampWarMember.h"
 #include "qel/gameplay/campwar/model/CampWarTechnology.h"
 #include "server/neighbours/Contest.h"
 

@@ -86,9 +86,10 @@ Derby::Derby(Server& server) : _server(server) {
           Value::map({{"themeId", one.theme}, {"rank", one.place}, {"score", one.score}, {"weight", one.weight}}));
     return Answer(Value::map({{"details", details}}));
   });
-  member(kArenaReports, [this](PlayerData& player, const Value&) {
+  member(kArenaReports, [this](PlayerData& player, const Value&) -> Answer {
     std::vector<std::pair<std::int64_t, Value>> all;
     const int league = leagueOf(clubOf(player));
+    if (!league) return Value::map({{"reports", Value::list()}});
     for (const Value& theme :
          _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week()), "Themes").items())
       for (ArenaReport& report : arenaReports(_server, order(league, theme.text()), player, "playerClubArena").own) {
@@ -101,12 +102,14 @@ Derby::Derby(Server& server) : _server(server) {
     Value reports = Value::list();
     for (const auto& [time, report] : all) reports.push(report);
     player.remove(kPart + ".hasNewBattleReport");
-    return Answer(Value::map({{"reports", reports}}));
+    return Value::map({{"reports", reports}});
   });
   member(kArenaReport, [this](PlayerData& player, const Value& params) -> Answer {
     const auto [theme, id] = reportOf(params["reportId"].view());
     if (!isTheme(_server, theme)) return Answer::refuse(codes::kBadRequest);
-    Contest& order = this->order(leagueOf(clubOf(player)), theme);
+    const int league = leagueOf(clubOf(player));
+    if (!league) return Answer::refuse(protocol::arena::kFightForgotten);
+    Contest& order = this->order(league, theme);
     const auto fight = findReport(_server, order, player, id);
     if (!fight) return Answer::refuse(protocol::arena::kFightForgotten);  // the list was opened last week
     const Value records = order.replay(*fight)["records"];
@@ -442,7 +445,6 @@ Value Derby::tell(PlayerData& player, const std::string& otherRivals) {
   arena.takesPart = league > 0;
   arena.challengeTimes = static_cast<int>(timesLeft(player));
   arena.buyTimes = static_cast<int>(player.at(kBought).integer());
-  arena.hasNewBattleReport = player.at(kPart + ".hasNewBattleReport").present();
   const auto& town = _server.get<Neighbours>();
   if (const auto club = _server.get<Clubs>().read(id))
     for (const auto& [rid, member] : club->members) arena.members += town.canUse(rid, kFunction);

@@ -128,7 +128,12 @@ Giants::Giants(Server& server) : _server(server) {
       if (const Neighbour* one = town.neighbour(rid); one && one->lot("giant", club.day) < one->keen(town.age()))
         ++club.week[ClubDeed::kFight][rid];
   });
-  clubs.onLeaving([this](PlayerData& player, Club& club) { sendLeft(player, club); });
+  clubs.onLeaving([this](PlayerData& player, Club& club) {
+    sendLeft(player, club);
+    const auto stays = [&](const auto& one) { return !isPaper(one.first) && one.first != player.roleId(); };
+    if (std::none_of(club.members.begin(), club.members.end(), stays))
+      _server.secret(kOthers).erase(club.id);  // nobody fights on, so it races no more
+  });
   clubs.onJoined([this](PlayerData& player, Club& club) {
     // What the others had done before somebody came is not his: nobody goes from club to club to collect.
     settle(club);
@@ -289,8 +294,9 @@ void Giants::findRival(Club& club) {
   giant.rival.clear();
   std::int64_t least = kLike;
   const Value others = std::as_const(_server).secret(kOthers);
+  const auto& clubs = _server.get<Clubs>();
   for (const auto& [id, one] : others.members())
-    if (_server.get<Clubs>().nameOf(id).empty())
+    if (clubs.nameOf(id).empty())
       _server.secret(kOthers).erase(id);  // it has closed
     else if (const std::int64_t apart = std::abs(one["level"].integer() - level);
              id != club.id && one["point"].view() == giant.point && apart < least)
@@ -298,10 +304,11 @@ void Giants::findRival(Club& club) {
   const auto& town = _server.get<Neighbours>();
   // The lively ones race, each in its turn.
   constexpr std::int64_t kRacing = 8;
-  const int number = 1 + static_cast<int>((giant.since / 86400) % kRacing);
-  if (giant.rival.empty()) giant.rival = town.roleId(number == 1 && club.id == town.roleId(1) ? 2 : number);
-  const std::vector<std::string> members = town.clubMembers(number);
-  giant.rivalLeader = isPaper(giant.rival) && !members.empty() ? members.front() : "";
+  const std::int64_t turn = giant.since / 86400;
+  const auto racing = [&](std::int64_t number) { return town.roleId(static_cast<int>(number % kRacing) + 1); };
+  if (giant.rival.empty()) giant.rival = racing(turn) == club.id ? racing(turn + 1) : racing(turn);
+  const std::string leader = clubs.leaderOf(giant.rival);
+  giant.rivalLeader = isPaper(leader) ? leader : "";
 }
 
 /// People's clubs tell how far they are; the town's need two or three days.
@@ -390,10 +397,10 @@ Answer Giants::count(PlayerData& player, Club& club, BattleSimulator& battle, co
   const double dealt = std::min(damage, club.giant.hp), hpMax = club.giant.hpMax;
   const bool last = dealt >= club.giant.hp;
   ++club.giant.cameToday[player.roleId()];
+  ++club.week[ClubDeed::kFight][player.roleId()];
   hit(club, player.roleId(), dealt);
   _server.get<Clubs>().keep(club);
   player.set(kInfo + ".fought." + point, true);  // by hand, or by the team alone
-  ++club.week[ClubDeed::kFight][player.roleId()];
   const Value rewards = player.world().config().constant("ClubBoss_Rewards");
   return Value::map({{"damage", floorFixed(damage)},
                      {"damagePct", std::round(dealt / hpMax * 10000)},
@@ -415,10 +422,7 @@ Answer Giants::end(Request request) {
     auto club = _server.get<Clubs>().of(player);
     if (!club || club->id != fought.fight["club"].view()) return Value::map({{"battleExpired", 1}});
     settle(*club);
-    if (club->giant.point != fought.fight["stageId"].view()) {
-      player.set(kTimes, timesLeft(player) + 1);
-      return Value::map({{"killedByOther", true}});
-    }
+    if (hasFallenMeanwhile(player, *club, fought.fight)) return Value::map({{"killedByOther", true}});
     return count(player, *club, fought.battle, fought.fight);
   });
 }
@@ -460,13 +464,20 @@ void Giants::expire() {
     }
 }
 
+/// Nobody pays for a fight with a Giant whom somebody else has felled: the try comes back.
+bool Giants::hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const {
+  if (club.giant.point == fight["stageId"].view()) return false;
+  if (begunToday(player, fight)) player.set(kTimes, timesLeft(player) + 1);
+  return true;
+}
+
 /// Whether the player is still in the club for which he fought.
 bool Giants::fightOn(PlayerData& player) {
   const Value fight = kFight.leave(player);
   auto club = _server.get<Clubs>().of(player);
   if (!club || club->id != fight["club"].view()) return false;
   settle(*club);
-  if (club->giant.point != fight["stageId"].view()) return true;
+  if (hasFallenMeanwhile(player, *club, fight)) return true;
   BattleSimulator battle(clubBossBattle(player.world(), fight, fight["playerData"]),
                          {fight["logicSeed"].integer(), fight["dataSeed"].integer()});
   playByItself(battle, player.roleId());
@@ -501,6 +512,7 @@ Value Giants::side(const Club& club) const {
   return Value::map({{"timestamp", _server.world().get<TimeUtil>().now()},
                      {"clubId", club.id},
                      {"clubName", club.name},
+                     {"icon", club.icon},
                      {"hpPct", club.giant.hpPct()},
                      {"allMemberCount", club.members.size()},
                      {"attendMemberCount", club.giant.cameToday.size()},
@@ -520,6 +532,7 @@ Value Giants::rivalSide(const Club& club) const {
                          {"dps", floorFixed(giant.hpMax * (10000 - pct) / 50000)}}));
   return Value::map({{"clubId", giant.rival},
                      {"clubName", _server.get<Clubs>().nameOf(giant.rival)},
+                     {"icon", _server.get<Clubs>().iconOf(giant.rival)},
                      {"hpPct", pct},
                      {"topPlayers", top}});
 }

@@ -45,6 +45,7 @@ class Giants {
   /// Fights that nobody has ended.
   void expire();
   bool fightOn(PlayerData& player);
+  bool hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const;
   Value battleOf(PlayerData& player, const Club& club) const;
 
   int whyNot(PlayerData& player, const Club& club) const;

@@ -211,6 +211,7 @@ void MiniGames::count(PlayerData& player, const MiniGameStall& stall, int score,
     return;
   }
   raiseOnBoard("weeklyHighScore");
+  player.set(path + "week", boardMonday(player.world()));
   for (const char* best : {"dailyHighScore", "historyHighScore"}) raise(best);
   for (const char* sum : {"dailyTotalScore", "weeklyTotalScore"}) player.add(path + sum, score);
 }
@@ -218,6 +219,11 @@ void MiniGames::count(PlayerData& player, const MiniGameStall& stall, int score,
 double boardValue(double score, double seconds) {
   constexpr double kLong = 3600, kAlmostOne = 0.999;
   return score > 0 ? score + kAlmostOne * (1 - std::min(seconds / kLong, 1.0)) : 0;
+}
+
+std::int64_t boardMonday(World& world) {
+  const auto& time = world.get<TimeUtil>();
+  return time.daysBetween(0, time.now()) - time.getWeek(time.now()) + 1;
 }
 
 int MiniGames::prizesLeft(PlayerData& player) const {

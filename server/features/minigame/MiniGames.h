@@ -75,4 +75,7 @@ class MiniGames {
 /// By what boards order people: of equal scores the quicker play stands higher. The whole part is the score.
 double boardValue(double score, double seconds);
 
+/// The Monday on which the boards of clubs began, as the number of its game day.
+std::int64_t boardMonday(World& world);
+
 }  // namespace qel

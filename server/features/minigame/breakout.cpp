@@ -19,7 +19,8 @@ const Value& starWithReward(const MiniGameReport& play) {
 MiniGames::Game breakout() {
   return {.score = [](const MiniGameReport& play) -> std::optional<int> {
             ConfigReader& config = play.player.world().config();
-            if (!BreakoutGame::isPossible(config, play.settings["MiniGameConfig"]["point"].view(), play.params))
+            if (!BreakoutGame::isPossible(config, play.settings["MiniGameConfig"]["point"].view(), play.params,
+                                          play.seconds))
               return {};
             return Breakout::scoreOf(config, readFields<std::map<std::string, int>>(play.params["kills"]));
           },

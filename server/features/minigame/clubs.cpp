@@ -33,13 +33,15 @@ double effect(const ClubTechnologyList& all, std::string_view point, std::string
 }
 
 double scoreOf(Server& server, const std::string& game, std::string_view roleId) {
+  const std::int64_t monday = boardMonday(server.world());
   if (const Neighbour* one = server.get<Neighbours>().neighbour(roleId)) {
     const auto& time = server.world().get<TimeUtil>();
-    const int weekday = time.getWeek(time.now());  // boards begin on Mondays
-    return likelyBest(server.world(), game, *one, time.daysBetween(0, time.now()) - weekday + 1, weekday == 1);
+    return likelyBest(server.world(), game, *one, monday, time.getWeek(time.now()) == 1);
   }
-  const std::string best = kClubGames + game + ".weeklyHighScore";
-  return boardValue(server.read(roleId, best).number(), server.read(roleId, best + "Seconds").number());
+  // Who has stayed away still has the best of an earlier week.
+  const Value played = server.read(roleId, kClubGames + game);
+  if (played["week"].integer() != monday) return 0;
+  return boardValue(played["weeklyHighScore"].number(), played["weeklyHighScoreSeconds"].number());
 }
 
 }  // namespace

@@ -13,11 +13,10 @@ std::optional<int> scoreOf(const MiniGameReport& play) {
   const auto floor = play.params["floor"].integer(-1), score = play.params["score"].integer(-1);
   const auto point = readFields<MiniJumpPoint>(
       play.player.world().config().getRecordById("MiniJumpPoint", play.settings["Point"].view()));
+  if (floor < 0 || floor > point.lastFloor || static_cast<double>(floor) * kRoof > play.seconds) return {};
   const std::int64_t best =
       floor * (point.floorScore + point.middleScore * point.middleMost) + point.lives * point.lifeScore;
-  const bool possible = floor >= 0 && floor <= point.lastFloor && static_cast<double>(floor) * kRoof <= play.seconds &&
-                        score >= floor * point.floorScore && score <= best;
-  return possible ? std::optional(static_cast<int>(score)) : std::nullopt;
+  return score >= floor * point.floorScore && score <= best ? std::optional(static_cast<int>(score)) : std::nullopt;
 }
 
 }  // namespace

@@ -16,7 +16,10 @@ struct Sky {
 };
 Sky skyAfter(const MiniGameReport& play) {
   Sky sky;
-  const MiniPlanePoint point = readMiniPlanePoint(play.player.world().config(), play.settings["Point"].view());
+  // On the way of the campaign the settings are those of a point.
+  const Value& onTheWay = play.settings["MiniGameConfig"]["point"];
+  const MiniPlanePoint point = readMiniPlanePoint(play.player.world().config(),
+                                                  (onTheWay.present() ? onTheWay : play.settings["Point"]).view());
   for (const MiniPlanePoint::Wave& wave : point.waves) {
     const MiniPlaneEnemy& enemy = point.enemies.at(wave.enemy);
     if (enemy.isCount == 1) sky.boss = wave.at;

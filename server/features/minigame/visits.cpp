@@ -181,7 +181,8 @@ void visits(Server& server) {
                                  player.at(path + ".highestScoreSeconds").number());
              },
          .neighbour = [&server, id](const Neighbour& one, double) { return likelyScore(server.world(), id, one); },
-         .more = [](std::string_view, Value& row) { row.set("value", floorFixed(row["value"].number())); }});
+         .more = [](std::string_view, Value& row) { row.set("value", floorFixed(row["value"].number())); },
+         .since = [&server, id] { return activityWindow(server.world(), id).open; }});
   }
 }
 

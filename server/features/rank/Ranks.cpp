@@ -18,12 +18,13 @@ struct GameDay {
   std::int64_t number;
   double passed;  // of it, from 0 to 1
 };
-GameDay gameDay(Server& server) {
+GameDay gameDay(Server& server, std::int64_t at) {
   constexpr std::int64_t kDayMillis = TimeUtil::kDaySeconds * 1000LL;
   const std::int64_t begins = TimeUtil::kResetSeconds - server.world().get<TimeUtil>().getRemoteZoneDiff();
-  const std::int64_t millis = server.world().serverMillis() - begins * 1000;
+  const std::int64_t millis = at - begins * 1000;
   return {millis / kDayMillis, static_cast<double>(millis % kDayMillis) / static_cast<double>(kDayMillis)};
 }
+GameDay gameDay(Server& server) { return gameDay(server, server.world().serverMillis()); }
 
 }  // namespace
 
@@ -115,9 +116,11 @@ void Ranks::sort(std::string_view key, const Ranking& ranking, Standing& standin
       standing.all.push_back({value, number, id});
   }
   const std::int64_t today = gameDay(_server).number;
-  for (const auto& [roleId, person] : _people)
-    if (const double value = (first ? person.first(today) : person.now)[key].number(); value > 0)
-      standing.all.push_back({value, 0, roleId});
+  const std::int64_t since = ranking.since ? gameDay(_server, ranking.since() * 1000).number : 0;
+  for (const auto& [roleId, person] : _people) {
+    const double value = (first ? person.first(today) : person.now)[key].number();
+    if (value > 0 && person.day >= since) standing.all.push_back({value, 0, roleId});
+  }
   std::sort(standing.all.begin(), standing.all.end());
 }
 

@@ -38,6 +38,9 @@ class Ranks {
     std::function<double(const Neighbour& one, double level)> neighbour;
     /// What its rows tell besides.
     std::function<void(std::string_view roleId, Value& row)> more = {};
+    /// For a list that begins anew now and then: since when, in server seconds. Who was not here since is not in it,
+    /// whatever he had reached before.
+    std::function<std::int64_t()> since = {};
   };
   void add(std::string key, Ranking ranking);
   /// An order that somebody else keeps, such as the places of an arena. Its rows tell everybody's strength.

@@ -19,6 +19,15 @@ constexpr float kHeroScale = 1.5f;
 
 }  // namespace
 
+std::string drawLoading(World& world, const Value& screens) {
+  if (screens.empty()) return {};
+  return screens.at(static_cast<std::size_t>(world.random().random(static_cast<int>(screens.size()))) - 1).text();
+}
+
+double loadingSeconds(World& world, std::string_view screen) {
+  return world.config().getDataByNameIdAndKey("Loading", screen, "WaitingTime").number() / 1000;
+}
+
 void LoadingMediator::enterWithData(const Loading& data) {
   _data = data;
   for (const Loading::Part& part : _data.loadingTask) _total += part.weight;

@@ -3,12 +3,15 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "qel/base/View.h"
 #include "timesharding/Task.h"
 
 namespace qel {
+
+class World;
 
 /// Long work behind a bar that shows how far it is:
 ///
@@ -30,5 +33,10 @@ struct Loading {
   std::string screen = "Loading_Prompter";
 };
 inline constexpr View<Loading> kLoadingView{"loadingView"};
+
+/// One of these rows of "Loading", by lot; "" for none.
+std::string drawLoading(World& world, const Value& screens);
+/// How long that one wants to stay, at least.
+double loadingSeconds(World& world, std::string_view screen);
 
 }  // namespace qel

@@ -4,6 +4,8 @@
 #include "config/Strings.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/Client.h"
+#include "qel/base/LoadingView.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/ToastManager.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/BattleMainMediator.h"
@@ -25,7 +27,13 @@ bool mayFight(Client& client) {
 }
 
 void playBattle(Client& client, BattlePlay play, const View<BattlePlay>& view, std::string_view scene) {
-  client.switchScene(scene, Route::to(view, std::move(play)));
+  const std::string screen = drawLoading(client.world(), play.loading);
+  Route battle = Route::to(view, std::move(play));
+  if (screen.empty()) return client.switchScene(scene, std::move(battle));
+  client.switchScene(scene,
+                     Route::to(kLoadingView, {.onCompleted = [&client, battle] { client.scene().switchView(battle); },
+                                              .minLoadingDuration = loadingSeconds(client.world(), screen),
+                                              .screen = screen}));
 }
 
 bool watchBattle(Client& client, const Value& records, BattlePlay play) {

@@ -113,6 +113,8 @@ struct BattlePlay {
   std::function<void(const BattleEnd&)> seen = {};
   /// Where those go who have seen enough; home by default.
   Route back = {};
+  /// Rows of "Loading": one of them, by lot, has a word with the player before the curtain rises. None opens at once.
+  Value loading = {};
   /// An interval of the mode's own: it calls one of the two.
   std::function<void(std::function<void()> goOn, std::function<void()> leave)> paused = {};
   /// Asked before the player leaves: `answer(false)` stays.

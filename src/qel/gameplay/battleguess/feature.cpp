@@ -1,4 +1,5 @@
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/battleguess/view/BattleGuessViews.h"
 
 namespace qel::features {

@@ -1,13 +1,22 @@
 #include "config/ConfigReader.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/view/ClubAnnouncementMediator.h"
-#include "qel/gameplay/club/view/ClubArenaMediators.h"
+#include "qel/gameplay/club/view/ClubArenaMediator.h"
+#include "qel/gameplay/club/view/ClubArenaRivalsMediator.h"
+#include "qel/gameplay/club/view/ClubArenaRuleMediator.h"
+#include "qel/gameplay/club/view/ClubArenaSelfRuleMediator.h"
+#include "qel/gameplay/club/view/ClubArenaTeamMediator.h"
 #include "qel/gameplay/club/view/ClubAuditLimitTipMediator.h"
 #include "qel/gameplay/club/view/ClubAuditMediator.h"
 #include "qel/gameplay/club/view/ClubBonusActivityMediator.h"
-#include "qel/gameplay/club/view/ClubBossMediators.h"
+#include "qel/gameplay/club/view/ClubBossGetRewardMediator.h"
+#include "qel/gameplay/club/view/ClubBossMediator.h"
+#include "qel/gameplay/club/view/ClubBossPointDetailMediator.h"
+#include "qel/gameplay/club/view/ClubBossRankMediator.h"
+#include "qel/gameplay/club/view/ClubBossResultMediator.h"
 #include "qel/gameplay/club/view/ClubCampRuleMediator.h"
 #include "qel/gameplay/club/view/ClubDonationMediator.h"
 #include "qel/gameplay/club/view/ClubFoundMediator.h"
@@ -84,8 +93,7 @@ void club(Client& client) {
   sample.heroes = Value::list({Value::list({"H026", 30, 3, 30}), Value::list({"H007", 30, 3, 30})});
   sample.unionName = "The Late Applause", sample.hasUnion = sample.hasReport = sample.blacklist = true;
   views.add<ClubMemberInfoTipMediator>(kClubMemberInfoTipView, "asset/ui/ClubMemberInfoTipView.csb", sample);
-  views.add<ClubBonusActivityMediator>(kClubBonusActivityView, "asset/ui/ClubBonusActivityView.csb",
-                                       {"Act_ClubBonus"});
+  views.add<ClubBonusActivityMediator>(kClubBonusActivityView, "asset/ui/ClubBonusActivityView.csb", {"Act_ClubBonus"});
   client.get<ActivityPages>().add("ClubBonus", kClubBonusActivityView);
 
   client.get<HomeEntrances>().add({.id = "club",

@@ -1,5 +1,6 @@
 #include "qel/base/Client.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/develop/RecruitSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/home/api.h"

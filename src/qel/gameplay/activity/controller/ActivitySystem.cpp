@@ -3,6 +3,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/service/ActivityService.h"

@@ -1,5 +1,6 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 
 namespace qel {

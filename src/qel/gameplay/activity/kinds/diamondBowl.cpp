@@ -2,6 +2,8 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/DiamondBowlActivity.h"
 #include "qel/gameplay/common/GameStyle.h"

@@ -4,6 +4,8 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/LoginActivity.h"
 #include "qel/gameplay/common/GetRewardView.h"

@@ -11,6 +11,8 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/ServerFight.h"
+#include "qel/gameplay/activity/ActivityPages.h"
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/StageActivity.h"
 #include "qel/gameplay/activity/service/ActivityService.h"

@@ -4,6 +4,8 @@
 #include "engine/widgets/ScrollView.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
 #include "qel/gameplay/common/IconFactory.h"

@@ -1,5 +1,7 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/InvitationActivity.h"
 #include "qel/gameplay/common/IconFactory.h"

@@ -11,6 +11,8 @@
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/activity/ActivityPages.h"
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MedalActivity.h"
 #include "qel/gameplay/common/GameStyle.h"

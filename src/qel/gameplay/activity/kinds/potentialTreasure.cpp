@@ -9,6 +9,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
+#include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/ViewNode.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/api.h"

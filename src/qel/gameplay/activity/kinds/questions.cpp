@@ -1,5 +1,7 @@
 #include "engine/widgets/Button.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/DailyQuestionActivity.h"
 #include "qel/gameplay/common/IconFactory.h"

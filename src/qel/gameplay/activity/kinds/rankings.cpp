@@ -2,6 +2,8 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/BattleValueActivity.h"
 #include "qel/gameplay/activity/model/RankActivity.h"

@@ -1,4 +1,6 @@
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/TaskActivity.h"
 #include "qel/gameplay/common/TaskListWidget.h"

@@ -3,6 +3,8 @@
 #include "common/Number.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/NewTimeLimitGiftActivity.h"
 #include "qel/gameplay/common/IconFactory.h"

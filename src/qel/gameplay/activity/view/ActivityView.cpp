@@ -1,3 +1,4 @@
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/battleguess/api.h"
 #include "qel/gameplay/battleguess/model/BattleGuessActivity.h"
 #include "qel/utils/TabController.h"

@@ -33,6 +33,7 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
     listen(op, [this, sync](const Value& data) {
       sync(data);
       dispatch(EVT_CAMPWAR_PHASE_CHANGE);
+      lookAgain();  // seats, bells and what lies under them are others now
     });
   listen(kGroupTechLevelUp, [this](const Value& data) {
     getCurrentCampWarGame().syncTech(data);

@@ -59,6 +59,17 @@ int CampWarGame::getTarget() const {
   return camp == getCamps().end() ? -1 : getHall().placeOf(camp->second.targetCell);
 }
 
+bool CampWarGame::isToHold(int place) const {
+  const std::vector<int>& cells = _titles.getDefendPoss();
+  return getMapGrid(place).campId == _campId &&
+         std::find(cells.begin(), cells.end(), getHall().seat(place).key) != cells.end();
+}
+
+bool CampWarGame::isCutOff(int place) const {
+  const int camp = SeatHall::campOf(getMapGrid(place).campId);
+  return camp && !getHall().connected(getOwners(), camp).at(static_cast<std::size_t>(place));
+}
+
 CampWarGameModeType CampWarGame::getCampWarGameModeType() const {
   return static_cast<CampWarGameModeType>(
       _world.config().getDataByNameIdAndKey("GBCMap", _map.getMapId(), "Mode").integer(1));

@@ -10,6 +10,8 @@
 #include "qel/gameplay/campwar/model/CampWarArmy.h"
 #include "qel/gameplay/campwar/model/CampWarConfig.h"
 #include "qel/gameplay/campwar/model/CampWarMap.h"
+#include "qel/gameplay/campwar/model/CampWarMarch.h"
+#include "qel/gameplay/campwar/model/CampWarMember.h"
 #include "qel/gameplay/campwar/model/CampWarTechnology.h"
 
 namespace qel {
@@ -57,6 +59,10 @@ class CampWarGame {
   int getMyCamp() const { return SeatHall::campOf(_campId); }
   /// The camp's goal as a place, or -1.
   int getTarget() const;
+  /// The camp holds this seat, and somebody with a title asks it to keep it.
+  bool isToHold(int place) const;
+  /// Nobody can walk home from there through seats of the same camp, so it earns nothing.
+  bool isCutOff(int place) const;
   /// Where the next bell rings, as places.
   std::vector<int> getBellPlaces() const;
   /// What still lies under a seat, a row of "CampWarDynamic"; "" for nothing.

@@ -1,18 +1,8 @@
 #include "qel/gameplay/campwar/view/CampWarArmyInfoWidget.h"
 
 #include <algorithm>
-#include <cmath>
 
-#include "config/ConfigReader.h"
-#include "engine/Figure.h"
-#include "engine/Pictures.h"
-#include "engine/widgets/Bar.h"
-#include "engine/widgets/Button.h"
-#include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
-#include "engine/widgets/Sprite.h"
-#include "legs/TimeUtil.h"
-#include "qel/gameplay/campwar/view/map/CampWarSeatLayers.h"
 
 namespace qel {
 namespace {
@@ -21,87 +11,6 @@ constexpr float kItemHeight = 187;
 constexpr std::size_t kShown = 2;
 
 }  // namespace
-
-void CampWarTeamIconWidget::updateView(const CampWarArmy& army) {
-  constexpr float kCaptain = 74, kOther = 54, kApart = 45;
-  view().child<Bar>("hp").setPercent(static_cast<float>(100 * army.health()));
-  std::string heroes;
-  for (const auto& [position, hero] : army.heroes) heroes += hero + " ";
-  Node& heads = child("heads");
-  if (heads.customProperty() == heroes) return;
-  heads.setCustomProperty(heroes);
-  heads.removeChildren();
-  const Vec2 middle{heads.size().width / 2, heads.size().height / 2};
-  float side = -1;
-  for (const auto& [position, hero] : army.heroes) {
-    const bool captain = hero == army.hero;
-    heads.add(makePortrait(hero, captain ? kCaptain : kOther), captain)
-        .setPosition(middle + (captain ? Vec2{0, 8} : Vec2{kApart * side, 2}));
-    if (!captain) side += 2.0f / static_cast<float>(std::max<std::size_t>(1, army.heroes.size() - 2));
-  }
-}
-
-CampWarArmyInfoItemWidget::CampWarArmyInfoItemWidget(Client& client, Node& view, Data data)
-    : BaseWidget(client, view), _data(std::move(data)), _icon(&bindWidget<CampWarTeamIconWidget>("main.icon_node")) {
-  onTap("main.stub.retreat_btn", [this] {
-    if (const CampWarArmy* army = _data.game->getTeamByIndex(_data.team))
-      _data.handlers.retreat(_data.team, isRetreatEnabled(*army));
-  });
-  onTap("main.stub.right_now_btn", [this] { _data.handlers.rightNow(_data.team); });
-  onTap("main.stub.btn_mend", [this] { _data.handlers.mend(_data.team); });
-  for (const bool source : {true, false})
-    onTap(source ? "main.src_panel" : "main.dest_panel", [this, source] {
-      if (const CampWarArmy* army = _data.game->getTeamByIndex(_data.team))
-        _data.handlers.toPos(source || army->to < 0 ? army->at : army->to);
-    });
-  every(1, [this] { refresh(); });
-  refresh();
-}
-
-bool CampWarArmyInfoItemWidget::isRetreatEnabled(const CampWarArmy& army) const {
-  if (army.to == army.at) return false;  // on its way back already
-  if (army.state != CampWarTeamState::kMarch) return true;
-  const std::int64_t window = world().config().constant("CampWar_PVE_RetreatTime").integer() * 1000;
-  return world().serverMillis() - army.start <= window;
-}
-
-std::int64_t CampWarArmyInfoItemWidget::oil(const CampWarArmy& army) const {
-  const Value& rules = world().config().constant("GB_Rules");
-  if (army.state == CampWarTeamState::kBack) {
-    const double minutes = std::ceil(static_cast<double>(army.end - world().serverMillis()) / 60'000);
-    return static_cast<std::int64_t>(std::max(0.0, minutes)) * rules["HurryOil"].integer();
-  }
-  return (army.end - army.start) / (rules["StepSeconds"].integer() * 1000) * rules["StepOil"].integer();
-}
-
-void CampWarArmyInfoItemWidget::showPlace(std::string_view panel, int place) {
-  const SeatHall::Seat& seat = _data.game->getHall().seat(place);
-  const int camp = SeatHall::campOf(_data.game->getMapGrid(place).campId);
-  Node& node = child("main").child(panel);
-  node.child<Sprite>("picture").setPicture(Pictures::icon(seatPictureOf(seat, camp), 62));
-  node.child<Label>("text").setText(CampWarGetFormatTextByLogic(seat.key / 1000, seat.key % 1000));
-}
-
-void CampWarArmyInfoItemWidget::refresh() {
-  const CampWarArmy* army = _data.game->getTeamByIndex(_data.team);
-  if (!army) return;
-  _icon->updateView(*army);
-  const bool ironed = army->state == CampWarTeamState::kBack, seated = army->state == CampWarTeamState::kSeated;
-  showPlace("src_panel", army->at);
-  showPlace("dest_panel", army->to < 0 ? army->at : army->to);
-  child("main.dest_panel").setVisible(army->onTheWay());
-  child("main.way").setVisible(!seated);
-  const double left = std::ceil(static_cast<double>(army->end - world().serverMillis()) / 1000);
-  setText("main.way.time", TimeUtil::formatTime("${M}:${SS}", std::max(0.0, left)));
-
-  child("main.stub.cost_node").setVisible(army->state == CampWarTeamState::kMarch || ironed);
-  setText("main.stub.cost_node.text", (ironed ? "" : "+") + std::to_string(oil(*army)));
-  child("main.stub.retreat_btn").setVisible(army->onTheWay() || seated);
-  setText("main.stub.retreat_btn", text(seated ? "CampWar_Call" : "CampWar_RETREAT"));
-  view().child<Button>("main.stub.retreat_btn").setGray(!isRetreatEnabled(*army));
-  child("main.stub.right_now_btn").setVisible(ironed);
-  child("main.stub.btn_mend").setVisible(seated && army->wounds() > 0);
-}
 
 void CampWarArmyInfoWidget::refreshByLocation(int place) {
   std::vector<int> teams;

@@ -7,9 +7,12 @@
 #include "config/ConfigReader.h"
 #include "engine/Node.h"
 #include "engine/Stage.h"
-#include "qel/gameplay/campwar/view/map/CampWarMarchLayers.h"
+#include "qel/gameplay/campwar/view/map/CampWarArmyLayer.h"
+#include "qel/gameplay/campwar/view/map/CampWarGridEffectLayer.h"
+#include "qel/gameplay/campwar/view/map/CampWarGridLayer.h"
+#include "qel/gameplay/campwar/view/map/CampWarLayerRegist.h"
 #include "qel/gameplay/campwar/view/map/CampWarScrollView.h"
-#include "qel/gameplay/campwar/view/map/CampWarSeatLayers.h"
+#include "qel/gameplay/campwar/view/map/SeatFurniture.h"
 
 namespace qel {
 namespace {
@@ -58,9 +61,16 @@ void CampWarHallWidget::refreshAll() {
   _shown.clear();
   for (int place = 0; place < static_cast<int>(_data.game->getHall().seats().size()); ++place)
     _shown.push_back(_data.game->getMapGrid(place));
-  _marked = _data.game->getBellPlaces();
-  _marked.push_back(_data.game->getTarget());
+  _marked = marked();
   for (const auto& [name, layer] : _layers) layer->refresh();
+}
+
+std::vector<int> CampWarHallWidget::marked() const {
+  std::vector<int> places = _data.game->getBellPlaces();
+  places.push_back(_data.game->getTarget());
+  for (int place = 0; place < static_cast<int>(_data.game->getHall().seats().size()); ++place)
+    if (_data.game->isToHold(place)) places.push_back(place);
+  return places;
 }
 
 void CampWarHallWidget::refresh() {
@@ -82,12 +92,9 @@ void CampWarHallWidget::refresh() {
     layer<CampWarGridLayer>("CampWar_GridLayer").flip(place);
     effects.taken(place);
   }
-  std::vector<int> marked = _data.game->getBellPlaces();
-  marked.push_back(_data.game->getTarget());
-  if (marked != _marked) {
-    std::swap(marked, _marked);
-    for (const int place : marked) tell(place);
-    for (const int place : _marked) tell(place);
+  if (const std::vector<int> now = marked(); now != _marked) {
+    for (const int place : std::exchange(_marked, now)) tell(place);
+    for (const int place : now) tell(place);
   }
   for (const auto& [name, layer] : _layers) layer->refreshMarches();
 }

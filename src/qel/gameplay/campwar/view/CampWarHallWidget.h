@@ -50,6 +50,8 @@ class CampWarHallWidget : public BaseWidget {
   template <class Layer = CampWarLayerBase>
   Layer& layer(std::string_view name) const;
   void refreshAll();
+  /// Seats with a bell or a flag.
+  std::vector<int> marked() const;
   void showPeople(float scale);
 
   const Data _data;
@@ -58,7 +60,7 @@ class CampWarHallWidget : public BaseWidget {
   std::map<std::string_view, CampWarLayerBase*> _layers;
   std::string _layoutId;
   std::vector<CampWarMapGrid> _shown;  // the seats as they are drawn
-  std::vector<int> _marked;            // those with a bell or a flag
+  std::vector<int> _marked;            // as they are drawn
 };
 
 }  // namespace qel

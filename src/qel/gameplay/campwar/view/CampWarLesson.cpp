@@ -5,8 +5,8 @@
 
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/campwar/view/CampWarHallWidget.h"
-#include "qel/gameplay/campwar/view/CampWarPopups.h"
 #include "qel/gameplay/campwar/view/CampWarSingleMainMediator.h"
+#include "qel/gameplay/campwar/view/CampWarViews.h"
 #include "qel/gameplay/campwar/view/map/CampWarCamera.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/develop/model/Player.h"

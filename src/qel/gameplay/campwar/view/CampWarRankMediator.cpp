@@ -8,7 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
-#include "qel/gameplay/campwar/view/CampWarPopups.h"
+#include "qel/gameplay/campwar/view/CampWarViews.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PagedList.h"

@@ -13,18 +13,15 @@ void CampWarSceneMediator::enterScene(const Route& first) {
   const Route shown = first.view.empty() ? Route::to(kCampWarSingleMainView) : first;
   _hallWasSeen = shown.view == kCampWarSingleMainView.name;
   const std::string screen = randomLoadingView();
-  const double millis = world().config().getDataByNameIdAndKey("Loading", screen, "WaitingTime").number();
-  switchView(Route::to(
-      kLoadingView,
-      {.onCompleted = [this, shown] { switchView(shown); }, .minLoadingDuration = millis / 1000, .screen = screen}));
+  switchView(Route::to(kLoadingView, {.onCompleted = [this, shown] { switchView(shown); },
+                                      .minLoadingDuration = loadingSeconds(world(), screen),
+                                      .screen = screen}));
 }
 
 std::string CampWarSceneMediator::randomLoadingView() const {
   const bool camps =
       get<CampWarSystem>().getCurrentCampWarGame().getCampWarGameModeType() == CampWarGameModeType::kCampMode;
-  const Value& list = world().config().constant(camps ? "GB_LoadingConfig" : "GBC_LoadingConfig");
-  if (list.empty()) return {};
-  return list.at(static_cast<std::size_t>(world().random().random(1, static_cast<int>(list.size())) - 1)).text();
+  return drawLoading(world(), world().config().constant(camps ? "GB_LoadingConfig" : "GBC_LoadingConfig"));
 }
 
 /// Behind every other view lies the hall.

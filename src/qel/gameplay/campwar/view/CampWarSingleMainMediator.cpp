@@ -14,9 +14,8 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/view/CampWarHallWidget.h"
-#include "qel/gameplay/campwar/view/CampWarPopups.h"
 #include "qel/gameplay/campwar/view/CampWarSeatMediator.h"
-#include "qel/gameplay/campwar/view/CampWarStartOffArmyInfItem.h"
+#include "qel/gameplay/campwar/view/CampWarStartOffArmyList.h"
 #include "qel/gameplay/campwar/view/CampWarViews.h"
 #include "qel/gameplay/campwar/view/map/CampWarCamera.h"
 #include "qel/gameplay/club/api.h"
@@ -235,12 +234,13 @@ void CampWarSingleMainMediator::showSeat() {
   const auto found = _seat.ways.find(std::to_string(_army));
   const CampWarWay way = found == _seat.ways.end() ? CampWarWay{} : found->second;
   const bool own = cell.campId == _game.getMyCampId();
-  const bool mayGo = way.chance > 0 && !seat.home && !_game.getCampSeason().dark;
+  const bool mayGo = whyNot().empty();
   child("seat.shield").setVisible(mayGo && !own);
   child("seat.chance").setVisible(mayGo && !own);
   if (way.chance) setText("seat.chance", text("CampWar_Chance_" + std::to_string(way.chance)));
   setText("seat.way", way.steps ? text("CampWar_Way", Value::map({{"num", way.steps}, {"time", TimeUtil::formatTime("${M}:${SS}", way.steps * world().config().constant("GB_Rules")["StepSeconds"].number())}}))
                                 : std::string());
+  if (own && _game.isCutOff(place)) setText("seat.way", text("CampWar_NoWay"));
   if (_game.getCampSeason().dark) {
     const double left = static_cast<double>(_game.getCampSeason().endMillis - world().serverMillis()) / 1000;
     const std::string time = CampWarGetTimeText(world(), std::max(0.0, left));
@@ -259,12 +259,26 @@ void CampWarSingleMainMediator::onClickItem() {
          .rewards = readFields<Rewards>(world().config().getDataByNameIdAndKey("Reward", item["Reward"].view(), "Content"))});
 }
 
-void CampWarSingleMainMediator::onClickMarch() {
-  if (_hall->getChosen() < 0) return;
-  const auto way = _seat.ways.find(std::to_string(_army));
-  if (_game.getCampSeason().dark) return showTip(text("CampWar_Dark"));
+std::string CampWarSingleMainMediator::whyNot() const {
   const int place = _hall->getChosen();
-  if (way == _seat.ways.end() || !way->second.chance || _game.getHall().seat(place).home) return showTip(text("15251"));
+  const SeatHall::Seat& seat = _game.getHall().seat(place);
+  const CampWarMapGrid& cell = _game.getMapGrid(place);
+  const CampWarArmy* army = _game.getTeamByIndex(_army);
+  const auto way = _seat.ways.find(std::to_string(_army));
+  if (_game.getCampSeason().dark) return text("CampWar_Dark");
+  if (!army || army->heroes.empty()) return text("CampWar_Team_Empty");
+  if (army->onTheWay()) return text("CampWar_Team_Away");
+  if (army->state == CampWarTeamState::kBack) return text("15252");
+  if (seat.home || way == _seat.ways.end() || !way->second.chance) return text("15251");
+  if (cell.campId == _game.getMyCampId() && static_cast<int>(cell.armies.size()) >= seat.room)
+    return text("CampWar_NoRoom");
+  return {};
+}
+
+void CampWarSingleMainMediator::onClickMarch() {
+  const int place = _hall->getChosen();
+  if (place < 0) return;
+  if (const std::string why = whyNot(); !why.empty()) return showTip(why);
   get<Audio>().play("Se_Click_VS");
   _system.requestTeamGoMarch(_army, place, bind([this](const Value&) { notifyWaiting("campwar_march"); }));
 }

@@ -38,6 +38,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   /// The camp's goal, or the nearest foreign seat when somebody has cut the way there.
   int firstChoice() const;
   void chooseArmy(int number);
+  /// What keeps the chosen army from going to the chosen seat; "" for nothing.
+  std::string whyNot() const;
   void onClickMarch();
   void onClickItem();
   CampWarArmyHandlers ticketHandlers();

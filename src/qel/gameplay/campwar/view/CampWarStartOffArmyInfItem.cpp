@@ -1,6 +1,8 @@
 #include "qel/gameplay/campwar/view/CampWarStartOffArmyInfItem.h"
 
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/Figure.h"
 #include "engine/widgets/Bar.h"
@@ -41,16 +43,6 @@ void CampWarStartOffArmyInfItem::refresh(const CampWarArmy& army, bool chosen) {
   head.setCustomProperty(army.hero);
   if (!army.hero.empty())
     head.add(makePortrait(army.hero, head.size().height)).setPosition(head.size().width / 2, head.size().height / 2);
-}
-
-void CampWarStartOffArmyList::refresh(const CampWarGame& game, int chosen) {
-  while (_items.size() < game.getTeams().size())
-    _items.push_back(&addWidget<CampWarStartOffArmyInfItem>(
-        view(), {.index = static_cast<int>(_items.size()) + 1, .handler = _data.handler}));
-  for (std::size_t i = 0; i < _items.size(); ++i) {
-    _items[i]->view().setVisible(i < game.getTeams().size());
-    if (i < game.getTeams().size()) _items[i]->refresh(game.getTeams()[i], game.getTeams()[i].number == chosen);
-  }
 }
 
 }  // namespace qel

@@ -1,9 +1,10 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "qel/base/BaseWidget.h"
-#include "qel/gameplay/campwar/model/CampWarGame.h"
+#include "qel/gameplay/campwar/model/CampWarArmy.h"
 
 namespace qel {
 
@@ -20,20 +21,6 @@ class CampWarStartOffArmyInfItem : public BaseWidget {
 
  private:
   std::string stateOf(const CampWarArmy& army) const;
-};
-
-/// All of them in a column, one chosen.
-class CampWarStartOffArmyList : public BaseWidget {
- public:
-  struct Data {
-    std::function<void(int index)> handler;
-  };
-  CampWarStartOffArmyList(Client& client, Node& view, Data data) : BaseWidget(client, view), _data(std::move(data)) {}
-  void refresh(const CampWarGame& game, int chosen);
-
- private:
-  Data _data;
-  std::vector<CampWarStartOffArmyInfItem*> _items;
 };
 
 }  // namespace qel

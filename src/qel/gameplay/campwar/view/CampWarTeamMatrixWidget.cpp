@@ -1,56 +1,19 @@
 #include "qel/gameplay/campwar/view/CampWarTeamMatrixWidget.h"
 
-#include "engine/Figure.h"
-#include "engine/widgets/Bar.h"
+#include <memory>
+#include <string>
+
+#include "qel/gameplay/campwar/view/CampWarBattleFieldWidget.h"
+#include "qel/gameplay/campwar/view/CampWarTeamFighterWidget.h"
 
 namespace qel {
 namespace {
 
 constexpr int kPositions = 6;
 constexpr int kScan[] = {3, 6, 2, 5, 1, 4};  // from the back: whoever stands there reaches over the rugs before it
-constexpr float kFigure = 0.86f;
-constexpr Size kBody{84, 128};
 constexpr float kFeet = -6;  // from the middle of a rug
-/// The rug's outline, from the lower left corner.
-constexpr Vec2 kRug[] = {{15, 28}, {22, 21}, {133, 21}, {151, 28}, {198, 85}, {191, 92}, {78, 92}, {58, 84}};
-
-bool isInside(Vec2 point) {
-  bool inside = false;
-  for (std::size_t i = 0, last = std::size(kRug) - 1; i < std::size(kRug); last = i++) {
-    const Vec2 a = kRug[i], b = kRug[last];
-    if ((a.y > point.y) != (b.y > point.y) && point.x < (b.x - a.x) * (point.y - a.y) / (b.y - a.y) + a.x)
-      inside = !inside;
-  }
-  return inside;
-}
 
 }  // namespace
-
-CampWarBattleFieldWidget::CampWarBattleFieldWidget(Client& client, Node& view, Data data)
-    : BaseWidget(client, view), _index(data.index) {
-  setHighlight(false);
-}
-
-bool CampWarBattleFieldWidget::checkCollision(Vec2 worldPt) const { return isInside(child("touch_layer").fromWorld(worldPt)); }
-
-void CampWarBattleFieldWidget::setHighlight(bool isHighlight) {
-  child("empty").setVisible(!isHighlight);
-  child("active").setVisible(isHighlight);
-}
-
-CampWarTeamFighterWidget::CampWarTeamFighterWidget(Client& client, Node& view, Data data)
-    : BaseWidget(client, view), _hero(std::move(data.hero)) {
-  view.setName("fighter_" + _hero);
-  view.setAnchor({0.5f, 0}).setSize(kBody).setTouchable(false);
-  view.add(std::make_unique<Figure>(_hero, kFigure)).setPosition(kBody.width / 2, 0);
-  auto& health = view.add(std::make_unique<Bar>(Bar::Kind::Health));
-  health.setSize({78, 11}).setPosition(kBody.width / 2, -18);
-  health.setName("health");
-}
-
-void CampWarTeamFighterWidget::refreshInfoView(double health) {
-  view().child<Bar>("health").setPercent(static_cast<float>(100 * health));
-}
 
 CampWarTeamMatrixWidget::CampWarTeamMatrixWidget(Client& client, Node& view) : BaseWidget(client, view) {
   for (int position = 1; position <= kPositions; ++position)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <map>
-#include <string>
+#include <string_view>
 
 #include "qel/base/BaseWidget.h"
 #include "qel/gameplay/campwar/model/CampWarGame.h"
@@ -9,37 +9,8 @@
 
 namespace qel {
 
-/// One of the six rugs: lit where somebody stands, and hit where it is drawn, not in its corners.
-class CampWarBattleFieldWidget : public BaseWidget {
- public:
-  struct Data {
-    int index = 1;
-  };
-  CampWarBattleFieldWidget(Client& client, Node& view, Data data);
-
-  int getIndex() const { return _index; }
-  bool checkCollision(Vec2 worldPt) const;
-  void setHighlight(bool isHighlight);
-
- private:
-  int _index;
-};
-
-/// A hero on a rug, with what is left of its health.
-class CampWarTeamFighterWidget : public BaseWidget {
- public:
-  struct Data {
-    std::string hero;
-  };
-  CampWarTeamFighterWidget(Client& client, Node& view, Data data);
-
-  const std::string& getHero() const { return _hero; }
-  bool checkCollision(Vec2 worldPt) const { return view().worldBounds().contains(worldPt); }
-  void refreshInfoView(double health);
-
- private:
-  std::string _hero;
-};
+class CampWarBattleFieldWidget;
+class CampWarTeamFighterWidget;
 
 /// The six rugs and whoever stands on them. It draws a formation and tells what a finger means there; what becomes of
 /// the formation is its owner's business.

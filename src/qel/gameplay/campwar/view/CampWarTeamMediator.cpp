@@ -11,7 +11,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
-#include "qel/gameplay/campwar/view/CampWarStartOffArmyInfItem.h"
+#include "qel/gameplay/campwar/view/CampWarStartOffArmyList.h"
 #include "qel/gameplay/campwar/view/CampWarTeamMatrixWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/HeroTouch.h"

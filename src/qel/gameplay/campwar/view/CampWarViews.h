@@ -27,4 +27,21 @@ inline constexpr View<> kCampWarDiagramView{"CampWarDiagramView"};
 /// Camps by points, people by honour.
 inline constexpr View<> kCampWarRankView{"CampWarRankView"};
 
+/// What the camp's title holders have written on its door, and where they write it.
+inline constexpr View<> kCampWarNoticeView{"campWarNoticeView"};
+inline constexpr View<> kCampWarNoticeEditView{"campWarNoticeEditView"};
+/// The first look at the hall.
+inline constexpr View<> kCampWarGuideView{"campWarGuideView"};
+/// The latest fights.
+inline constexpr View<> kCampWarReportView{"campWarReportView"};
+/// "total" shows what the week and honour bring, "score" the week alone, anything else honour alone.
+struct CampWarRankReward {
+  std::string rewardShowType = "total";
+  template <class F>
+  void fields(F& f) {
+    f("rewardShowType", rewardShowType);
+  }
+};
+inline constexpr View<CampWarRankReward> kCampWarRankRewardView{"campWarRankRewardView"};
+
 }  // namespace qel

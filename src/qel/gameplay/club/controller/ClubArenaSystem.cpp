@@ -1,6 +1,7 @@
 #include "qel/gameplay/club/controller/ClubArenaSystem.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
@@ -11,6 +12,7 @@
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
@@ -26,9 +28,16 @@ const Value& ClubArenaSystem::getThemeConfig(std::string_view themeId) const {
   return world().config().getRecordById("ClubArenaTheme", themeId);
 }
 
+bool ClubArenaSystem::hasNewBattleReport() const {
+  return world().get<PlayerSync>().part("playerClubArena")["hasNewBattleReport"].present();
+}
+
 bool ClubArenaSystem::hasRedPoint() const {
-  return SystemKeeper(world()).isUnlock("ClubArena") && get<ClubSystem>().getHasJoinClub() &&
-         (_arena.canTakeReward || _arena.canTakeExtraReward || _arena.hasNewBattleReport);
+  if (!SystemKeeper(world()).isUnlock("ClubArena") || !get<ClubSystem>().getHasJoinClub()) return false;
+  // On Sunday the prize lies in the box before anybody has asked for the Derby.
+  const Value& own = world().get<PlayerSync>().part("playerClubArena");
+  const bool decided = own["clubRank"].integer() > 0 && !own["extra"].present();
+  return decided || _arena.canTakeReward || _arena.canTakeExtraReward || hasNewBattleReport();
 }
 
 void ClubArenaSystem::ask(int opcode, Value params, Told done) {
@@ -74,11 +83,16 @@ void ClubArenaSystem::requestRivals(const std::string& themeId) {
 void ClubArenaSystem::requestFight(const std::string& themeId, const ClubArenaThemeRecord::Rival& rival) {
   withChallengeTime(false, [this, themeId, rival] {
     ask(kArenaFight, Value::map({{"themeId", themeId}, {"rid", rival.rid}, {"place", rival.place}}),
-        [this, themeId](const Value& data) {
-          _theme = themeId;
+        [this, themeId, rival](const Value& data) {
+          _theme = themeId, _rival = rival;
+          _earned = RewardSystem::mergeRewards({_earned, readFields<Rewards>(data["rewards"])});
           enterBattle(readFields<ArenaFight>(data["fight"]), ArenaBattleFrom::kArenaChallenge);
         });
   });
+}
+
+void ClubArenaSystem::showEarned() {
+  if (!_earned.empty()) popup(kGetRewardView, {.rewards = std::exchange(_earned, {})});
 }
 
 void ClubArenaSystem::requestTakeBox() {

@@ -6,6 +6,7 @@
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/model/ClubArena.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -21,6 +22,8 @@ class ClubArenaSystem : public AnyArena {
   const ClubArena& getClubArena() const { return _arena; }
   const Value& getSeasonConfig() const;
   const Value& getThemeConfig(std::string_view themeId) const;
+  /// Somebody has attacked since the player last looked at the reports.
+  bool hasNewBattleReport() const;
   bool hasRedPoint() const;
 
   /// Opens the Derby. Whoever is in no club is led to the doors first.
@@ -31,6 +34,8 @@ class ClubArenaSystem : public AnyArena {
   /// Others to fight with in a theme.
   void requestRivals(const std::string& themeId);
   void requestFight(const std::string& themeId, const ClubArenaThemeRecord::Rival& rival);
+  /// Once back from the fights: what they have brought.
+  void showEarned();
   void requestTakeBox();
   void requestSelfRankInfo(Told done);
   void requestSaveTeam(const std::string& themeId, const std::vector<std::string>& heroes, Done done);
@@ -41,7 +46,8 @@ class ClubArenaSystem : public AnyArena {
   int getBuyChallengeTimes() const override { return _arena.buyTimes; }
   int getBuyChallengeCost(int times) const override;
   void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
-  void requestArenaRevenge(const std::string&, ArenaBattleFrom) override {}  // places are fought for where one stands
+  /// The last rival again. Others are fought where they stand on the boards.
+  void requestArenaRevenge(const std::string&, ArenaBattleFrom) override { requestFight(_theme, _rival); }
   void requestArenaReport(Reports done) override;
   void requestReport(const std::string& reportId) override;
   /// On the stage of the theme by which it was fought, whoever it was.
@@ -65,6 +71,8 @@ class ClubArenaSystem : public AnyArena {
   void ask(int opcode, Value params, Told done);
   ClubArena _arena;
   std::string _theme;  // of the fight on the screen
+  ClubArenaThemeRecord::Rival _rival;  // of the player's last fight
+  Rewards _earned;
 };
 
 }  // namespace qel

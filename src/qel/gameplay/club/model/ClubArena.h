@@ -62,7 +62,7 @@ struct ClubArena {
   int challengeTimes = 0, buyTimes = 0;
   std::int64_t totalScore = 0;
   int stepsTaken = 0;
-  bool canTakeReward = false, canTakeExtraReward = false, rewardFull = false, hasNewBattleReport = false;
+  bool canTakeReward = false, canTakeExtraReward = false, rewardFull = false;
   std::vector<ClubArenaThemeRecord> themes;
 
   template <class F>
@@ -71,7 +71,7 @@ struct ClubArena {
     f("takesPart", takesPart), f("clubs", clubs), f("clubRank", clubRank), f("challengeTimes", challengeTimes);
     f("buyTimes", buyTimes), f("totalScore", totalScore), f("stepsTaken", stepsTaken);
     f("canTakeReward", canTakeReward), f("canTakeExtraReward", canTakeExtraReward), f("rewardFull", rewardFull);
-    f("hasNewBattleReport", hasNewBattleReport), f("themes", themes);
+    f("themes", themes);
   }
   /// Null for one that this week does not bring.
   const ClubArenaThemeRecord* getThemeById(std::string_view id) const;

@@ -58,6 +58,7 @@ void ClubBoss::sync(const Value& data) {
   if (data.has("pkInfo")) pkInfo.sync(data["pkInfo"]);
   if (data.has("likeTimes")) likeTimes = static_cast<int>(data["likeTimes"].integer());
   addTo(likedIds, data["likedIds"]);
+  for (const auto& [point, met] : data["fought"].members()) fought.emplace(point);
   merge(challengeTimes, data["challengeTimes"]);
   if (data.has("monthStartTime")) monthStartTime = data["monthStartTime"].integer();
   if (data.has("roundStartTime")) roundStartTime = data["roundStartTime"].integer();

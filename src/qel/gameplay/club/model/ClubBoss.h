@@ -14,7 +14,8 @@ namespace qel {
 ///
 /// Its data is `playerClub.clubBossInfo` and the answer when the player comes to the Giant: {redPointHide, currPoint {id,
 /// hpPct, buff}, passedPoints, pointDamageView, pkInfo {firstPoint, top, pkPointId, selfPkInfo, rivalPkInfo}, likeTimes,
-/// likedIds, challengeTimes {value, updateTime}, monthStartTime, roundStartTime, rewardTaken, firstPassRewardTaken}.
+/// likedIds, challengeTimes {value, updateTime}, monthStartTime, roundStartTime, rewardTaken, firstPassRewardTaken,
+/// fought {id: true}}.
 class ClubBossPkClubInfo {
  public:
   void clear() { *this = {}; }
@@ -31,13 +32,14 @@ class ClubBossPkClubInfo {
     }
   };
   std::int64_t timestamp = 0;
-  std::string clubName, clubId;
+  std::string clubName, clubId, icon;
   int hpPct = 0, allMemberCount = 0, attendMemberCount = 0;
   std::map<int, TopPlayer> topPlayers;  // by rank
 
   template <class F>
   void fields(F& f) {
-    f("timestamp", timestamp), f("clubName", clubName), f("clubId", clubId), f("hpPct", hpPct);
+    f("timestamp", timestamp), f("clubName", clubName), f("clubId", clubId), f("icon", icon);
+    f("hpPct", hpPct);
     f("allMemberCount", allMemberCount), f("attendMemberCount", attendMemberCount);
   }
 };
@@ -100,6 +102,7 @@ class ClubBoss {
   /// A point for its own reward, "CB01_2" for the second on the way there.
   Ids rewardTaken, firstPassRewardTaken;
   Ids likedIds;
+  Ids fought;  // Giants whom the player's team knows: it may go alone
 
  private:
   void initMember();

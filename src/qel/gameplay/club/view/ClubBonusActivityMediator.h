@@ -1,5 +1,6 @@
 #pragma once
 
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/club/model/ClubBonusActivity.h"
 

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/condition/model/Conditionkeeper.h"
 #include "qel/gameplay/grid/model/GridTypes.h"
 #include "qel/utils/Audio.h"
 
@@ -63,6 +64,8 @@ void EffectPlayback::addOwn() {
   };
   shows(kTip, [this](const Value& effect) { return text(effect["text"].text()); });
   shows(kCostFail, [this](const Value&) { return text("Myth_COST_FAIL"); });
+  shows(kConditionFail,
+        [this](const Value& effect) { return world().get<Conditionkeeper>().getConditionDesc(effect["condition"]); });
   shows(kChangeHp, [this](const Value& effect) {
     const double share = effect["a"].number();
     if (share > 0) get<Audio>().play("Se_Alert_Add_Life");

@@ -16,31 +16,6 @@ constexpr int kSight = 2;  // steps from an open patch to where the fog begins
 
 }  // namespace
 
-void GridCell::sync(const Value& record, const GridTables& tables) {
-  if (const Value& state = record["state"]; !state.isNull()) {
-    _state = static_cast<int>(state.integer());
-    _hole = record["hole"].integer() != 0;
-  }
-  const Value& element = record["element"];
-  if (!element.isMap()) return _element.reset();
-  const std::string id = element["id"].text();
-  if (!_element || _element->getId() != id)
-    _element = makeGridElement(tables, id, static_cast<ElementType>(element["type"].integer()));
-  _element->sync(element);
-}
-
-void GridCell::deleteElement() {
-  _state = GridState::kNone;
-  _element.reset();
-}
-
-Value GridCell::record(bool seen) const {
-  Value record = Value::map({{"state", _state}});
-  if (_hole) record.set("hole", 1);
-  if (_element && !(seen && isCovered())) record.set("element", _element->record());
-  return record;
-}
-
 void GridFloor::sync(const Value& cells) {
   const bool first = _cells.empty();
   for (std::size_t x = 0; x < cells.size(); ++x)

@@ -1,7 +1,6 @@
 #include "qel/gameplay/home/view/SystemPromptWidget.h"
 
 #include "qel/base/Events.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/model/SystemPrompts.h"
 
 namespace qel {
@@ -14,15 +13,11 @@ SystemPromptWidget::SystemPromptWidget(Client& client, Node& view) : BaseWidget(
 }
 
 void SystemPromptWidget::refresh() {
-  _link.clear();
-  for (const SystemPrompt& prompt : currentPrompts(world())) {
-    const auto route = Route::fromLink(prompt.link);
-    if (!route || !client().views().find(route->view)) continue;  // the table knows modes that nobody has built yet
-    _link = prompt.link;
-    setText("text", prompt.text);
-    break;
-  }
-  setVisible(!_link.empty());
+  const std::vector<SystemPrompt> prompts = currentPrompts(world());
+  setVisible(!prompts.empty());
+  if (prompts.empty()) return;
+  _link = prompts.front().link;
+  setText("text", prompts.front().text);
 }
 
 }  // namespace qel

@@ -2,20 +2,10 @@
 
 #include <algorithm>
 
-#include "config/ConfigReader.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 
 namespace qel {
-
-DartsData::DartsData(World& world, const MiniGameActivity& activity)
-    : _rules(readDartsRules(world.config())),
-      _daily(activity.getDailyReward()),
-      _limits(activity.getActivityConfig()["MaxReward"]),
-      _maximumShow(activity.getSarvikMaximumShow()) {
-  for (const auto& [code, amount] : _limits.members())
-    if (code != CurrencyIdKind::kGold && code != CurrencyIdKind::kDiamond) _piece = code;
-}
 
 void DartsSystem::tryEnterByActivity(const OpenMiniGame& how) {
   get<ActivitySystem>().requestActicityById(how.activityId, bind([this, how](const Value&) { push(kDartsView, how); }));

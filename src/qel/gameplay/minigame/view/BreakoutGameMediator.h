@@ -9,6 +9,7 @@
 #include "qel/gameplay/minigame/model/breakout/BreakoutGame.h"
 #include "qel/gameplay/minigame/view/FieldThings.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
+#include "qel/gameplay/minigame/view/RunningStrip.h"
 
 namespace qel {
 

@@ -94,8 +94,10 @@ void CircusGameMediator::showEnd(const std::function<void()>& then) {
   if (_game->isEnded()) {
     get<Audio>().play("Se_Alert_Victory");
     _role->play("win", true);
-    popScore(child("marks"), {568, 400}, "+" + world().config().constant("MiniCircus_Run")["endScore"].text(),
-             text("MiniCircus_Next"));
+    const Value& run = world().config().constant("MiniCircus_Run");
+    popScore(child("marks"), {568, 400}, "+" + run["endScore"].text());
+    const MiniGameActivity* visit = findVisit(world(), _activityId);
+    if (visit && static_cast<std::size_t>(visit->getStep()) < run["shows"].size()) showTip(text("MiniCircus_Next"));
   }
   after(_game->isEnded() ? 1.6f : 0.9f, then);
 }

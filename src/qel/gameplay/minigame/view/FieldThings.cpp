@@ -1,7 +1,5 @@
 #include "qel/gameplay/minigame/view/FieldThings.h"
 
-#include <cmath>
-
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/Stage.h"
@@ -29,21 +27,6 @@ void FieldThings::sweep(const std::function<void(int, Node&)>& leaves) {
 void FieldThings::clear() {
   for (const auto& [number, thing] : _things) thing.node->remove();
   _things.clear();
-}
-
-RunningStrip::RunningStrip(Node& panel, bool mirrored)
-    : _first(*panel.children().front()), _second(panel.add(_first.clone())), _at(_first.position()) {
-  if (mirrored) _second.setScale(Vec2{-1, 1});
-  run(0);
-}
-
-void RunningStrip::run(float distance) {
-  constexpr float kOverlap = 3;  // or the lit edges of the paper would show
-  const float width = _first.size().width - kOverlap;
-  _offset = std::fmod(_offset + distance, 2 * width);
-  if (_offset < 0) _offset += 2 * width;
-  _first.setPosition(_at.x + (_offset < width ? _offset : _offset - 2 * width), _at.y);
-  _second.setPosition(_at.x + _offset - width, _at.y);
 }
 
 void onPressed(Node& field, const MiniGameHost& host, std::function<void(Vec2)> pressed) {

@@ -44,21 +44,6 @@ class FieldThings {
   std::map<int, Thing> _things;
 };
 
-/// Scenery that runs past for ever: the one piece that a panel holds, and another behind it.
-class RunningStrip {
- public:
-  /// Mirrored, the ends of any piece fit.
-  explicit RunningStrip(Node& panel, bool mirrored = true);
-  /// Pixels to the right.
-  void run(float distance);
-
- private:
-  Node& _first;
-  Node& _second;
-  Vec2 _at;
-  float _offset = 0;
-};
-
 /// A finger comes down on a field while the play runs: games answer at once, not when it has left.
 void onPressed(Node& field, const MiniGameHost& host, std::function<void(Vec2 at)> pressed);
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "qel/base/BaseWidget.h"
-#include "qel/gameplay/minigame/view/FieldThings.h"
+#include "qel/gameplay/minigame/view/RunningStrip.h"
 
 namespace qel {
 

@@ -15,6 +15,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/minigame/controller/PlaneWarSystem.h"
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
+#include "qel/gameplay/minigame/view/FieldThings.h"
 #include "qel/gameplay/minigame/view/MiniGameHost.h"
 #include "qel/gameplay/minigame/view/PlaneWarBgFactory.h"
 #include "qel/gameplay/minigame/view/PlaneWarClubGameResultMediator.h"
@@ -90,7 +91,6 @@ MiniGamePlay& PlaneWarGameMediator::build(int seed) {
   _bullets.clear();
   _boss = nullptr;
   _score = -1;
-  _found = 0;
   child("game.flyer").stopActions();
   child("game.flyer").setRotation(0);
   child("hint").setVisible(true);
@@ -225,7 +225,9 @@ void PlaneWarGameMediator::showMoments() {
         dropEnemy(moment.enemy, moment.score);
         break;
       case What::kHurt:
-        if (const auto found = _enemies.find(moment.enemy); found != _enemies.end()) {
+        // It flashes once at a time, however many buttons hit it.
+        if (const auto found = _enemies.find(moment.enemy);
+            found != _enemies.end() && found->second->brightness() <= 0) {
           Node& node = *found->second;
           node.setBrightness(140);
           node.run(brightnessTo(0.3f, 0));

@@ -43,7 +43,6 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   Node* _boss = nullptr;                    // while it is up
   std::string _point;                       // a row of "MiniPlanePoint"
   int _score = -1;
-  std::size_t _found = 0;
 };
 
 }  // namespace qel

@@ -225,7 +225,10 @@ void ProposalGameMediator::onClickBox(std::size_t place) {
 void ProposalGameMediator::fillVase() {
   const MiniGameActivity* visit = activity();
   if (!visit) return;
-  const double all = visit->getTotalScore() + (_host->state() == MiniGameHost::State::kIdle ? 0 : _game->getCharm());
+  // Once the play is reported, the visit's sum holds it.
+  const auto state = _host->state();
+  const bool counted = state == MiniGameHost::State::kIdle || state == MiniGameHost::State::kReporting;
+  const double all = visit->getTotalScore() + (counted ? 0 : _game->getCharm());
   double share = 0, below = 0;
   for (const ActivityTask* task : visit->getTaskList()) {
     const auto target = static_cast<double>(task->getTaskValueList().front().targetValue);

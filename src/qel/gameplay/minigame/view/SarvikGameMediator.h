@@ -7,6 +7,7 @@
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/sarvik/SarvikGameController.h"
 #include "qel/gameplay/minigame/view/FieldThings.h"
+#include "qel/gameplay/minigame/view/RunningStrip.h"
 
 namespace qel {
 

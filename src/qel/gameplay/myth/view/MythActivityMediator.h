@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/myth/model/MythClubRankActivity.h"
 #include "qel/gameplay/myth/model/MythTaskActivity.h"

@@ -10,6 +10,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/common/grid/GoodsFlight.h"
 #include "qel/gameplay/common/grid/GridLayer.h"
 #include "qel/gameplay/common/grid/GridPanels.h"
 #include "qel/gameplay/condition/model/Conditionkeeper.h"
@@ -328,22 +329,12 @@ void MythMainMediator::showPicked(const Value& picked) {
   }
 }
 
-/// To where the player keeps such things: seven of what is counted above, one after the other. What is kept nowhere
-/// here only rises.
 void MythMainMediator::showCurrencyAnim(Vec2 from, const Reward& goods) {
   const Node* bar = _top->getBarNode(goods.code);
   const Value& item = world().config().getRecordById("MythItem", goods.code);
   const Node* home = bar ? bar : item.isMap() ? &child("info.bag_btn") : nullptr;
-  const Vec2 to = home ? view().fromWorld(home->worldBounds().center()) : from + Vec2{0, 90};
-  const int count = bar ? 7 : 1;
-  const std::string picture = item.isMap() ? item["Icon"].text() : RewardSystem(world()).getPicture(goods);
-  for (int i = 0; i < count; ++i) {
-    auto& icon = view().add(std::make_unique<Sprite>(Pictures::icon(picture, 44)), 900);
-    icon.setTouchable(false);
-    icon.setPosition(from).setOpacity(0);
-    icon.run(sequence(
-        {delay(0.08f * static_cast<float>(i)), fadeIn(0.01f), moveTo(0.5f, to).eased(Ease::inSine), removeSelf()}));
-  }
+  flyHome(view(), from, item.isMap() ? item["Icon"].text() : RewardSystem(world()).getPicture(goods), home,
+          bar != nullptr);
 }
 
 void MythMainMediator::showPerfectFinishAni(const Value& effect) {

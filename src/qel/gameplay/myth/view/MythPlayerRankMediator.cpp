@@ -1,6 +1,7 @@
 #include "qel/gameplay/myth/view/MythPlayerRankMediator.h"
 
 #include "protocol/myth.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/rank/RankRow.h"
 

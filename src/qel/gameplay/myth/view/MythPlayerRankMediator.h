@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "qel/gameplay/activity/api.h"
+#include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/myth/model/MythPlayerRankActivity.h"
 

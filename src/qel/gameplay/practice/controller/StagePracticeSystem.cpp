@@ -54,6 +54,7 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
   screen.speedChanged = {}, screen.autoChanged = {};
   screen.options.autoButton = {.shown = !teaches};
   screen.options.title = point.getName();
+  screen.loading = row["LoadingBorad"];
   if (!teaches)
     for (const StagePracticePoint::StarCond& star : point.getStarCondDescs()) screen.options.stars.push_back(star.desc);
   screen.options.conditions = screen.options.stars;

@@ -75,6 +75,7 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
   }
   if (guided) screen.options.rivalEnergy = true;  // what it speaks of has to be seen
   screen.back = Route::to(kStageView, {.mapId = point.getOwner().getId()});
+  screen.loading = point.getConfig()["LoadingBorad"];
   screen.opened = bind([this](BattleScreen& battle) { followGuide(client(), battle); });
   screen.ready = bind([=, this](BattleScreen& battle) {
     get<StageStories>().insideFight(*world().get<Stages>().getPointById(pointId), battle);

@@ -12,6 +12,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/common/grid/GoodsFlight.h"
 #include "qel/gameplay/common/grid/GridLayer.h"
 #include "qel/gameplay/common/grid/HeadSlots.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -179,13 +180,9 @@ void InfiniteTowerMediator::onPicked(const Value& picked) {
     const Value& goods = one["rewards"].at(0);
     const GridPos pos = GridPos::of(static_cast<int>(one["pos"].integer()));
     const std::string id = goods["code"].text();
-    Node* bar = _top->getBarNode(id);
-    auto& icon =
-        view().add(std::make_unique<Sprite>(Pictures::icon(goods["type"].integer() == 7 ? "mothKey" : id, 54)), 900);
-    icon.setTouchable(false);
-    icon.setPosition(view().fromWorld(_layer->worldPosition(pos)));
-    const Vec2 to = bar ? view().fromWorld(bar->worldBounds().center()) : icon.position() + Vec2{0, 90};
-    icon.run(sequence({moveBy(0.15f, {0, 30}), moveTo(0.5f, to).eased(Ease::inSine), removeSelf()}));
+    const Node* bar = _top->getBarNode(id);
+    flyHome(view(), view().fromWorld(_layer->worldPosition(pos)), goods["type"].integer() == 7 ? "mothKey" : id, bar,
+            bar != nullptr);
   }
 }
 

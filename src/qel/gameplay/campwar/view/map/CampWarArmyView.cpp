@@ -73,7 +73,7 @@ void CampWarArmyView::buildTimer(Node& texts, bool own) {
   _timer->setScale(_context.viewScale * (_context.isNear ? 0.5f : 0.8f)).setTouchable(false);
   _timer->child("own").setVisible(own);
   _timer->child("other").setVisible(!own);
-  _timer->child("name_text").setVisible(_context.isNear);
+  _timer->child("name_text").setVisible(own && _context.isNear);
   _timer->child<Label>("name_text").setText(_march.nickname);
   _time = &_timer->child<Label>(own ? "own.time_text" : "other.time_text1");
 }

@@ -1,5 +1,13 @@
-#include "qel/gameplay/campwar/view/map/CampWarMarchLayers.h"
-#include "qel/gameplay/campwar/view/map/CampWarSeatLayers.h"
+#include "qel/gameplay/campwar/view/map/CampWarLayerRegist.h"
+
+#include "qel/gameplay/campwar/view/map/CampWarArmyLayer.h"
+#include "qel/gameplay/campwar/view/map/CampWarBuildingLayer.h"
+#include "qel/gameplay/campwar/view/map/CampWarClickLayer.h"
+#include "qel/gameplay/campwar/view/map/CampWarGridEffectLayer.h"
+#include "qel/gameplay/campwar/view/map/CampWarGridLayer.h"
+#include "qel/gameplay/campwar/view/map/CampWarItemLayer.h"
+#include "qel/gameplay/campwar/view/map/CampWarSheetLayer.h"
+#include "qel/gameplay/campwar/view/map/CampWarUILayer.h"
 
 namespace qel {
 namespace {

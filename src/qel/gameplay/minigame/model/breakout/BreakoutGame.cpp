@@ -138,7 +138,7 @@ Value BreakoutGame::report() const {
                      {"isWin", isThrough()}});
 }
 
-bool BreakoutGame::isPossible(ConfigReader& config, std::string_view pointId, const Value& report) {
+bool BreakoutGame::isPossible(ConfigReader& config, std::string_view pointId, const Value& report, double seconds) {
   const BreakoutPoint point(config, pointId);
   std::int64_t bosses = 0, others = 0;
   const Value& kills = report["kills"];
@@ -147,6 +147,11 @@ bool BreakoutGame::isPossible(ConfigReader& config, std::string_view pointId, co
     (enemy == point.boss ? bosses : others) += count.integer();
   }
   const bool caught = report["caught"].boolean();
+  const Value* through = report.find("isWin");
+  if (!through || (caught && !through->boolean())) return false;
+  double way = 0;
+  for (const BreakoutPoint::Act& act : point.acts) way += act.length;
+  if (through->boolean() && (report["time"].number() < way || seconds * 1000 < way)) return false;
   return bosses == (caught ? 1 : 0) && (!caught || others * point.rageOfKill >= point.neededRage);
 }
 

@@ -68,8 +68,9 @@ class BreakoutGame : public MiniGamePlay {
   bool isThrough() const { return _role.isAtBoss(); }
   std::vector<Event> takeEvents() { return std::exchange(_events, {}); }
 
-  /// What the server believes: Ostrin goes only with enough others.
-  static bool isPossible(ConfigReader& config, std::string_view pointId, const Value& report);
+  /// What the server believes, so many seconds after the play began: Ostrin goes only with enough others, and nobody
+  /// meets him before the acts are over.
+  static bool isPossible(ConfigReader& config, std::string_view pointId, const Value& report, double seconds);
 
  private:
   void tick() override;

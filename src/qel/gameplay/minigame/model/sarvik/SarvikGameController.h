@@ -8,6 +8,7 @@
 #include "qel/gameplay/minigame/model/MiniGamePlay.h"
 #include "qel/gameplay/minigame/model/sarvik/SarvikEnemyFactory.h"
 #include "qel/gameplay/minigame/model/sarvik/SarvikFightData.h"
+#include "qel/gameplay/minigame/model/sarvik/SarvikPlayer.h"
 
 namespace qel {
 

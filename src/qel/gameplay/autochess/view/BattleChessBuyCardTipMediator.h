@@ -1,0 +1,15 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/autochess/view/AutoChessViews.h"
+
+namespace qel {
+
+/// Sells another turn after the free ones.
+class BattleChessBuyCardTipMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const BattleChessBuyCard& data);
+};
+
+}  // namespace qel

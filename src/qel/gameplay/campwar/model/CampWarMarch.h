@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "qel/gameplay/campwar/model/CampWarArmy.h"
+
+namespace qel {
+
+/// An army on its way, as everybody sees it.
+struct CampWarMarch {
+  std::string teamKeyStr, rid, campId, avatarId, nickname, hero;
+  int fromXy = 0, toXy = 0;
+  std::int64_t startMillis = 0, endMillis = 0;
+  CampPlayerNameType prTypeCode = CampPlayerNameType::kPlayer;
+  std::vector<int> way;  // keys, from the first step to the goal
+  template <class F>
+  void fields(F& f) {
+    f("teamKeyStr", teamKeyStr), f("rid", rid), f("campId", campId), f("avatarId", avatarId), f("nickname", nickname);
+    f("hero", hero), f("fromXy", fromXy), f("toXy", toXy), f("startMillis", startMillis), f("endMillis", endMillis);
+    f("prTypeCode", prTypeCode), f("way", way);
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string_view>
+
+#include "qel/base/BaseWidget.h"
+#include "qel/gameplay/campwar/model/CampWarGame.h"
+
+namespace qel {
+
+class CampWarTeamIconWidget;
+
+/// What a ticket lets its army do. Places are seats of the hall.
+struct CampWarArmyHandlers {
+  std::function<void(int team, bool retreatEnabled)> retreat;  // turn back, or leave the seat
+  std::function<void(int team)> rightNow;                      // no more ironing
+  std::function<void(int team)> mend;
+  std::function<void(int place)> toPos;  // a look at where it is from, or where it goes
+};
+
+/// A seat ticket for one army that is out: from, to, how long, and what may be done, which hangs on the stub.
+class CampWarArmyInfoItemWidget : public BaseWidget {
+ public:
+  static constexpr const char* kLayout = "asset/ui/CampWarArmyInfoItemWidget.csb";
+  struct Data {
+    int team = 1;
+    const CampWarGame* game = nullptr;
+    CampWarArmyHandlers handlers;
+  };
+  CampWarArmyInfoItemWidget(Client& client, Node& view, Data data);
+  void refresh();
+
+ private:
+  void showPlace(std::string_view panel, int place);
+  /// Whether it may still turn back; what that, or hurrying, brings or costs in oil.
+  bool isRetreatEnabled(const CampWarArmy& army) const;
+  std::int64_t oil(const CampWarArmy& army) const;
+
+  Data _data;
+  CampWarTeamIconWidget* _icon;
+};
+
+}  // namespace qel

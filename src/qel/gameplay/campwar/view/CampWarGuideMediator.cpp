@@ -1,0 +1,33 @@
+#include "qel/gameplay/campwar/view/CampWarGuideMediator.h"
+
+#include <algorithm>
+
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/campwar/controller/CampWarSystem.h"
+
+namespace qel {
+
+void CampWarGuideMediator::enterWithData() {
+  constexpr float kReadable = 2, kLongest = 15;
+  const int own = std::max(1, get<CampWarSystem>().getCurrentCampWarGame().getMyCamp());
+  int camp = own;
+  for (int floor = 1; floor <= SeatHall::kCamps; ++floor) {
+    view()
+        .child<Sprite>("floors.floor_" + std::to_string(floor))
+        .setPicture(Pictures::icon("seatBox" + std::to_string(camp), 96));
+    camp = camp % SeatHall::kCamps + 1;
+  }
+  child("tiplabel").setVisible(false);
+  after(kReadable, [this] {
+    child("tiplabel").setVisible(true);
+    _mayClose = true;
+  });
+  after(kLongest, [this] { close(); });
+}
+
+void CampWarGuideMediator::onTouchMaskLayer() {
+  if (_mayClose) close();
+}
+
+}  // namespace qel

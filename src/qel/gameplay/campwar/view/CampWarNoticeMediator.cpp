@@ -1,0 +1,31 @@
+#include "qel/gameplay/campwar/view/CampWarNoticeMediator.h"
+
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/campwar/view/CampWarViews.h"
+
+namespace qel {
+
+void CampWarNoticeMediator::enterWithData() {
+  onTap("write", [this] { popup(kCampWarNoticeEditView); });
+  mapEvent(EVT_CAMPWAR_CHANGED, &CampWarNoticeMediator::refresh);
+  refresh();
+}
+
+void CampWarNoticeMediator::refresh() {
+  const CampWarGame& game = _system.getCurrentCampWarGame();
+  const Value& notice = game.getGroupNotice();
+  const bool town = game.getCampWarGameModeType() == CampWarGameModeType::kCampMode;
+  const std::string author = notice["releasePerson"].text(), words = notice["notice"].text();
+  setText("title", text(town ? "CampWar_CampNotice_Text" : "CampWar_CampNotice_Cross_Text"));
+  setText("name", text("CampWar_Notice_Name_Text",
+                       Value::map({{"nickname", author.empty() ? text("CampWar_Notice_Default_Name") : author}})));
+  setText("content", !words.empty()
+                         ? words
+                         : text(town ? "CampWar_Notice_Default_Content" : "CampWar_Cross_Notice_Default_Content"));
+  const std::int64_t written = notice["createTime"].integer() / 1000;
+  const auto& time = world().get<TimeUtil>();
+  setText("time", time.remoteDate("%Y.%m.%d", written ? written : time.now()));
+  child("write").setVisible(notice["canUpdate"].boolean());
+}
+
+}  // namespace qel

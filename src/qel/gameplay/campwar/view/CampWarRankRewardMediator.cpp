@@ -1,0 +1,58 @@
+#include "qel/gameplay/campwar/view/CampWarRankRewardMediator.h"
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "qel/gameplay/campwar/controller/CampWarSystem.h"
+#include "qel/gameplay/common/IconFactory.h"
+
+namespace qel {
+
+void CampWarRankRewardMediator::enterWithData(const CampWarRankReward& data) {
+  const CampWarSeason& season = get<CampWarSystem>().getCurrentCampWarGame().getCampSeason();
+  const Value& phase = world().config().getRecordById("GBCPhase", season.phaseId);
+  const bool total = data.rewardShowType == "total", dark = phase["Type"].view() == "PEACE";
+  const auto say = [this](std::string words) { _rows.push_back({.words = std::move(words)}); };
+  if (total || data.rewardShowType == "score") {
+    say(text("CampWar_rule32", Value::map({{"phaseName", text(phase["Name"].view())}})));
+    if (dark) say(text("CampWar_Info_Ui_Text37"));
+    addRanks(phase["GroupPhaseScore"]);
+  }
+  if (total) say(text("CampWar_rule33"));
+  if (data.rewardShowType != "score") {
+    say(text("CampWar_rule34"));
+    const std::string id = season.id.empty() ? "GBSeasonDefault" : season.id;
+    addRanks(world().config().getDataByNameIdAndKey("GBCSeason", id, "PlayerHonourRank"));
+  }
+  auto& list = view().child<TableView>("list");
+  constexpr float kWords = 42, kPlace = 84;
+  list.setRowLength(
+      [this](int row) { return _rows[static_cast<std::size_t>(row - 1)].words.empty() ? kPlace : kWords; });
+  list.show(_rows.size(), [this](Node& cell, int row) { fill(cell, _rows[static_cast<std::size_t>(row - 1)]); });
+}
+
+void CampWarRankRewardMediator::addRanks(const Value& ids) {
+  for (const Value& id : ids.items()) {
+    const Value& row = world().config().getRecordById("RankReward", id.view());
+    if (!row.has("Rank")) return;
+    _rows.push_back({.from = static_cast<int>(row["Rank"].at(0).integer()),
+                     .to = static_cast<int>(row["Rank"].at(1).integer()),
+                     .reward = row["Reward"].text()});
+  }
+}
+
+void CampWarRankRewardMediator::fill(Node& cell, const Row& row) {
+  cell.child("words").setVisible(!row.words.empty());
+  cell.child("place").setVisible(row.words.empty());
+  cell.child<Label>("words").setText(row.words);
+  cell.child<Label>("place.rank")
+      .setText(row.from == row.to ? std::to_string(row.from) : std::to_string(row.from) + "–" + std::to_string(row.to));
+  Node& rewards = cell.child("place.rewards");
+  rewards.removeChildren();
+  if (!row.reward.empty())
+    get<IconFactory>().fill(
+        rewards, readFields<Rewards>(world().config().getDataByNameIdAndKey("Reward", row.reward, "Content")),
+        {.size = 62});
+}
+
+}  // namespace qel

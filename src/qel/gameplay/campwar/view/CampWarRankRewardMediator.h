@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/campwar/view/CampWarViews.h"
+
+namespace qel {
+
+/// What places bring at the end of the week.
+class CampWarRankRewardMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const CampWarRankReward& data);
+
+ private:
+  struct Row {
+    std::string words;  // or a band of places with its reward
+    int from = 0, to = 0;
+    std::string reward;
+  };
+  void addRanks(const Value& ids);
+  void fill(Node& cell, const Row& row);
+  std::vector<Row> _rows;
+};
+
+}  // namespace qel

@@ -1,0 +1,66 @@
+#include "qel/gameplay/campwar/view/map/CampWarBuildingLayer.h"
+
+#include <algorithm>
+#include <memory>
+#include <string>
+
+#include "engine/Figure.h"
+#include "engine/widgets/Bar.h"
+#include "qel/gameplay/campwar/view/map/SeatFurniture.h"
+
+namespace qel {
+namespace {
+
+/// Side by side in front of the chair's back.
+Vec2 sitterAt(const CampWarMapContext& context, int place, std::size_t sitter) {
+  constexpr float kApart = 38;
+  const auto last = static_cast<float>(context.game.getMapGrid(place).armies.size() - 1);
+  const float up = furnitureOf(context.game.getHall().seat(place).type).up;
+  return {kApart * (static_cast<float>(sitter) - last / 2), up + 4};
+}
+
+}  // namespace
+
+void CampWarBuildingLayer::showGrid(Node& on, int place) {
+  const SeatHall::Seat& seat = context.game.getHall().seat(place);
+  const SeatFurniture& look = furnitureOf(seat.type);
+  const int camp = SeatHall::campOf(context.game.getMapGrid(place).campId);
+  showRails(on, place, false);
+  putPaper(on, seatPictureOf(seat, camp), look.size, {0, look.up});
+  if (seat.type == "KING" && camp && !context.isNear) putPaper(on, "camp" + std::to_string(camp), 33, {0, 36});
+  if (context.isNear) showSitters(on, place);
+  showRails(on, place, true);
+}
+
+void CampWarBuildingLayer::showSitters(Node& on, int place) {
+  const SeatHall::Seat& seat = context.game.getHall().seat(place);
+  const CampWarMapGrid& cell = context.game.getMapGrid(place);
+  constexpr float kHead = 29, kFine = 2, kBelow = 33;
+  for (std::size_t i = 0; i < cell.armies.size(); ++i) {
+    const Vec2 at = sitterAt(context, place, i);
+    Node& head = on.add(makePortrait(cell.armies[i].hero, kHead * kFine));
+    head.setScale(1 / kFine).setPosition(at).setTouchable(false);
+    const bool own = cell.campId == context.game.getMyCampId();
+    auto& health = on.add(std::make_unique<Bar>(own ? Bar::Kind::Health : Bar::Kind::Foe));
+    health.setSize({62, 10}).setScale(1 / kFine).setPosition(at - Vec2{0, 18}).setTouchable(false);
+    health.setPercent(static_cast<float>(cell.armies[i].hp * 100));
+  }
+  const bool named = seat.room > 1 && seat.type != "KING";
+  if (!named && !seat.shows.empty()) putPaper(on, seat.shows, 14, {0, furnitureOf(seat.type).up - kBelow});
+}
+
+/// A rail stands on the inner one of the two seats that it parts.
+void CampWarBuildingLayer::showRails(Node& on, int place, bool inFront) {
+  const SeatHall& hall = context.game.getHall();
+  const SeatHall::Seat& seat = hall.seat(place);
+  if (seat.type != "FRONT") return;
+  for (const int way : {1000, -1000, 1, -1}) {
+    const int other = hall.placeOf(seat.key + way);
+    if (other < 0 || std::find(seat.next.begin(), seat.next.end(), other) != seat.next.end()) continue;
+    const Vec2 to = context.pixelOf(other) - context.pixelOf(place);
+    if ((to.y < 0) == inFront)
+      putPaper(on, std::string("seatRail") + (to.y > 0 ? "N" : "S") + (to.x > 0 ? "E" : "W"), kSeatTile);
+  }
+}
+
+}  // namespace qel

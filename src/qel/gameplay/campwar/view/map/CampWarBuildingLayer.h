@@ -1,0 +1,21 @@
+#pragma once
+
+#include "qel/gameplay/campwar/view/map/CampWarSeatLayer.h"
+
+namespace qel {
+
+/// Chairs, boxes and rails. From near whoever looks out of them, with health below, and what the seat pays: all that
+/// a box in front may hide.
+class CampWarBuildingLayer : public CampWarSeatLayer {
+ public:
+  using CampWarSeatLayer::CampWarSeatLayer;
+
+ protected:
+  void showGrid(Node& on, int place) override;
+
+ private:
+  void showSitters(Node& on, int place);
+  void showRails(Node& on, int place, bool inFront);
+};
+
+}  // namespace qel

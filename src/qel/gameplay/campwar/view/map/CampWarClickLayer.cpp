@@ -1,0 +1,13 @@
+#include "qel/gameplay/campwar/view/map/CampWarClickLayer.h"
+
+#include "qel/gameplay/campwar/view/map/SeatFurniture.h"
+
+namespace qel {
+
+void CampWarClickLayer::refresh() {
+  view().removeChildren();
+  if (context.chosen < 0) return;
+  putPaper(view(), "seatLit", kSeatTile * context.viewScale, context.pixelOf(context.chosen));
+}
+
+}  // namespace qel

@@ -1,0 +1,120 @@
+#include "qel/gameplay/club/view/ClubArenaMediator.h"
+
+#include <algorithm>
+#include <array>
+
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Cutout.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "legs/TimeUtil.h"
+#include "qel/base/ResetSystem.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+
+namespace qel {
+
+void ClubArenaMediator::enterWithData() {
+  showTopInfo(*this, text("ClubArenaTheme_UI38"));
+  onTap("btn_rule", [this] { popup(kClubArenaRuleView); });
+  onTap("btn_report", [this] { popup(kArenaReportView, {.type = ArenaSystemType::kClubArena}); });
+  onTap("btn_team", [this] { popup(kClubArenaTeamView, {_chosen}); });
+  onTap("btn_fight", [this] { popup(kClubArenaRivalsView, {_chosen}); });
+  onTap("reward_btn", [this] {
+    const ClubArena& arena = _system.getClubArena();
+    if (arena.canTakeReward || arena.canTakeExtraReward) return _system.requestTakeBox();
+    popup(kClubArenaSelfRuleView);
+  });
+  redPoint("reward_btn", [this] {
+    return _system.getClubArena().canTakeReward || _system.getClubArena().canTakeExtraReward;
+  });
+  redPoint("btn_report", [this] { return _system.hasNewBattleReport(); });
+  mapEvent(EVT_CLUBARENA_REFRESH, &ClubArenaMediator::refresh);
+  setClickEnv("clubarena.guidetouchpanel", "guidetouchpanel");
+  setClickEnv("clubarena.reward_btn", "reward_btn");
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { _system.requestGetMainInfo(); });
+  refresh();
+  _system.requestGetMainInfo(bind([this] { notifyWaiting("enter_clubArena_view"); }));
+  _system.showEarned();
+  every(60, [this] {
+    showTime();
+    if (_system.getClubArena().stateChangeTime <= world().get<TimeUtil>().now()) _system.requestGetMainInfo();
+  });
+}
+
+void ClubArenaMediator::onBack() { get<ContestDoors>().leave(*this); }
+
+void ClubArenaMediator::refresh() {
+  const ClubArena& arena = _system.getClubArena();
+  if (!arena.getThemeById(_chosen)) _chosen = arena.best() ? arena.best()->id : "";
+  showClubs();
+  child("themes").removeChildren();
+  for (const ClubArenaThemeRecord& theme : arena.themes) addTheme(theme);
+  showTime();
+  child("alone").setVisible(!arena.takesPart);
+  setText("alone.text", _system.getWhyNot());
+  setText("reward_btn.points", text("ClubArena_Points", Value::map({{"num", arena.totalScore}})));
+  const Value& steps = _system.getSeasonConfig()["StageNeedScore"];
+  double next = 1;
+  for (std::size_t i = steps.size(); i > 0; --i)
+    if (steps.at(i - 1).integer() > arena.totalScore) next = steps.at(i - 1).number();
+  view().child<Bar>("reward_btn.steps").setPercent(
+      arena.rewardFull ? 100 : static_cast<float>(100 * static_cast<double>(arena.totalScore) / next));
+  const bool fights = !_system.isResting() && !_chosen.empty();
+  child("btn_fight").setVisible(fights);
+  child("btn_team").setVisible(!_chosen.empty());
+  setText("btn_fight.what", text("ClubArena_Fight") + ": " + text(_system.getThemeConfig(_chosen)["Name"].view()));
+  for (int ticket = 1; ticket <= 3; ++ticket)
+    child("btn_fight.ticket" + std::to_string(ticket)).setVisible(ticket <= arena.challengeTimes);
+  refreshRedPoints();
+}
+
+void ClubArenaMediator::showTime() {
+  const std::int64_t left = _system.getClubArena().stateChangeTime - world().get<TimeUtil>().now();
+  setText("time.text", _system.isResting() ? text("ClubArena_Rest")
+                                           : text("ClubArena_Ends", Value::map({{"time", _system.getRankTimeStr(
+                                                                                             std::max<std::int64_t>(left, 0))}})));
+}
+
+void ClubArenaMediator::showClubs() {
+  constexpr std::array kPlaces = {198.0f, 304.0f, 428.0f, 550.0f, 650.0f, 750.0f, 850.0f, 950.0f};
+  constexpr std::array kFlags = {"pennantTeal", "pennantRed", "pennantViolet", "pennantBlue"};
+  const ClubArena& arena = _system.getClubArena();
+  Node& clubs = looseIn(child("line.clubs"));
+  clubs.removeChildren();
+  for (std::size_t i = 0; i < std::min(arena.clubs.size(), kPlaces.size()); ++i) {
+    const ClubArena::Club& club = arena.clubs[i];
+    const bool own = club.rank == arena.clubRank;
+    Node& flag = clubs.add(child(own ? "own" : "club").clone());
+    flag.setVisible(true).setAnchor({0.5f, 0.5f}).setPosition(kPlaces[i], own ? 80 : 100);
+    flag.child<Sprite>("emblem").setPicture(Pictures::icon(club.icon, own ? 56 : 40));
+    flag.child<Label>("place").setText(std::to_string(club.rank));
+    if (!own) flag.child<Cutout>("flag").setCutout(kFlags[i % kFlags.size()]);
+  }
+}
+
+void ClubArenaMediator::addTheme(const ClubArenaThemeRecord& theme) {
+  Node& board = child("themes").add(child("theme").clone());
+  board.setVisible(true).setName("theme" + theme.id);
+  const bool lit = theme.id == _chosen;
+  board.child("lamp").setVisible(lit);
+  board.child("board").setVisible(!lit);
+  board.child("boardLit").setVisible(lit);
+  board.child<Label>("name").setText(text(_system.getThemeConfig(theme.id)["Name"].view()));
+  const float size = theme.heroes.size() > 5 ? 36.0f : 46.0f;
+  for (std::size_t i = 0; i < std::min<std::size_t>(theme.heroes.size(), 6); ++i)
+    board.child("heroes").add(makePortrait(theme.heroes[i], size));
+  board.child<Label>("place").setText(
+      theme.rank > 0 ? text("Club_Arena_Take_Match_Rank", Value::map({{"rank", theme.rank}})) : text("ClubArena_NoPlace"));
+  board.child<Label>("gain").setText("+" + std::to_string(theme.gain));
+  onTap(board, [this, id = theme.id] {
+    if (_chosen == id && !_system.isResting()) return popup(kClubArenaRivalsView, {id});
+    _chosen = id;
+    refresh();
+  });
+}
+
+}  // namespace qel

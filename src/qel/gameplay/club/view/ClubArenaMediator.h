@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/club/controller/ClubArenaSystem.h"
+
+namespace qel {
+
+/// Sports day: eight pennants on a line, and three blackboards. The lit one is where a victory helps the club most.
+class ClubArenaMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData();
+  void resumeWithData(const Payload&) override { _system.requestGetMainInfo(); }
+  void onBack() override;
+  std::string getBackdrop() const override { return {}; }
+
+ private:
+  void refresh();
+  void showClubs();
+  void addTheme(const ClubArenaThemeRecord& theme);
+  void showTime();
+  ClubArenaSystem& _system = get<ClubArenaSystem>();
+  std::string _chosen;  // theme
+};
+
+}  // namespace qel

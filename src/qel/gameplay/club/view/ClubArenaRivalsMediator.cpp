@@ -1,0 +1,37 @@
+#include "qel/gameplay/club/view/ClubArenaRivalsMediator.h"
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+
+namespace qel {
+
+void ClubArenaRivalsMediator::enterWithData(const OfClubArenaTheme& data) {
+  _theme = data.themeId;
+  const Value& theme = _system.getThemeConfig(_theme);
+  setText("main.title", text(theme["Name"].view()));
+  setText("main.rule", text(theme["LongDesc"].view()));
+  onTap("main.btn_team", [this] { popup(kClubArenaTeamView, {_theme}); });
+  onTap("main.btn_others", [this] { _system.requestRivals(_theme); });
+  auto& rivals = view().child<TableView>("main.rivals");
+  rivals.onTap("btn_fight",
+               [this](int row) { _system.requestFight(_theme, _rivals[static_cast<std::size_t>(row) - 1]); });
+  mapEvent(EVT_CLUBARENA_REFRESH, &ClubArenaRivalsMediator::refresh);
+  refresh();
+}
+
+void ClubArenaRivalsMediator::refresh() {
+  const ClubArenaThemeRecord* theme = _system.getClubArena().getThemeById(_theme);
+  _rivals = theme ? theme->matchRivals : std::vector<ClubArenaThemeRecord::Rival>();
+  view().child<TableView>("main.rivals").show(_rivals.size(), [this](Node& row, int place) {
+    const ClubArenaThemeRecord::Rival& rival = _rivals[static_cast<std::size_t>(place) - 1];
+    row.child<Label>("place").setText(std::to_string(rival.place));
+    get<IconFactory>().showPlayer(row.child("head"), rival.headImg);
+    row.child<Label>("name").setText(rival.nickname);
+    row.child<Label>("club").setText(rival.clubName.empty() ? text("Club_Task_UI3") : rival.clubName);
+    row.child<Label>("combat").setText(GameStyle::amountText(static_cast<std::int64_t>(rival.combat)));
+  });
+}
+
+}  // namespace qel

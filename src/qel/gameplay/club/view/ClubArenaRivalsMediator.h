@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/club/controller/ClubArenaSystem.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+
+namespace qel {
+
+/// Whom the player may fight in a theme.
+class ClubArenaRivalsMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OfClubArenaTheme& data);
+
+ private:
+  void refresh();
+  ClubArenaSystem& _system = get<ClubArenaSystem>();
+  std::string _theme;
+  std::vector<ClubArenaThemeRecord::Rival> _rivals;
+};
+
+}  // namespace qel

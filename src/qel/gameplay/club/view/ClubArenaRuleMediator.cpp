@@ -1,0 +1,76 @@
+#include "qel/gameplay/club/view/ClubArenaRuleMediator.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/RichText.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/base/widgets/ScrollNavigate.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+
+namespace qel {
+
+Node& ClubArenaRuleMediator::rows() { return view().child<ScrollView>("main.ListView").content(); }
+
+void ClubArenaRuleMediator::addTitle(const char* key) {
+  Node& row = rows().add(child("title_panel").clone());
+  row.setVisible(true).setName("title");
+  static_cast<Label&>(row).setStyle(Skin::text("heading left", Surface::Lit));
+  static_cast<Label&>(row).setText(text(key));
+}
+
+void ClubArenaRuleMediator::addText(const std::string& markup) {
+  Node& row = rows().add(child("desc_panel").clone());
+  row.setVisible(true).setName("desc");
+  static_cast<RichText&>(row).setStyle(Skin::text("text left", Surface::Lit));
+  static_cast<RichText&>(row).setText(markup);
+}
+
+Node& ClubArenaRuleMediator::addRewards(const std::string& rank, const Rewards& rewards) {
+  Node& row = rows().add(child("reward_panel").clone());
+  row.setVisible(true).setName("band");
+  row.child<Label>("rank").setStyle(Skin::text("number left", Surface::Lit));
+  row.child<Label>("rank").setText(rank);
+  get<IconFactory>().fill(row.child("icons"), rewards, {.size = 64});
+  return row;
+}
+
+void ClubArenaRuleMediator::addSlowly(std::size_t count, std::function<void(std::size_t)> add) {
+  constexpr std::size_t kAtOnce = 7;
+  const std::size_t until = std::min(_added + kAtOnce, count);
+  for (; _added < until; ++_added) add(_added);
+  if (_added < count) after(0.04f, [this, count, add] { addSlowly(count, add); });
+}
+
+void ClubArenaRuleMediator::enterWithData() {
+  bingArrowForScrollView(*this, view().child<ScrollView>("main.ListView"), child("main.bottom"));
+  const auto colored = [this](const char* key, const char* color) {
+    return text("Club_Arena_Rule_Translate", Value::map({{"color", color}, {"content", text(key)}}));
+  };
+  addTitle("ClubArenaTheme_UI33");
+  addText(colored("ClubArenaTheme_rule", "#b81d25"));
+  const Value& days = _system.getSeasonConfig()["OpenDays"];
+  std::string open;
+  for (std::size_t i = 0; i < days.size(); i += std::max<std::size_t>(days.size() - 1, 1)) {
+    const auto day = static_cast<int>(days.at(i).integer());
+    const std::string name = day == 7 ? text("Club_Arena_Last_Day_Time")
+                                      : GameStyle::intNumToWord(day) + text("Club_Arena_Club_Rule_Rank_Goto");
+    open += text("Club_Arena_Open_Season_Time", Value::map({{"day", name}}));
+  }
+  addText(colored("ClubArenaTheme_rule01", "#63341d") + open);
+  addText(colored("ClubArenaTheme_rule02", "#63341d"));
+  addText(colored("ClubArenaTheme_rule03", "#63341d"));
+  addTitle("ClubArenaTheme_UI34");
+  addText(colored("ClubArenaTheme_rule04", "#63341d"));
+  const Value& bands = _system.getSeasonConfig()["SeasonRankReward"];
+  addSlowly(bands.size(), [this, &bands](std::size_t i) {
+    const Value& band = world().config().getRecordById("RankReward", bands.at(i).view());
+    const std::string first = band["Rank"].at(0).text(), last = band["Rank"].at(1).text();
+    addRewards(first == last ? first : first + " – " + last,
+               world().get<RewardSystem>().getContent(band["Reward"].text()));
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/club/controller/ClubArenaSystem.h"
+
+namespace qel {
+
+/// How the Derby works, and what its places bring.
+class ClubArenaRuleMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+  void onTouchMaskLayer() override {}
+
+ protected:
+  void addTitle(const char* key);
+  void addText(const std::string& markup);
+  /// Long lists grow while the player reads their beginning.
+  void addSlowly(std::size_t count, std::function<void(std::size_t)> add);
+  Node& addRewards(const std::string& rank, const Rewards& rewards);
+  Node& rows();
+  ClubArenaSystem& _system = get<ClubArenaSystem>();
+
+ private:
+  std::size_t _added = 0;
+};
+
+}  // namespace qel

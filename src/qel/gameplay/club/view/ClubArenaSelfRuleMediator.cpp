@@ -1,0 +1,50 @@
+#include "qel/gameplay/club/view/ClubArenaSelfRuleMediator.h"
+
+#include <cmath>
+#include <string>
+
+#include "config/ConfigReader.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
+#include "qel/base/widgets/ScrollNavigate.h"
+
+namespace qel {
+
+void ClubArenaSelfRuleMediator::enterWithData() {
+  setText("main.title", text("ClubArenaTheme_SelfScore_rule"));
+  bingArrowForScrollView(*this, view().child<ScrollView>("main.ListView"), child("main.bottom"));
+  _system.requestSelfRankInfo(bind([this](const Value& data) { fill(data["details"]); }));
+}
+
+void ClubArenaSelfRuleMediator::fill(const Value& details) {
+  const Value& season = _system.getSeasonConfig();
+  Value params = Value::map({{"Score", _system.getClubArena().totalScore}});
+  const Value& weights = season["ScoreWeight"];
+  const auto hundredths = [](const Value& share) { return std::round(share.number() * 100); };
+  for (std::size_t i = 0; i < weights.size(); ++i)
+    params.set(text("Club_Arena_Club_Score_Rate_Text") + std::to_string(i + 1), hundredths(weights.at(i)));
+  for (const Value& key : world().config().constant("ClubArenaTheme_SelfScore_rule_ConfigValue").items())
+    addText(text(key.view(), params));
+  for (std::int64_t place = 0; place < season["ScoreThemeCount"].integer(); ++place) {
+    const Value& one = details.at(static_cast<std::size_t>(place));
+    Node& row = rows().add(child("cell").clone());
+    row.setVisible(true).setName("theme");
+    const bool known = _system.getClubArena().getThemeById(one["themeId"].view()) != nullptr;
+    row.child<Label>("name").setText(
+        known ? text(_system.getThemeConfig(one["themeId"].view())["Name"].view()) : text("ClubArena_NoPlace"));
+    row.child<Label>("rank").setText(known ? text("Club_Arena_Take_Match_Rank", Value::map({{"rank", one["rank"]}})) : "");
+    row.child<Label>("score").setText(
+        known ? text("Club_Arena_Take_Match_Score", Value::map({{"score", one["score"]}})) : "");
+    row.child<Label>("rate").setText(
+        known ? text("Club_Arena_Match_Score_Rate", Value::map({{"rate", hundredths(one["weight"])}})) : "");
+  }
+  addText(text("ClubArenaTheme_SelfScore_rule05", params));
+  const Value &steps = season["StageNeedScore"], &prize = season["StageTimeReward"].at(0);
+  addSlowly(steps.size(), [this, &steps, &prize](std::size_t i) {
+    Rewards rewards = world().get<RewardSystem>().getContent(prize["reward"].text());
+    for (Reward& reward : rewards) reward.amount *= prize["amount"].at(i).integer(1);
+    addRewards(text("ClubArenaTheme_SelfScore_rule06", Value::map({{"Score", steps.at(i)}})), rewards);
+  });
+}
+
+}  // namespace qel

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "qel/gameplay/club/view/ClubArenaRuleMediator.h"
+
+namespace qel {
+
+/// How the player's own points are made, and what they bring.
+class ClubArenaSelfRuleMediator : public ClubArenaRuleMediator {
+ public:
+  using ClubArenaRuleMediator::ClubArenaRuleMediator;
+  void enterWithData();
+
+ private:
+  void fill(const Value& details);
+};
+
+}  // namespace qel

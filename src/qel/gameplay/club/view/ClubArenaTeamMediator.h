@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/club/controller/ClubArenaSystem.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+
+namespace qel {
+
+/// Who fights in a theme: only those whom its rule allows.
+class ClubArenaTeamMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const OfClubArenaTheme& data);
+
+ private:
+  void refresh();
+  void toggle(int row);
+  ClubArenaSystem& _system = get<ClubArenaSystem>();
+  std::string _theme;
+  std::vector<std::string> _heroes, _chosen;
+  std::size_t _room = 0;
+};
+
+}  // namespace qel

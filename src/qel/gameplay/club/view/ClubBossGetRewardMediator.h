@@ -1,0 +1,22 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/club/controller/ClubBossSystem.h"
+
+namespace qel {
+
+/// All that waits for the player.
+class ClubBossGetRewardMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void refresh();
+  ClubBossSystem& _system = get<ClubBossSystem>();
+  std::vector<ClubBossReward> _rewards;
+};
+
+}  // namespace qel

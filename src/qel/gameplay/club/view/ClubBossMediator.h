@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/club/controller/ClubBossSystem.h"
+#include "qel/gameplay/club/view/ClubViews.h"
+
+namespace qel {
+
+/// The Giant comes up through the trap, as tall as he is healthy. A thread leads from his head to the mark on the chart,
+/// and the parcels above it can be taken.
+class ClubBossMediator : public QelAreaViewMediator {
+ public:
+  using QelAreaViewMediator::QelAreaViewMediator;
+  void enterWithData(const ShowClubBoss& data);
+  void resumeWithData(const Payload&) override;
+  void onBack() override;
+  std::string getBackdrop() const override { return {}; }
+
+ private:
+  void refresh(const ClubBossNews& news);
+  void showGiant();
+  void sink(bool animated);
+  void showBoxes();
+  void showRace();
+  void showHits(const char* place, const ClubBossPkClubInfo& club);
+  void openBox(int index);
+  void openPoint(const std::string& pointId);
+  void openTeam();
+  const ClubBoss& boss() const { return _system.getClubBoss(); }
+  ClubBossSystem& _system = get<ClubBossSystem>();
+  std::string _shown;  // the Giant who stands there
+};
+
+}  // namespace qel

@@ -1,0 +1,101 @@
+#include "qel/gameplay/club/view/ClubBossPointDetailMediator.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <string>
+#include <vector>
+
+#include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/PaperString.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/club/view/ClubBossParts.h"
+#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+
+namespace qel {
+
+void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data) {
+  _data = data;
+  const Value& point = _system.rules().getPoint(data.pointId);
+  setText("main.parcels.name", text(point["EnemyName"].view()));
+  onTap("main.shaft.btn_rank", [this] { popup(kClubBossRankView, {.pointId = _data.pointId}); });
+  onTap("main.parcels.btn_fight", [this] {
+    close();
+    _system.requestBeginFight(_data.pointId);
+  });
+  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubBossPointDetailMediator::refresh);
+  showBags();
+  refresh();
+  _system.requestGetMembersProgress(bind([this](const Value& data) {
+    std::vector<std::string> names;
+    for (const Value& one : data["lb"].items()) names.push_back(one["nickname"].text());
+    const std::string came = text("ClubBoss_Came", Value::map({{"num", data["came"]}, {"max", data["all"]}}));
+    setText("main.shaft.came", names.empty() ? came : came + ". " + get<ClubSystem>().getNamesStr(names));
+  }));
+}
+
+void ClubBossPointDetailMediator::refresh() {
+  const ClubBoss& boss = _system.getClubBoss();
+  const Value& point = _system.rules().getPoint(_data.pointId);
+  const bool current = boss.currPoint.id == _data.pointId;
+  setText("main.parcels.left", text("ClubBoss_Left", Value::map({{"pct", giantPercent(current ? boss.currPoint.hpPct : 0)}})));
+  child("main.parcels.btn_fight").setVisible(current);
+  showTickets(child("main.parcels.btn_fight"), _system.getChallengeTimes());
+  const auto open = _system.rules().getPointReward(boss, _data.pointId);
+  Node& rewards = child("main.parcels.rewards");
+  rewards.removeChildren();
+  const Value& steps = point["ProgressPoint"];
+  for (std::size_t i = 0; i <= steps.size(); ++i) {
+    const bool last = i == steps.size();  // the whole Giant
+    const std::string key = last ? _data.pointId : _data.pointId + "_" + std::to_string(i + 1);
+    const bool ready = open && std::any_of(open->begin(), open->end(), [&](const auto& one) { return one.key == key; });
+    const bool taken = boss.rewardTaken.contains(key);
+    Node& row = rewards.add(child("reward").clone());
+    row.setVisible(true).setName("reward" + std::to_string(i + 1));
+    row.child<Sprite>("icon").setPicture(Pictures::icon(last ? "chestGold" : ready ? "gift" : "parcel", 48));
+    row.child<Label>("need").setStyle(Skin::text("text left", Surface::Lit));
+    row.child<Label>("need").setText(
+        last ? text("ClubBoss_Flat")
+             : text("ClubBoss_At", Value::map({{"pct", std::round(100 - 100 * steps.at(i).number())}})));
+    row.child("btn_take").setVisible(ready);
+    row.child("lock").setVisible(!ready && !taken);
+    row.child("taken").setVisible(taken);
+    onTap(row.child("btn_take"), [this, last, i] {
+      if (last)
+        _system.requestTakePassReward(_data.pointId);
+      else
+        _system.requestPointProgressReward(_data.pointId, static_cast<int>(i) + 1);
+    });
+  }
+}
+
+/// The five heaviest; the player takes the last place if need be.
+void ClubBossPointDetailMediator::showBags() {
+  constexpr std::array kPlaces = {84.0f, 192.0f, 300.0f, 408.0f, 516.0f};
+  const Value& rows = _data.pointData["lb"];
+  const Value& own = _data.pointData["pr"];
+  std::vector<Value> shown;
+  for (std::size_t i = 0; i < std::min(rows.size(), kPlaces.size()); ++i) shown.push_back(rows.at(i));
+  if (own["rank"].integer() > static_cast<std::int64_t>(kPlaces.size())) shown.back() = own;
+  child("main.shaft.nobody").setVisible(shown.empty());
+  const double most = shown.empty() ? 1 : std::max(shown.front()["dps"].number(), 1.0);
+  for (std::size_t i = 0; i < shown.size(); ++i) {
+    const auto weight = static_cast<float>(0.55 + 0.45 * std::sqrt(shown[i]["dps"].number() / most));
+    Node& bag = looseIn(child("main.shaft.bags")).add(child("bag").clone());
+    bag.setVisible(true).setAnchor({0.5f, 0}).setPosition(kPlaces[i], 82 + 290 * (1 - weight) * 0.9f);
+    const float line = 358 - bag.position().y;
+    bag.child<PaperString>("line").setPoints({{65, line}, {65, 100 + 60 * weight}});
+    bag.child("sack").setScale(weight);
+    const bool self = shown[i]["rid"] == own["rid"];
+    bag.child("sack.bag").setVisible(!self);
+    bag.child("sack.own").setVisible(self);
+    get<IconFactory>().showPlayer(bag.child("sack.head"), shown[i]["headImg"].view());
+    bag.child<Label>("name").setText(shown[i]["nickname"].text());
+    bag.child<Label>("damage").setText(GameStyle::amountText(shown[i]["dps"].integer()));
+  }
+}
+
+}  // namespace qel

@@ -1,0 +1,38 @@
+#include "qel/gameplay/club/view/ClubBossResultMediator.h"
+
+#include <cmath>
+
+#include "engine/Figure.h"
+#include "engine/widgets/Bar.h"
+#include "qel/gameplay/club/controller/ClubBossSystem.h"
+#include "qel/gameplay/club/view/ClubBossParts.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
+
+namespace qel {
+
+void ClubBossResultMediator::enterWithData(const ClubBossResult& data) {
+  _data = data;
+  const Value& result = data.serverData;
+  const Value& point = get<ClubBossSystem>().rules().getPoint(data.pointId);
+  setText("main.title", text("ClubBoss_Result", Value::map({{"name", text(point["EnemyName"].view())}})));
+  child("main.head").add(makePortrait(point["PointHead"].view(), 110)).setPosition(60, 60);
+  const double dealt = result["damagePct"].number() / 100;
+  setText("main.dealt", text("ClubBoss_Dealt", Value::map({{"pct", std::round(dealt * 10) / 10}})));
+  setText("main.total",
+          text("ClubBoss_Total", Value::map({{"num", GameStyle::amountText(result["damage"].integer())}})));
+  const auto left = static_cast<int>(result["hpPct"].integer());
+  view().child<Bar>("main.health.bar").setPercent(static_cast<float>(left) / 100);
+  setText("main.health.left", text("ClubBoss_Left", Value::map({{"pct", giantPercent(left)}})));
+  child("main.last").setVisible(result["last"].present());
+  get<IconFactory>().fill(child("main.rewards"), readFields<Rewards>(result["rewards"]), {.size = 84});
+  onTap("main.btn_ok", &ClubBossResultMediator::leave);
+}
+
+void ClubBossResultMediator::leave() {
+  const auto closed = _data.closed;
+  close();
+  if (closed) closed();
+}
+
+}  // namespace qel

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+#include <vector>
+
+namespace qel {
+
+class World;
+
+/// A sum of a week's scores that brings something.
+struct ClubPlaneGameScore {
+  std::string rewardId;  // a row of "Reward"
+  double amount = 0;
+};
+
+class ClubPlaneGameScoreList {
+ public:
+  explicit ClubPlaneGameScoreList(World& world);
+  /// From 1, the least first; null behind the last.
+  const ClubPlaneGameScore* getDataByIndex(std::size_t index) const;
+  const ClubPlaneGameScore* getDataByScore(double score) const;
+  std::size_t size() const { return _steps.size(); }
+
+ private:
+  std::vector<ClubPlaneGameScore> _steps;
+};
+
+}  // namespace qel

@@ -1,0 +1,35 @@
+#include "qel/gameplay/minigame/model/ClubPlaneGameTaskList.h"
+
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/World.h"
+
+namespace qel {
+
+void ClubPlaneGameTaskList::synchronize(const Value& tasks) {
+  for (const auto& [id, data] : tasks.members()) {
+    const auto known =
+        std::find_if(_taskList.begin(), _taskList.end(), [&](const auto& task) { return task->getId() == id; });
+    if (known != _taskList.end()) {
+      (*known)->updateModel(data);
+    } else if (_world.config().getRecordById("Task", id).contains("Id")) {
+      Value entry = data;
+      entry.set("taskId", id);
+      _taskList.push_back(std::make_unique<ClubPlaneGameTask>(_world, entry));
+    }
+  }
+}
+
+const ClubPlaneGameTask* ClubPlaneGameTaskList::getTaskById(std::string_view id) const {
+  const auto found =
+      std::find_if(_taskList.begin(), _taskList.end(), [&](const auto& task) { return task->getId() == id; });
+  return found == _taskList.end() ? nullptr : found->get();
+}
+
+bool ClubPlaneGameTaskList::hasRedPoint() const {
+  return std::any_of(_taskList.begin(), _taskList.end(),
+                     [](const auto& task) { return task->getStatus() == TaskStatus::kFinishNotGet; });
+}
+
+}  // namespace qel

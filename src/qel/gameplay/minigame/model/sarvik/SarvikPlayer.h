@@ -1,0 +1,53 @@
+#pragma once
+
+#include <vector>
+
+#include "qel/gameplay/minigame/model/sarvik/SarvikModelBasic.h"
+
+namespace qel {
+
+/// Sarvik himself: runs on one half, jumps to the other, and has his Showpiece.
+class SarvikPlayer {
+ public:
+  static constexpr double kX = kFieldWidth * 0.75;
+
+  void step(double seconds);
+  void createJumpAnim();
+  void createUnigueAnim(Random& random);
+  void createDiedAnim() { _state = SarvikModelState::kDie; }
+
+  SarvikModelState getState() const { return _state; }
+  /// The half on which he runs, or lands.
+  bool isLeft() const { return _isLeft; }
+  double x() const { return _x; }
+  double y() const { return _y; }
+  GameBox getBoundingBox() const;
+  bool isProtect() const { return _hp > 1; }
+  bool isDied() const { return _hp == 0; }
+  bool invincible() const { return _invincible > 0; }
+  /// Seconds until he stands again.
+  double flightLeft() const;
+
+  void setHp(int hp);
+  int getHp() const { return _hp; }
+  void hurt(int points);
+
+ private:
+  struct Leg {
+    double seconds, x, y;
+    double boxAbove = 0;  // his box hangs back on the way
+  };
+  void fly(std::vector<Leg> legs);
+
+  SarvikModelState _state = SarvikModelState::kRun;
+  bool _isLeft = true;
+  double _x = kX, _y = SarvikModelBasic::wallY(true);
+  double _boxAbove = 0;
+  Leg _from{};
+  double _legTime = 0;
+  std::vector<Leg> _legs;
+  double _invincible = 0;
+  int _hp = 1;
+};
+
+}  // namespace qel

@@ -282,7 +282,7 @@ TEST_F(MothMapScreens, ASweepThatWasNotAnsweredAsksAgain) {
   client.run(1);
   client.client().get<MythSystem>().actions().add(ActionType::kFightInfoType, pos);
   client.client().get<MythSystem>().actions().syncActions();
-  client.wait("mythSingleBattleView").run(1).tap("button_sure").run(2);
+  client.wait("mythSingleBattleView").run(1).tap("button_sure").run(1.5);
   EXPECT_EQ(game().getFloor().getGrid(pos)->getElement(), nullptr);
   look("whole");
 }

@@ -106,6 +106,10 @@ TEST(Pipes, RunUntilThePlayerHasEnough) {
   client.tap("main.card.beginbtn").wait("main.btn_buy").tap("main.btn_buy").run(1);
   client.tap("main.card.beginbtn").run(1.5);
   EXPECT_EQ(client.text("resetBtn.count"), "\u00d7 3") << "a new board, a new spanner";
+
+  client.player().secret("minigame") = Value::map();  // the server knows of no play
+  client.tap("endBtn").wait("main.ok_btn").tap("main.ok_btn").wait("main.card.beginbtn");
+  EXPECT_TRUE(client.shows("main.card.nothing")) << "refused, but shown";
 }
 
 TEST(Bouquets, ShowWhatLiesInABoxAndGiveItWithOneTap) {

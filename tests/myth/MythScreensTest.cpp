@@ -113,6 +113,9 @@ TEST_F(MothMapScreens, AFightCostsHealthAndPaysMoths) {
   look("won");
   client.tap("btn_ok").wait("mythMainView").run(3);
   look("after");
+  EXPECT_LT(client.hand().require("btn_rule").worldBounds().top(),
+            client.hand().require("btn_back").worldBounds().y)
+      << "the upper bar hangs where it belongs";
   EXPECT_EQ(game().getFloor().getGrid(pos)->getElement(), nullptr);
   EXPECT_GT(client.player().at("player.bag.IR_Myth.count").integer(), 0);
 }
@@ -282,7 +285,7 @@ TEST_F(MothMapScreens, ASweepThatWasNotAnsweredAsksAgain) {
   client.run(1);
   client.client().get<MythSystem>().actions().add(ActionType::kFightInfoType, pos);
   client.client().get<MythSystem>().actions().syncActions();
-  client.wait("mythSingleBattleView").run(1).tap("button_sure").run(2);
+  client.wait("mythSingleBattleView").run(1).tap("button_sure").run(1.5);
   EXPECT_EQ(game().getFloor().getGrid(pos)->getElement(), nullptr);
   look("whole");
 }

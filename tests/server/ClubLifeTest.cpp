@@ -148,6 +148,20 @@ TEST_F(ClubLife, AFightLeftForAFallenGiantCostsNoTry) {
   EXPECT_EQ(giant(kBob)["challengeTimes"]["value"].integer(), 2);
 }
 
+TEST_F(ClubLife, ANeighbourGivesTheLastBlowWhenNobodyComes) {
+  giant();
+  edit([](Club& club) {
+    ASSERT_GT(club.giant.paper, 0);
+    club.giant.since -= 4 * 86400;
+    club.giant.hp = club.giant.hpMax / 100;
+  });
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01") << "people may have it first";
+  clock.advance(12 * 3600);
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01");
+  clock.advance(5 * 3600);
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB02");
+}
+
 TEST_F(ClubLife, NoClubRacesAgainstItself) {
   for (int number = 1; number <= 8; ++number) {
     const std::string own = "n" + std::to_string(number) + "_1";

@@ -180,6 +180,9 @@ TEST_F(ClubTest, GiftsCostWhatTheTablesSay) {
   const std::int64_t exp = info()["techs"]["ClubTech_House"]["points"]["Club_Contribute_1"]["exp"].integer();
   EXPECT_EQ(exp, 150);
 
+  EXPECT_EQ(code(kRecommendPoint, R"({"pointId": "Club_Contribute_ExtraNumber"})"), 0);
+  EXPECT_EQ(code(kRecommendPoint, R"({"pointId": "Club_Jump_2"})"), kClubTooSmall) << "neighbours would give for it";
+
   // Another club gives no second gift.
   ask(kQuitClub);
   EXPECT_EQ(join(server->game().get<Neighbours>().roleId(2), kAnn), 0);

@@ -67,6 +67,9 @@ std::string nameOf(World& world, std::string_view point) {
   return world.strings().get(ClubBossRules(world).getPoint(point)["EnemyName"].view());
 }
 
+/// Next year's is another one.
+int monthOf(const DateTime& date) { return date.year * 12 + date.month; }
+
 bool isPaper(std::string_view rid) { return Neighbours::isNeighbour(rid); }
 
 }  // namespace
@@ -164,9 +167,9 @@ void Giants::settle(Club& club) {
     come(club, rules.getClubBossPoint().front());
     return _server.get<Clubs>().keep(club);
   }
-  const double before = club.giant.hp;
+  const auto before = std::pair(club.giant.hp, club.giant.held);
   settlePaper(club);
-  if (club.giant.hp != before) _server.get<Clubs>().keep(club);
+  if (std::pair(club.giant.hp, club.giant.held) != before) _server.get<Clubs>().keep(club);
 }
 
 /// His health is what the people who come deal in some days, and what neighbours add to it.
@@ -257,7 +260,7 @@ void Giants::fall(Club& club, const std::string& last) {
   ++club.week[ClubDeed::kPass][hero];
   const auto& time = _server.world().get<TimeUtil>();
   Value& passed = _server.secret(kPassed);
-  const int month = time.remoteDate(time.now()).month;
+  const int month = monthOf(time.remoteDate(time.now()));
   if (passed["month"].integer() != month) passed = Value::map({{"month", month}, {"points", Value::map()}});
   Value& clubs = passed.edit("points").edit(point);
   if (!clubs.contains(club.id)) clubs.set(club.id, time.now());
@@ -325,7 +328,7 @@ std::vector<std::pair<std::int64_t, std::string>> Giants::whoPassed(const std::s
   const auto& time = _server.world().get<TimeUtil>();
   const DateTime today = time.remoteDate(time.now());
   const Value& known = std::as_const(_server).secret(kPassed);
-  if (known["month"].integer() == today.month)
+  if (known["month"].integer() == monthOf(today))
     for (const auto& [id, when] : known["points"][point].members())
       if (!_server.get<Clubs>().nameOf(id).empty()) passed.emplace_back(when.integer(), id);
   // The town's clubs begin with the month, and each has a pace of its own.

@@ -60,8 +60,13 @@ Answer donate(Server& server, PlayerData& player, Club& club, const Value& param
 Answer recommend(Server& server, PlayerData& player, Club& club, const Value& params) {
   auto& clubs = server.get<Clubs>();
   if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return Answer::refuse(kNotAllowed);
-  if (!clubs.technologyOf(club).getPointById(params["pointId"].view())) return Answer::refuse(codes::kBadRequest);
-  club.recommend = params["pointId"].text();
+  const ClubTechnologyList points = clubs.technologyOf(club);
+  const std::string point = params["pointId"].text();
+  const ClubTechnology* branch = points.getTechOfPoint(point);
+  if (!branch) return Answer::refuse(codes::kBadRequest);
+  if (points.getClubLevel() < branch->getUnlockLevel()) return Answer::refuse(kClubTooSmall);
+  if (branch->getPointById(point)->isTop()) return Answer::refuse(codes::kLevelLimit);
+  club.recommend = point;
   clubs.keep(club);
   return Value::map({{"club", clubs.describe(club, player.roleId())}});
 }

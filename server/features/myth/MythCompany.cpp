@@ -262,7 +262,10 @@ Value MythCompany::record() const {
     heroes.set(id, std::move(record));
   }
   for (const Value& chief : map()["Chief"].items()) chiefs.push(chief);
-  for (const auto& [position, id] : _run.team) waves.set(position, id);
+  for (const auto& [position, id] : _run.team) {
+    waves.set(position, id);
+    heroes.edit(id).set("teamIndex", position);
+  }
   for (const auto& [id, amount] : _run.pockets) items.set(id, Value::map({{"itemId", id}, {"amount", amount}}));
   return Value::map({{"chiefHeroId", chiefs},
                      {"heroes", heroes},

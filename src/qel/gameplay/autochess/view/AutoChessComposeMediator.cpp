@@ -37,10 +37,10 @@ void AutoChessComposeMediator::enterWithData() {
   std::vector<TabItem> tabs;
   for (const ChessCategory category : kChessCategories)
     tabs.push_back({.tabText = text("AutoChessFilterUI_" + std::to_string(static_cast<int>(category)))});
-  _tabs = &bindWidget<TabBtnWidget>("main.tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) {
-                                                    _sort = static_cast<ChessCategory>(tab);
-                                                    refreshEntries();
-                                                  }});
+  bindWidget<TabBtnWidget>("main.tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) {
+                                           _sort = static_cast<ChessCategory>(tab);
+                                           refreshEntries();
+                                         }});
   onTap("main.btn_filter", &AutoChessComposeMediator::onClickFilter);
   onTap(kSlots[1], [this] { onClickSlot(ComposeMaterialType::kSameId); });
   onTap(kSlots[2], [this] { onClickSlot(ComposeMaterialType::kSameStar); });

@@ -7,7 +7,6 @@
 
 namespace qel {
 
-class TabBtnWidget;
 class TableView;
 
 /// The player's cards, and the press that makes one better card of three.
@@ -35,7 +34,6 @@ class AutoChessComposeMediator : public BaseViewMediator {
 
   const AutoChess& _cards = get<AutoChessSystem>().getAutoChess();
   TableView* _grid = nullptr;
-  TabBtnWidget* _tabs = nullptr;
   ChessCategory _sort = ChessCategory::kStar;
   ChessCondition _filter;
   std::vector<ChessEntry> _entries;

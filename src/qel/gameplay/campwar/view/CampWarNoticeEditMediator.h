@@ -13,6 +13,7 @@ class CampWarNoticeEditMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
   void onTouchMaskLayer() override {}
+  void onBack() override { close(); }
 
  private:
   void send(std::int64_t createTime);

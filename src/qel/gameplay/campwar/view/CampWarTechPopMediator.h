@@ -21,6 +21,7 @@ class CampWarTechPopMediator : public QelPopupViewMediator {
   void enterWithData(const CampWarTechPop& data);
   /// Too much is at stake for a tap beside it.
   void onTouchMaskLayer() override {}
+  void onBack() override { close(); }
 
  private:
   void refresh();

@@ -25,8 +25,9 @@ constexpr std::size_t kKept = 100;  // finds
 }  // namespace
 
 ClubTolvekSystem::ClubTolvekSystem(Client& client) : Actor(client), _tolvek(client.world()) {
-  keep(world().get<PlayerSync>().onChange("playerClub.playerTVInfo",
-                                          [this](const Value&) { dispatch(EVT_CLUB_TOLVEK_REWARD_CHANGE); }));
+  const auto changed = [this](const Value&) { dispatch(EVT_CLUB_TOLVEK_REWARD_CHANGE); };
+  keep(world().get<PlayerSync>().onChange("playerClub.playerTVInfo", changed));
+  keep(world().get<PlayerSync>().onDelete("playerClub.playerTVInfo", changed));
 }
 
 void ClubTolvekSystem::ask(int opcode, Value params, std::function<void(const Value&)> done, bool hidden) {

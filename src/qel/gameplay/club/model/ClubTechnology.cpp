@@ -146,8 +146,13 @@ ClubTechnology* ClubTechnologyList::getTechById(std::string_view id) const {
 }
 
 ClubTechPoint* ClubTechnologyList::getPointById(std::string_view id) const {
+  const ClubTechnology* tech = getTechOfPoint(id);
+  return tech ? tech->getPointById(id) : nullptr;
+}
+
+ClubTechnology* ClubTechnologyList::getTechOfPoint(std::string_view pointId) const {
   for (const auto& tech : _list)
-    if (ClubTechPoint* point = tech->getPointById(id)) return point;
+    if (tech->getPointById(pointId)) return tech.get();
   return nullptr;
 }
 

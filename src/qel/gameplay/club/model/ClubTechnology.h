@@ -118,6 +118,7 @@ class ClubTechnologyList {
   ClubTechnology* getTechById(std::string_view id) const;
   /// Of any branch; null for an unknown one.
   ClubTechPoint* getPointById(std::string_view id) const;
+  ClubTechnology* getTechOfPoint(std::string_view pointId) const;
   /// The one that grows with the fewest gifts, the Clubhouse left out; null when all that are open stand at the top.
   ClubTechPoint* getCheapestPoint() const;
   /// A named effect of all points together.

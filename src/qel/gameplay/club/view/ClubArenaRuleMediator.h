@@ -14,6 +14,7 @@ class ClubArenaRuleMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
   void onTouchMaskLayer() override {}
+  void onBack() override { close(); }
 
  protected:
   void addTitle(const char* key);

@@ -26,13 +26,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   _data = data;
   _top = &showTopInfo(*this, "");
   onTap("house.room.members", [this] { push(kClubMembersView); });
-  onTap("house.room.donate", [this] {
-    const std::string& asked = _clubs.getClubInfoOj().recommend;
-    const auto& branches = _clubs.getClub().getTechnology().getList();
-    for (const auto& branch : branches)
-      if (const ClubTechPoint* point = branch->getPointById(asked.empty() ? kClubhousePoint : asked))
-        return popup(kClubDonationView, {branch->getId(), point->getId()});
-  });
+  onTap("house.room.donate", &ClubMediator::passHat);
   onTap("house.room.training", [this] { push(kClubPracticeView); });
   onTap("house.room.trunk", [this] { push(kClubTolvekMainView); });
   onTap("house.room.giant", [this] { get<ClubBossSystem>().tryEnter(); });
@@ -149,6 +143,16 @@ void ClubMediator::showPhotos() {
                                photo.setOpacity(one->online ? 255 : 170);
                              }
                            }));
+}
+
+/// For what the leader asks, else for the house, and once that is finished for what grows next.
+void ClubMediator::passHat() {
+  const ClubTechnologyList& techs = _clubs.getClub().getTechnology();
+  const auto grows = [](const ClubTechPoint* point) { return point && !point->isTop(); };
+  const ClubTechPoint* point = techs.getPointById(_clubs.getClubInfoOj().recommend);
+  if (!grows(point)) point = techs.getPointById(kClubhousePoint);
+  if (const ClubTechPoint* next = techs.getCheapestPoint(); next && !grows(point)) point = next;
+  popup(kClubDonationView, {techs.getTechOfPoint(point->getId())->getId(), point->getId()});
 }
 
 void ClubMediator::chooseIcon() {

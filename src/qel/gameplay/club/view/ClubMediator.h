@@ -19,6 +19,7 @@ class ClubMediator : public QelAreaViewMediator {
   void refresh();
   void showPhotos();
   void showGiant();
+  void passHat();
   void chooseIcon();
   void tapKettle();
   void showOpen(const std::string& furniture, std::string_view function);

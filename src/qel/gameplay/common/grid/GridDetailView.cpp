@@ -5,37 +5,21 @@
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Figure.h"
-#include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/grid/GridThings.h"
 
 namespace qel {
-
 namespace {
 
-constexpr float kThing = 58;     // how high a thing is painted
 constexpr Vec2 kThingAt{0, 22};  // its middle, above the middle of the patch
 constexpr Vec2 kGround{0, -10};  // where feet stand
 constexpr float kFigure = 0.707f;
-enum { kPatchZ, kLidZ, kHaloZ, kElementZ, kTagZ };
+enum { kPatchZ, kLidZ, kHaloZ, kElementZ };
 
 Vec2 middleOf(const Node& node) { return {node.size().width / 2, node.size().height / 2}; }
-
-std::unique_ptr<Node> thing(const std::string& picture) {
-  auto sprite = std::make_unique<Sprite>(Pictures::icon(picture, kThing));
-  sprite->setSize({kThing, kThing});
-  return sprite;
-}
-
-/// For a number below whoever or whatever stands there.
-Node& addTag(Node& on, float height) {
-  Node& tag = on.add(loadLayout("asset/ui/GridTag.csb"), kTagZ);
-  tag.setAnchor({0.5f, 0.5f}).setPosition(0, height);
-  tag.setTouchable(false);
-  return tag;
-}
 
 /// What lies there colours its patch, where the mode has such colours.
 std::string colourOf(const GridElement& element) {
@@ -58,51 +42,6 @@ std::string colourOf(const GridElement& element) {
 }
 
 }  // namespace
-
-// --- the door
-
-GridDoorView::GridDoorView(Client& client, Node& view, const Data& data)
-    : BaseWidget(client, view), _picture(view.add(thing(data.picture))), _clip(view.make<Clip>("door_fengshenmen")) {
-  _picture.setName("closed");
-  _clip.setName("open");
-  _clip.loop(static_cast<float>(_clip.totalFrames()), 25.0f);
-  _clip.play(25.0f);
-  refreshView(data.curKeys, data.needKeys);
-}
-
-void GridDoorView::refreshView(int curKeys, int needKeys) {
-  if (_disappearing) return;
-  const bool opens = curKeys >= needKeys;
-  if (needKeys > 1 && !_count) _count = &addTag(view(), -46);
-  if (_count) {
-    _count->child<Label>("text").setText(text("MYTH_KEY_COUNT", Value::map({{"cur", curKeys}, {"max", needKeys}})));
-    _count->setVisible(!opens);
-  }
-  _picture.setVisible(!opens);
-  if (opens == _clip.visible()) return;
-  _clip.setVisible(opens);
-  if (opens)
-    _clip.play(1.0f);  // the last key was found just now
-  else
-    _clip.stop();
-}
-
-void GridDoorView::runDoorDisappearAni(std::function<void()> func) {
-  if (_disappearing) return;
-  _disappearing = true;
-  _picture.setVisible(false);
-  if (_count) _count->setVisible(false);
-  _clip.setVisible(false);
-  Clip& clip = view().make<Clip>("disappear_fengshenmen");
-  clip.atEnd(bind([this, &clip, func = std::move(func)] {
-    clip.remove();
-    _disappearing = false;
-    if (func) func();
-  }));
-  clip.playOnce();
-}
-
-// --- the patch
 
 GridDetailView::GridDetailView(Client& client, Node& view, const Data& data)
     : BaseWidget(client, view), _grid(*data.gridModel), _look(*data.look) {
@@ -182,7 +121,7 @@ void GridDetailView::showElement(int keys) {
     _door = &bindWidget<GridDoorView>(
         holder, {element->getImg(), keys, static_cast<int>(element->record()["needKeys"].integer(1))});
   } else {
-    holder.add(thing(element->getImg()));
+    holder.add(gridThing(element->getImg()));
     holder.setScale(0);
     holder.run(scaleTo(0.26f, 1).eased(Ease::outBack));
   }
@@ -200,7 +139,7 @@ void GridDetailView::addFigure(const std::string& model, const std::string& clip
 }
 
 void GridDetailView::addCombat(double combat) {
-  addTag(*_element, -4).child<Label>("text").setText(GameStyle::amountText(static_cast<std::int64_t>(combat)));
+  addGridTag(*_element, -4).child<Label>("text").setText(GameStyle::amountText(static_cast<std::int64_t>(combat)));
 }
 
 void GridDetailView::removeElement(bool taken) {
@@ -224,7 +163,7 @@ void GridDetailView::clear() { removeElement(false); }
 void GridDetailView::shake() { view().run(rock(8, 5)); }
 
 std::unique_ptr<Node> GridDetailView::createElementView() const {
-  return _grid.getElement() && !_role ? thing(_grid.getElement()->getImg()) : nullptr;
+  return _grid.getElement() && !_role ? gridThing(_grid.getElement()->getImg()) : nullptr;
 }
 
 Vec2 GridDetailView::getElementOffset() const {

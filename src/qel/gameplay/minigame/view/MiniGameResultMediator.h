@@ -16,6 +16,7 @@ class MiniGameResultMediator : public AnsweringPopup<MiniGameAgain> {
   void enterWithData(const MiniGameCard& data);
   /// A finger that was still playing would close it by mistake.
   void onTouchMaskLayer() override {}
+  void onBack() override { close(); }
 
  protected:
   /// Another play, or the way to buy one.

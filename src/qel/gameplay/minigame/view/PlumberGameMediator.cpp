@@ -9,6 +9,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/minigame/view/MiniGameHost.h"
@@ -49,6 +50,10 @@ void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "qel3", .hero = "H021"},
+                                             .send =
+                                                 [this](Value report, auto answered) {
+                                                   requestResult(std::move(report), std::move(answered));
+                                                 },
                                              .pauseButton = nullptr});
   build(1);
   show(0);
@@ -220,6 +225,15 @@ void PlumberGameMediator::onClickEndBtn() {
           show(0);
           _host->leave();
         });
+}
+
+/// Three minutes' work is shown on the card also when the server does not count it; then without a record and prizes.
+void PlumberGameMediator::requestResult(Value report, std::function<void(const Value&)> answered) {
+  const Value uncounted = Value::map({{"resCode", GS_SUCCESS}, {"data", Value::map({{"score", report["score"]}})}});
+  get<MiniGameSystem>().requestActivityGameResult(
+      _activityId, std::move(report), [uncounted, answered = std::move(answered)](const Value& answer) {
+        answered(Service::succeeded(answer) ? answer : uncounted);
+      });
 }
 
 void PlumberGameMediator::onClickRule() { popup(kPlumberRuleView); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -34,6 +35,7 @@ class PlumberGameMediator : public QelAreaViewMediator {
   void onClickResetBtn();
   void onClickEndBtn();
   void onClickRule();
+  void requestResult(Value report, std::function<void(const Value& answer)> answered);
   void show(float seconds);
   void showBoard();
   void showCell(PlumberBoard::Square square);

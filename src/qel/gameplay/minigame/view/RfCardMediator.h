@@ -13,6 +13,7 @@ class RfCardMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
   void onTouchMaskLayer() override {}  // the player has to choose, or close
+  void onBack() override { close(); }
 
  private:
   const RfCard& card() const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -9,65 +10,6 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
-namespace {
-
-std::string textOf(World& world, const Value& key) { return world.strings().get(key.text()); }
-
-std::vector<std::string> texts(const Value& list) {
-  std::vector<std::string> texts;
-  for (const Value& one : list.items()) texts.push_back(one.text());
-  return texts;
-}
-
-}  // namespace
-
-// --- maps and stretches
-
-MythMap::MythMap(World& world, std::string_view id)
-    : _world(world), _row(world.config().getRecordById("MythMap", id)) {}
-std::string MythMap::getSceneId() const { return _row.has("SceneId") ? _row["SceneId"].text() : "MM01"; }
-std::string MythMap::getTitle() const { return textOf(_world, _row["Title"]); }
-std::vector<std::string> MythMap::getPoints() const { return texts(_row["Points"]); }
-
-MythPoint::MythPoint(World& world, std::string_view id)
-    : _world(world), _row(world.config().getRecordById("MythPoint", id)) {}
-std::string MythPoint::getName() const { return textOf(_world, _row["Name"]); }
-double MythPoint::getCombat() const {
-  const Value& last = getRoom().at(getRoom().size() - 1);
-  return _world.config().getDataByNameIdAndKey("MythFloor", last.view(), "CombatValue").number();
-}
-
-// --- perks
-
-MythGrow::MythGrow(World& world, std::string_view id)
-    : _world(world), _row(world.config().getRecordById("MythGrow", id)) {}
-std::string MythGrow::getName() const { return textOf(_world, _row["Name"]); }
-
-std::string MythGrow::getDesc(int level) const {
-  const double value = _row["Value"].number() * level;
-  return _world.strings().get(_row["Desc"].text(),
-                              Value::map({{"Show", _row["Value"].number() >= 1 ? value : value * 100}}));
-}
-
-int MythGrow::getLevel() const {
-  return static_cast<int>(_world.get<PlayerSync>().part("mythData")["grow"][getId()].integer());
-}
-std::int64_t MythGrow::getCost() const { return _row["Cost"].at(static_cast<std::size_t>(getLevel())).integer(); }
-
-bool MythGrow::isUnlock() const {
-  const auto& needed = getUnlockCondition().items();
-  return std::all_of(needed.begin(), needed.end(),
-                     [this](const Value& one) { return MythGrow(_world, one["id"].view()).getLevel() > 0; });
-}
-
-GrowPointState MythGrow::getState() const {
-  if (getLevel() > 0) return GrowPointState::kActiveState;
-  return isUnlock() ? GrowPointState::kUnLockState : GrowPointState::kLockState;
-}
-
-bool MythGrow::isPerksEnough() const { return _world.get<Bag>().count(CurrencyIdKind::kMythGrow) >= getCost(); }
-
-// --- the run
 
 MythGame::MythGame(World& world)
     : _world(world), _player(world), _floor({&world.config(), "MythStage"}), _achieveMent(world) {
@@ -124,8 +66,8 @@ std::vector<MythMap> MythGame::getMapList() const {
 std::vector<MythGrowPage> MythGame::getGrowPageList() const {
   std::vector<MythGrowPage> pages;
   for (const Value& page : _world.config().constant("Myth_GrowPages").items())
-    pages.push_back(
-        {textOf(_world, page["name"]), static_cast<MythGrowLineType>(page["type"].integer()), texts(page["growList"])});
+    pages.push_back({_world.strings().get(page["name"].text()), static_cast<MythGrowLineType>(page["type"].integer()),
+                     readFields<std::vector<std::string>>(page["growList"])});
   return pages;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <memory>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -8,81 +8,14 @@
 #include "common/Owner.h"
 #include "qel/gameplay/grid/model/GridFloor.h"
 #include "qel/gameplay/myth/model/MythAchieveMent.h"
+#include "qel/gameplay/myth/model/MythGrow.h"
+#include "qel/gameplay/myth/model/MythMap.h"
 #include "qel/gameplay/myth/model/MythPlayer.h"
+#include "qel/gameplay/myth/model/MythPoint.h"
 
 namespace qel {
 
-/// One of the three maps: a row of "MythMap".
-class MythMap {
- public:
-  MythMap(World& world, std::string_view id);
-  std::string getId() const { return _row["Id"].text(); }
-  int getIndex() const { return static_cast<int>(_row["Index"].integer()); }
-  std::string getSceneId() const;
-  std::string getTitle() const;
-  std::string getImg() const { return _row["Img"].text(); }
-  std::string getBattleMatrix() const { return _row["BattleMatrix"].text(); }
-  const Value& getUnlockCondition() const { return _row["UnlockCondition"]; }
-  const Value& getTasksList() const { return _row["DPTask"]; }
-  /// The share of his strength that a hero of the player's brings along.
-  double getInherit() const { return _row["Inherit"].number(1); }
-  std::string getShowModel() const { return _row["ShowModel"].text(); }
-  std::vector<std::string> getPoints() const;
-
- private:
-  World& _world;
-  const Value& _row;
-};
-
-/// A stretch of five floors: a row of "MythPoint".
-class MythPoint {
- public:
-  MythPoint(World& world, std::string_view id);
-  std::string getId() const { return _row["Id"].text(); }
-  std::string getName() const;
-  const Value& getRoom() const { return _row["Room"]; }
-  int getFirstFloor() const { return static_cast<int>(_row["First"].integer(1)); }
-  bool isEndless() const { return _row["Endless"].integer() != 0; }
-  /// What its last floor recommends.
-  double getCombat() const;
-  const Value& getCondition() const { return _row["Condition"]; }
-  const Value& getFirstReward() const { return _row["FirstReward"]; }
-
- private:
-  World& _world;
-  const Value& _row;
-};
-
-enum class GrowPointState { kLockState, kUnLockState, kActiveState };
 enum class MythGrowLineType { kTypeNormal = 1, kTypeSecond = 2 };
-
-/// A perk: bought with Moth Dust, level by level, for all later runs. A row of "MythGrow".
-class MythGrow {
- public:
-  MythGrow(World& world, std::string_view id);
-  std::string getId() const { return _row["Id"].text(); }
-  std::string getIcon() const { return _row["Icon"].text(); }
-  std::string getIconBg() const { return _row["IconBg"].text(); }
-  std::string getName() const;
-  /// What it does at a level, in words.
-  std::string getDesc(int level) const;
-  int getLevel() const;
-  int getMaxLevel() const { return static_cast<int>(_row["MaxLevel"].integer()); }
-  const Value& getUnlockCondition() const { return _row["UnlockCondition"]; }
-  /// Of the next level; 0 when there is none.
-  std::int64_t getCost() const;
-
-  /// All that it builds on is learnt.
-  bool isUnlock() const;
-  GrowPointState getState() const;
-  bool isPerksEnough() const;
-  bool canActive() const { return getState() == GrowPointState::kUnLockState && isPerksEnough(); }
-  bool canUpLv() const { return getState() == GrowPointState::kActiveState && getCost() > 0 && isPerksEnough(); }
-
- private:
-  World& _world;
-  const Value& _row;
-};
 
 struct MythGrowPage {
   std::string name;

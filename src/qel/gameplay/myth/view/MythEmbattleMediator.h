@@ -7,22 +7,6 @@
 
 namespace qel {
 
-class TabController;
-
-/// What pins and perks add to the company, by whom they help: everybody, the lead, or whoever the map names.
-class MythAttrInfoWidget : public BaseWidget {
- public:
-  struct Data {
-    Value attrInfoData;  // as MythPlayer has its effects
-  };
-  MythAttrInfoWidget(Client& client, Node& view, const Data& data);
-
- private:
-  void showView(int tab);
-  std::vector<Value> _groups;
-  TabController* _tabs = nullptr;
-};
-
 /// The company takes its places, each on a patch. The team is saved by the button or on leaving. Before a battle those
 /// whom it meets stand opposite, and the button begins it.
 class MythEmbattleMediator : public QelAreaViewMediator {

@@ -85,6 +85,7 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   setGuideTargets();
   refresh();
   comeIn();
+  _system.checkDisplayList();  // whatever was being shown when the player left the map is over
 }
 
 /// The champion's streets are wide: who sets out there sees them alone first.
@@ -118,7 +119,6 @@ void MythMainMediator::openGrow() {
 
 void MythMainMediator::didFinishLaunching() {
   notifyWaiting("enter_myth_grid_view");
-  _system.checkDisplayList();  // whatever was being shown when the player left is over
   if (_game.getWin()) return finishWon();
   if (_game.getDie()) return showMythLose();
   checkPendingSweep();

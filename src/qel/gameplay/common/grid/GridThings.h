@@ -1,0 +1,15 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+namespace qel {
+
+class Node;
+
+/// The picture of something that lies on a patch.
+std::unique_ptr<Node> gridThing(const std::string& picture);
+/// Below whoever or whatever stands there: its "text" takes a number.
+Node& addGridTag(Node& on, float height);
+
+}  // namespace qel

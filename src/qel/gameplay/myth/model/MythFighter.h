@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+#include "common/Value.h"
+
+namespace qel {
+
+/// One of the company: the player's own hero as he is on the map, or one that the map lends.
+class MythFighter {
+ public:
+  MythFighter(const Value& config, std::string id);
+  /// Takes what the record names and keeps the rest; once the chief, always the chief.
+  void sync(const Value& data);
+
+  const std::string& getId() const { return _id; }
+  const std::string& getHeroId() const { return _heroId; }
+  bool getIsChief() const { return _isChief; }
+  double getHp() const { return _hp; }
+  double getMaxHp() const { return _maxHp; }
+  /// Of full health, 0 for whoever has none to count.
+  double getHpRate() const { return _maxHp > 0 ? _hp / _maxHp : 0; }
+  double getRp() const { return _rp; }
+  double getCombat() const { return _combat; }
+  int getTeamIndex() const { return _teamIndex; }
+  /// {souls, soulIds, star, attrRateStar}: what comes along of the player's own hero. A lent one has {awakenUnique}
+  /// once the map has awakened his unique skill, and null until then.
+  const Value& getInheritInfo() const { return _inheritInfo; }
+  const Value& getConfig() const { return _config; }
+
+ private:
+  std::string _id, _heroId;
+  const Value& _config;
+  bool _isChief = false;
+  double _hp = 0, _maxHp = 0, _rp = 0, _combat = 0;
+  int _teamIndex = 0;
+  Value _inheritInfo;
+};
+
+}  // namespace qel

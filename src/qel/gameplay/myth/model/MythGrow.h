@@ -1,0 +1,43 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+enum class GrowPointState { kLockState, kUnLockState, kActiveState };
+
+/// A perk: bought with Moth Dust, level by level, for all later runs. A row of "MythGrow".
+class MythGrow {
+ public:
+  MythGrow(World& world, std::string_view id);
+  std::string getId() const { return _row["Id"].text(); }
+  std::string getIcon() const { return _row["Icon"].text(); }
+  std::string getIconBg() const { return _row["IconBg"].text(); }
+  std::string getName() const;
+  /// What it does at a level, in words.
+  std::string getDesc(int level) const;
+  int getLevel() const;
+  int getMaxLevel() const { return static_cast<int>(_row["MaxLevel"].integer()); }
+  const Value& getUnlockCondition() const { return _row["UnlockCondition"]; }
+  /// Of the next level; 0 when there is none.
+  std::int64_t getCost() const;
+
+  /// All that it builds on is learnt.
+  bool isUnlock() const;
+  GrowPointState getState() const;
+  bool isPerksEnough() const;
+  bool canActive() const { return getState() == GrowPointState::kUnLockState && isPerksEnough(); }
+  bool canUpLv() const { return getState() == GrowPointState::kActiveState && getCost() > 0 && isPerksEnough(); }
+
+ private:
+  World& _world;
+  const Value& _row;
+};
+
+}  // namespace qel

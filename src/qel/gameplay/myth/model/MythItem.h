@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// A thing that never leaves the map.
+class MythItem {
+ public:
+  /// An unknown id throws.
+  MythItem(World& world, std::string id);
+  void sync(const Value& data);
+  const std::string& getItemId() const { return _itemId; }
+  int getAmount() const { return _amount; }
+  bool getBShowInBag() const { return _config["InBag"].integer() == 1; }
+  std::string getItemName() const;
+  const Value& getConfig() const { return _config; }
+
+ private:
+  World& _world;
+  std::string _itemId;
+  int _amount = 0;
+  const Value& _config;
+};
+
+}  // namespace qel

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "common/Value.h"
+
+namespace qel {
+
+class World;
+
+/// A stretch of five floors: a row of "MythPoint".
+class MythPoint {
+ public:
+  MythPoint(World& world, std::string_view id);
+  std::string getId() const { return _row["Id"].text(); }
+  std::string getName() const;
+  const Value& getRoom() const { return _row["Room"]; }
+  int getFirstFloor() const { return static_cast<int>(_row["First"].integer(1)); }
+  bool isEndless() const { return _row["Endless"].integer() != 0; }
+  /// What its last floor recommends.
+  double getCombat() const;
+  const Value& getCondition() const { return _row["Condition"]; }
+  const Value& getFirstReward() const { return _row["FirstReward"]; }
+
+ private:
+  World& _world;
+  const Value& _row;
+};
+
+}  // namespace qel

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <vector>
+
+#include "common/Value.h"
+#include "qel/base/BaseWidget.h"
+
+namespace qel {
+
+class TabController;
+
+/// What pins and perks add to the company, by whom they help: everybody, the lead, or whoever the map names.
+class MythAttrInfoWidget : public BaseWidget {
+ public:
+  struct Data {
+    Value attrInfoData;  // as MythPlayer has its effects
+  };
+  MythAttrInfoWidget(Client& client, Node& view, const Data& data);
+
+ private:
+  void showView(int tab);
+  std::vector<Value> _groups;
+  TabController* _tabs = nullptr;
+};
+
+}  // namespace qel

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
+
+namespace qel {
+
+/// The lead opens his coat: what never leaves the map hangs in it.
+class MythBagMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData();
+
+ private:
+  void showPockets();
+  void showItem(const std::string& itemId);
+
+  MythPlayer& _player = get<MythSystem>().getMythGame().getMythPlayer();
+};
+
+}  // namespace qel

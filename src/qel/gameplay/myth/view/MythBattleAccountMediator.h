@@ -1,0 +1,16 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/myth/view/MythViews.h"
+
+namespace qel {
+
+/// A fight was lost: this is what stands there still.
+class MythBattleAccountMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const MythAccount& data);
+  void onTouchMaskLayer() override {}
+};
+
+}  // namespace qel

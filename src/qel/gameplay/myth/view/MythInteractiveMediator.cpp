@@ -1,0 +1,68 @@
+#include "qel/gameplay/myth/view/MythInteractiveMediator.h"
+
+#include "common/Fields.h"
+#include "engine/Figure.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/grid/GridActions.h"
+#include "qel/gameplay/reward/model/Reward.h"
+
+namespace qel {
+namespace {
+
+constexpr int kOptions = 3;
+
+/// Who asks, or what stands there.
+void showWho(Node& place, const Value& img, float scale) {
+  if (img["type"].view() != "HERO") {
+    auto& picture = place.add(std::make_unique<Sprite>(Pictures::icon(img["value"].view(), 220)));
+    picture.setTouchable(false).setPosition(0, 110);
+    return;
+  }
+  Figure& figure = place.make<Figure>(img["value"].view(), scale);
+  figure.setTouchable(false);
+  figure.play("stand", true);
+}
+
+}  // namespace
+
+void MythInteractiveMediator::enterWithData(const GridPanel& data) {
+  _panel = data.panel;
+  _actions = data.actions;
+  const std::string name = _panel["name"].text();
+  child("main.name_bg").setVisible(!name.empty());
+  setText("main.name_bg.name", text(name));
+  setText("main.request.desc", text(_panel["desc"].view()));
+  showWho(child("main.hero"), _panel["img"], 1.72f);
+  for (int number = 1; number <= kOptions; ++number)
+    showOption(number, _panel["option"].at(static_cast<std::size_t>(number) - 1),
+               _panel["cost"].at(static_cast<std::size_t>(number) - 1).at(0));
+}
+
+void MythInteractiveMediator::showOption(int number, const Value& option, const Value& cost) {
+  const std::string path = "main.options.option" + std::to_string(number);
+  child(path).setVisible(option.isText());
+  if (!option.isText()) return;
+  setText(path + ".btn", text(option.view()));
+  child(path + ".btn.cost").setVisible(cost.isMap());
+  if (cost.isMap()) {
+    view()
+        .child<Sprite>(path + ".btn.cost.cost_icon")
+        .setPicture(Pictures::icon(RewardSystem(world()).getPicture(readFields<Reward>(cost)), 26));
+    setText(path + ".btn.cost.cost_num", cost["amount"].text());
+  }
+  onTap(path + ".btn", [this, number] { choose(number); });
+}
+
+void MythInteractiveMediator::choose(int number) {
+  const bool suitcases = _panel["select"].boolean();
+  const GridPos pos = GridPos::of(static_cast<int>(_panel["pos"].integer()));
+  if (_actions) {
+    _actions->add(suitcases ? ActionType::kSelectType : ActionType::kOptionSelectType, pos,
+                  Value::map({{suitcases ? "index" : "option", number}}));
+    _actions->syncActions();
+  }
+  close();
+}
+
+}  // namespace qel

@@ -19,7 +19,7 @@
 namespace qel {
 namespace {
 
-constexpr float kCardFrame = 30;  // of the photograph's clip
+constexpr float kFlashFrame = 11, kCardFrame = 30;  // of the photograph's clip
 constexpr float kRosetteGap = 0.25f;
 constexpr float kRewardGap = 0.3f;
 
@@ -90,7 +90,12 @@ void MiniGameResultMediator::takePhoto() {
     hero->setSize({190, 190}).setPosition(middle);
     picture.add(std::move(hero));
   }
-  _photo->slot("photo.score").child<Label>("score").setText(GameStyle::amountText(_card.score));
+  Node& score = _photo->slot("photo.score");
+  score.child<Label>("score").setText(GameStyle::amountText(_card.score));
+  for (Node* later : {&picture, &score}) {  // the paper falls empty, and develops once it is lit
+    later->setVisible(false);
+    _photo->atFrame(kFlashFrame, [later] { later->setVisible(true); });
+  }
   _photo->slot("record").setVisible(_card.isHightScore);
   _photo->playOnce();
 

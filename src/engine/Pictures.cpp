@@ -70,11 +70,13 @@ struct Job {
   std::shared_ptr<Texture> texture;
   float scale = 1;
   std::string file;  // empty when we paint it ourselves
+  bool ready = false;  // painted earlier
   std::function<void(bool)> done;
   Bitmap bitmap;
   bool good = true;
 
   void run() {
+    if (ready) return;
     if (file.empty()) {
       bitmap = texture->paint(scale);
     } else if (auto read = readImage(file)) {
@@ -182,6 +184,7 @@ void prepare(std::string_view name, std::function<void(bool)> done) {
   job->texture = picture.texture;
   job->scale = screenScale;
   job->file = fileOf(name);
+  job->ready = job->file.empty() && picture.texture->isReady();
   job->done = std::move(done);
   ++shelf()->pending;
   Worker::run([job = std::move(job), to = shelf()]() mutable {

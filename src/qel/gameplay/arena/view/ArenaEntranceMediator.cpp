@@ -1,5 +1,7 @@
 #include "qel/gameplay/arena/view/ArenaEntranceMediator.h"
 
+#include <algorithm>
+
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -23,20 +25,20 @@ namespace qel {
 namespace {
 
 constexpr float kDoor = 172, kEdge = 20;
+constexpr float kNext = 0.1f, kLight = 0.3f;  // seconds until the next door lights up, and that it takes
+
+std::string sceneOf(const ContestDoor& door) { return "place:" + door.scene + "/battle/all"; }
 
 }  // namespace
 
 void ArenaEntranceMediator::enterWithData() {
   showTopInfo(*this, text("Zhujiemian_PVP_Name"));
+  _opened = client().clock().seconds();
+  // Painted together in one frame, their scenes would hold up the game for half a second.
+  for (const ContestDoor* door : get<ContestDoors>().shown())
+    if (get<ContestDoors>().isUnlock(*door)) Pictures::prepare(sceneOf(*door));
   showDoors();
   askDoors();
-  // They light up from left to right.
-  float wait = 0;
-  for (const auto& door : view().child<ScrollView>("main.scrollview").content().children()) {
-    door->setOpacity(0);
-    door->run(sequence({delay(wait), fadeTo(0.3f, 255)}));
-    wait += 0.1f;
-  }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showDoors(); });
   mapEvent(EVT_RESET_DONE, [this](const auto&) { askDoors(); });  // seasons turn with the day
   every(1, [this] { tellStates(); });
@@ -92,6 +94,20 @@ void ArenaEntranceMediator::showDoors() {
   const float all = static_cast<float>(doors.size()) * kDoor, room = child("main").size().width - 2 * kEdge;
   strip.setSize({std::min(all, room), strip.size().height}).setAnchor({0.5f, 0});
   strip.setPosition(child("main").size().width / 2, strip.position().y);
+  lightUp();
+}
+
+/// They light up from left to right, also when an answer fills them anew meanwhile.
+void ArenaEntranceMediator::lightUp() {
+  auto wait = static_cast<float>(_opened - client().clock().seconds());
+  for (const auto& door : view().child<ScrollView>("main.scrollview").content().children()) {
+    const float lit = std::clamp(-wait / kLight, 0.0f, 1.0f);
+    if (lit < 1) {
+      door->setOpacity(255 * lit);
+      door->run(sequence({delay(std::max(wait, 0.0f)), fadeTo(kLight * (1 - lit), 255)}));
+    }
+    wait += kNext;
+  }
 }
 
 void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool open) {
@@ -112,7 +128,7 @@ void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool o
   const std::string rank = door.rank ? door.rank() : "";
   node.child<Label>("plate.rank").setText(rank);
   node.child("plate.rank").setVisible(!rank.empty());
-  node.child<Sprite>("view.scene").setPicture(Pictures::get("place:" + door.scene + "/battle/all"));
+  node.child<Sprite>("view.scene").setPicture(Pictures::get(sceneOf(door)));
   auto host = std::make_unique<Figure>(door.hero, 0.86f);
   host->play("stand");
   node.child("host").add(std::move(host));

@@ -16,12 +16,14 @@ class ArenaEntranceMediator : public QelAreaViewMediator {
 
  private:
   void showDoors();
+  void lightUp();
   void askDoors();
   void tellStates();
   const ContestDoor* goldenDoor() const;
   void fillDoor(Node& node, const ContestDoor& door, bool open);
 
   const ContestDoor* _golden = nullptr;
+  double _opened = 0;  // seconds of the client's clock
 };
 
 }  // namespace qel

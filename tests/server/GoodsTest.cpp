@@ -1,0 +1,80 @@
+// What players get and pay, whichever feature gives it.
+#include "server/core/Goods.h"
+
+#include "TestServer.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+
+namespace qel {
+namespace {
+
+class GoodsTest : public TestServer {
+ protected:
+  GoodsTest() { ask(kRequestPlayerInfo); }
+  Value get(std::string_view rewards, double factor = 1) {
+    Value given;
+    change(kAnn, [&](PlayerData& data) { given = give(data, json(rewards), factor); });
+    return given;
+  }
+};
+
+TEST_F(GoodsTest, WhatIsBoughtMakesPatronsAndPatronsGetMore) {
+  const std::int64_t before = held("IR_Diamond");
+  const struct {
+    int bought, level;
+  } steps[] = {{59, 0}, {1, 1}, {419, 1}, {1, 2}, {1140, 3}};
+  std::int64_t sum = 0;
+  for (const auto& step : steps) {
+    grant("IR_DiamondVIP", step.bought);
+    EXPECT_EQ(held("IR_Diamond"), before + (sum += step.bought));
+    EXPECT_EQ(player().at("player.vipLevel").integer(), step.level) << sum;
+  }
+  change(kAnn, [](PlayerData& data) { giveReward(data, "Task_Box_100"); });
+  EXPECT_EQ(held("IR_Diamond"), before + sum + 13);
+
+  change(kAnn, [](PlayerData& data) { data.set("player.vipLevel", 5); });
+  grant("IR_DiamondVIP", 1);
+  EXPECT_EQ(player().at("player.vipLevel").integer(), 5) << "nobody sinks by buying";
+}
+
+TEST_F(GoodsTest, ASecondSoulBecomesPieces) {
+  const Value given = get(R"([{"type": 15, "code": "1001", "amount": 1}, {"type": 15, "code": "1001", "amount": 1}])");
+  EXPECT_EQ(player().at("player.develop.souls.1001.level").integer(), 1);
+  EXPECT_EQ(held("IM_FSoul1001"), 10);
+  EXPECT_FALSE(given.at(0).has("targetItemId"));
+  EXPECT_EQ(given.at(1)["targetItemId"].text(), "IM_FSoul1001");
+}
+
+TEST_F(GoodsTest, APileHasItsLimitAndNeverShrinksByAGift) {
+  grant("IM_CocoaExp", 99998);
+  grant("IM_CocoaExp", 5);
+  EXPECT_EQ(held("IM_CocoaExp"), 99999);
+  change(kAnn, [](PlayerData& data) { data.set("player.bag.IM_CocoaExp.count", 200000); });
+  grant("IM_CocoaExp", 5);
+  EXPECT_EQ(held("IM_CocoaExp"), 200000);
+}
+
+TEST_F(GoodsTest, AFactorPaysWholePiecesAndAPriceIsPaidWholeOrNotAtAll) {
+  const std::int64_t gold = held("IR_Gold");
+  get(R"([{"type": 2, "code": "IR_Gold", "amount": 15}, {"type": 2, "code": "IR_Gold", "amount": -15}])", 1.5);
+  EXPECT_EQ(held("IR_Gold"), gold + 22);
+  change(kAnn, [&](PlayerData& data) {
+    EXPECT_EQ(spend(data, {{"IR_Gold", gold + 12}, {"IR_Gold", 11}}), protocol::develop::kNotEnough) << "each alone could be paid";
+  });
+  EXPECT_EQ(held("IR_Gold"), gold + 22);
+}
+
+TEST_F(GoodsTest, HeroesWhoWaitedForThePlayerGrowWithHim) {
+  ask(protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})");
+  constexpr std::int64_t kFed = 100000;
+  change(kAnn, [](PlayerData& data) { data.set(protocol::develop::heroPath("H002", "expPool"), kFed); });
+  grant("IR_Exp", 6 + 6);
+  const Hero& grown = hero("H002");
+  EXPECT_EQ(grown.getLevel(), 3);
+  const HeroGrowth growth(world());
+  EXPECT_EQ(grown.getExp() + grown.getExpPool(), kFed - growth.needExp(1) - growth.needExp(2)) << "nothing is lost";
+  EXPECT_LT(grown.getExp(), growth.needExp(3));
+}
+
+}  // namespace
+}  // namespace qel

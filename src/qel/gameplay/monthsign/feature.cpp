@@ -1,6 +1,8 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/monthsign/view/MonthSignInMediator.h"
+#include "qel/gameplay/monthsign/view/MonthSignInRecTipsMediator.h"
+#include "qel/gameplay/monthsign/view/ScratchCardWidget.h"
 
 namespace qel::features {
 
@@ -17,7 +19,11 @@ void monthsign(Client& client) {
        .name = "QianDao_Title",
        .unlock = "Activity",
        .open = [&client] { client.open(Route::to(kMonthSignInView)); },
-       .hasNew = [&client] { return client.get<MonthSignInSystem>().getMonthSignModel().hasRewardToGet(); },
+       .hasNew =
+           [&client] {
+             return client.get<MonthSignInSystem>().getMonthSignModel().hasRewardToGet() ||
+                    ScratchCardWidget::isWaiting(client);
+           },
        .subtitle = {}});
 }
 

@@ -1,6 +1,8 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/eventpoints/view/DescRewardMediator.h"
+#include "qel/gameplay/eventpoints/view/EventPointsGetBuffMediator.h"
+#include "qel/gameplay/eventpoints/view/EventPointsTimerMediator.h"
 
 namespace qel::features {
 

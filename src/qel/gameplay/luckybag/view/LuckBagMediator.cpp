@@ -107,11 +107,4 @@ void LuckBagMediator::dropAndJuggle() {
   });
 }
 
-void LuckBagTipMediator::enterWithData() {
-  onTap("main.btn_look", [this] {
-    close();
-    popup(kLuckyBagView);
-  });
-}
-
 }  // namespace qel

@@ -26,10 +26,4 @@ class LuckBagMediator : public QelPopupViewMediator {
   bool _falling = false;
 };
 
-class LuckBagTipMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
-};
-
 }  // namespace qel

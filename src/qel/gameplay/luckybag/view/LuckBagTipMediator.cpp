@@ -1,0 +1,12 @@
+#include "qel/gameplay/luckybag/view/LuckBagTipMediator.h"
+
+namespace qel {
+
+void LuckBagTipMediator::enterWithData() {
+  onTap("main.btn_look", [this] {
+    close();
+    popup(kLuckyBagView);
+  });
+}
+
+}  // namespace qel

@@ -2,6 +2,7 @@
 
 #include "common/Json.h"
 #include "config/Strings.h"
+#include "engine/Stage.h"
 #include "protocol/chat.h"
 #include "protocol/friends.h"
 #include "qel/base/QelAreaViewMediator.h"
@@ -159,7 +160,10 @@ TEST_F(LadderTest, ADuelEndsWhereItBegan) {
   bob.run(1).tap("Once more").run(2);
   EXPECT_EQ(bob.viewName(), "FriendPvpView");
   EXPECT_EQ(bob.client().get<FriendPvpSystem>().room().getHostInfo().id, ann.client().roleId());
-  ann.run(1).tap("Once more").run(2);
+  until([&] { return ann.shows("Once more"); }, 8, "she never learns that she has won");
+  ann.run(1).client().stage().key(Key::Back);
+  ann.run(2);
+  EXPECT_EQ(ann.viewName(), "FriendPvpView") << "the Back key leads there, too";
   ann.client().scene().topView()->onBack();
   ann.run(1), bob.run(1);
   EXPECT_FALSE(ann.shows(ann.client().world().strings().get("FriendPvp_TIPS08"))) << "it was she who left";

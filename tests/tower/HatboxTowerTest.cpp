@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "config/ConfigReader.h"
+#include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "protocol/tower.h"
 #include "qel/gameplay/tower/api.h"
@@ -191,13 +192,18 @@ TEST(HatboxTowerScreens, ARefusedSweepCanBeTriedAgain) {
   Climber player(company(22));
   player.system().tryEnter();
   player.wait("InfiniteTowerView").run(1);
-  player.touch(player.meet(ElementType::kElementEnemy));
+  const GridPos enemy = player.meet(ElementType::kElementEnemy);
+  player.touch(enemy);
+  player.wait("InfiniteTowerSingleBattleView").run(1).client().stage().key(Key::Back);
+  player.run(1);
+  EXPECT_EQ(player.viewName(), "InfiniteTowerView") << "one may think again";
+  player.touch(enemy);
   player.wait("InfiniteTowerSingleBattleView").run(1);
   const std::string hero = player.tower().getTeam().getWaves()[0].begin()->second;
   player.player().set(kTower + ".hp." + hero, 0);  // folded on another device
   player.tap("Sweep").run(2.5);
   look(player, "refused.png");
-  player.tap("button_auto").run(1).tap("Sweep").run(2.5).tap("OK").run(1);
+  player.tap("button_auto").run(1).tap("Sweep").run(2.5).tap("button_sure").run(1);
   EXPECT_EQ(player.viewName(), "InfiniteTowerView");
 }
 

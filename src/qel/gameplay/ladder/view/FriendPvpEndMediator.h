@@ -11,6 +11,7 @@ class FriendPvpEndMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const FriendPvpEnd& end);
   void onTouchMaskLayer() override {}
+  void onBack() override { get<FriendPvpSystem>().gotoFriendPvpView(); }
 };
 
 }  // namespace qel

@@ -61,7 +61,7 @@ void LadderResultMediator::enterWithData(const LadderResult& data) {
   _data.status == LadderChallengeStatus::kPromote ? showSeries() : showScore();
 
   get<IconFactory>().fill(child("edges.reward"), _data.reward, {.size = 70});
-  child("edges.unpaid").setVisible(_data.reward.empty());
+  child("edges.unpaid").setVisible(_data.reward.empty() && _system.getStanding().paid == 0);
   onTap("edges.btn_exit", [this] { _system.enterLadderMainView(); });
   child("edges.btn_replay").setVisible(data.fought);
   onTap("edges.btn_replay",
@@ -103,7 +103,9 @@ void LadderResultMediator::showScore() {
     return setText("main.prog.Text_totalscore", text("Ladder_Place", Value::map({{"rank", std::max(1, _data.rank)}})));
   }
   setText("main.prog.Text_totalscore",
-          std::to_string(std::min(side.newScore - grade.low(), range)) + "/" + std::to_string(range));
+          side.newGrade < side.grade
+              ? text("Ladder_GradeDown", Value::map({{"name", grade.getName()}}))
+              : std::to_string(std::min(side.newScore - grade.low(), range)) + "/" + std::to_string(range));
   const auto percent = [&](int score) {
     return 100.0f * static_cast<float>(score - grade.low()) / static_cast<float>(range);
   };

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/luckybag/api.h"
 

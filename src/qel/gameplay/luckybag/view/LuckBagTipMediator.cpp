@@ -1,5 +1,7 @@
 #include "qel/gameplay/luckybag/view/LuckBagTipMediator.h"
 
+#include "qel/gameplay/luckybag/api.h"
+
 namespace qel {
 
 void LuckBagTipMediator::enterWithData() {

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/luckybag/api.h"
 
 namespace qel {
 
-/// Wexlo has come with his bag, and says so once.
+/// Says that Wexlo is in town, and leads to his bag.
 class LuckBagTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -27,6 +27,14 @@ std::vector<std::string> MythFighterBook::getFighterList() const {
   return ids;
 }
 
+double MythFighterBook::getCombat(const std::map<int, std::string>& team) const {
+  double combat = 0;
+  for (const auto& [place, id] : team)
+    if (const MythFighter* fighter = getFighterById(id); fighter && fighter->getHp() > 0)
+      combat += fighter->getCombat();
+  return combat;
+}
+
 std::string MythFighterBook::getMainHeroId() const {
   for (const auto& [id, fighter] : _fighters)
     if (fighter->getIsChief()) return fighter->getHeroId();

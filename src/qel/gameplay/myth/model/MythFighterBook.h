@@ -22,6 +22,8 @@ class MythFighterBook {
   std::vector<std::string> getFighterList() const;
   const std::map<std::string, std::unique_ptr<MythFighter>, std::less<>>& getFightersMap() const { return _fighters; }
   int getFighterCount() const { return static_cast<int>(_fighters.size()); }
+  /// What a team, by its places, is worth in a fight: the folded are not in it.
+  double getCombat(const std::map<int, std::string>& team) const;
   /// "H001"; the first one's as long as nobody leads.
   std::string getMainHeroId() const;
 

@@ -128,12 +128,8 @@ void MythEmbattleMediator::look(const std::string& hero) {
 }
 
 void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
-  double combat = 0;
   const MythSystem::Places team = places();
-  for (const auto& [place, id] : team)
-    if (const MythFighter* fighter = _game.getMythPlayer().getFighterBook().getFighterById(id))
-      combat += fighter->getCombat();
-  const auto whole = static_cast<std::int64_t>(combat);
+  const auto whole = static_cast<std::int64_t>(_game.getMythPlayer().getFighterBook().getCombat(team));
   if (showCombatUp && whole > _combat)
     addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
   _combat = whole;

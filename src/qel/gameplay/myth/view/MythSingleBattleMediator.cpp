@@ -138,12 +138,10 @@ void MythSingleBattleMediator::showControls(bool shown) {
 
 void MythSingleBattleMediator::refreshFighterInfo() {
   MythFighterBook& book = _game.getMythPlayer().getFighterBook();
-  double combat = 0, hp = 0, all = 0;
+  const double combat = book.getCombat(places());
+  double hp = 0, all = 0;
   for (const auto& [place, id] : places())
-    if (const MythFighter* fighter = book.getFighterById(id)) {
-      hp += fighter->getHp(), all += fighter->getMaxHp();
-      if (fighter->getHp() > 0) combat += fighter->getCombat();
-    }
+    if (const MythFighter* fighter = book.getFighterById(id)) hp += fighter->getHp(), all += fighter->getMaxHp();
   const auto whole = static_cast<std::int64_t>(combat);
   if (_combat > 0 && whole > _combat)
     addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});

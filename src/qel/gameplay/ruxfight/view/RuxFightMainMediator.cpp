@@ -1,6 +1,7 @@
 #include "qel/gameplay/ruxfight/view/RuxFightMainMediator.h"
 
 #include <initializer_list>
+#include <utility>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -73,8 +74,12 @@ void RuxFightMainMediator::refresh() {
     showPage("page", kRuxFightMainMatchView);
   }
   refreshButtons();
-  // Everybody asks when the evening goes on, but not in the same moment.
   const RuxFight& evening = _system.getRuxFight();
+  constexpr int kFirst = RuxFightPlan::kFristMatchMaxRound;
+  const int before = std::exchange(_round, evening.getRound());
+  if (before == kFirst && _round > kFirst && evening.getMyStatus() != RuxMyStatus::kNone)
+    showTip(text(evening.getMyStatus() == RuxMyStatus::kGameOver ? "RuxFight_Out" : "RuxFight_Through"));
+  // Everybody asks when the evening goes on, but not in the same moment.
   const RuxStageTime& times = evening.getCurStageTimeInfo();
   const std::int64_t now = world().get<TimeUtil>().now();
   const RuxFightPlan plan(world());

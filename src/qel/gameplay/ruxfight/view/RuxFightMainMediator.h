@@ -30,6 +30,7 @@ class RuxFightMainMediator : public QelAreaViewMediator {
 
   RuxFightSystem& _system = get<RuxFightSystem>();
   RuxViewType _tab = RuxViewType::kMain;
+  int _round = 0;          // as it was shown last
   std::int64_t _next = 0;  // server seconds: when the evening will have gone on
 };
 

@@ -67,6 +67,7 @@ void InfiniteTowerMediator::enterWithData() {
                        }));
   mapEvent(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, &InfiniteTowerMediator::onSynced);
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerMediator::showTeam);
+  _system.effects().checkDisplayList();  // whatever was being shown when the player left is over
   _system.markVisit();
   showFloor();
 }

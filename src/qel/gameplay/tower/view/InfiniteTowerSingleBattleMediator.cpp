@@ -26,6 +26,7 @@ namespace {
 
 constexpr const char* kHats[] = {"hatMiddle", "hatSmall", "hatTall"};
 constexpr int kTheirHats = 2, kMostHats = 6;
+constexpr int kPlaces = 6;  // of an army
 constexpr Vec2 kMyHead{462, 352}, kTheirHead{676, 362};
 
 }  // namespace
@@ -87,18 +88,29 @@ const GridElement* InfiniteTowerSingleBattleMediator::element() const {
   return cell ? cell->getElement() : nullptr;
 }
 
-/// The army of the shown wave: some parties send two, one after the other.
-void InfiniteTowerSingleBattleMediator::showEnemies() {
-  const Value& armies = stage()["StageArmy"];
-  const std::size_t wave = std::min(static_cast<std::size_t>(_team->wave()), armies.size());
+/// By their places. A second army goes on counting behind the first, as results do.
+std::map<int, BattleFace> InfiniteTowerSingleBattleMediator::enemies() const {
   std::map<int, BattleFace> faces;
-  for (const Value& enemy : world().config().getRecordById("MythArmy", armies.at(wave - 1).view())["enemies"].items()) {
-    const Value& row = world().config().getRecordById("InfiniteTowerEnemy", enemy["id"].view());
-    for (const Value& place : enemy["pos"].items())
-      faces[static_cast<int>(place.integer())] = {row["BattleModel"].text(),
-                                                  static_cast<int>(row["Quality"].integer())};
+  int before = 0;
+  for (const Value& army : stage()["StageArmy"].items()) {
+    for (const Value& enemy : world().config().getRecordById("MythArmy", army.view())["enemies"].items()) {
+      const Value& row = world().config().getRecordById("InfiniteTowerEnemy", enemy["id"].view());
+      for (const Value& place : enemy["pos"].items())
+        faces[before + static_cast<int>(place.integer())] = {row["BattleModel"].text(),
+                                                             static_cast<int>(row["Quality"].integer())};
+    }
+    before += kPlaces;
   }
-  _team->showEnemies(faces);
+  return faces;
+}
+
+/// The army beside the shown team; some parties have only one.
+void InfiniteTowerSingleBattleMediator::showEnemies() {
+  const int army = std::min(_team->wave(), static_cast<int>(stage()["StageArmy"].size()));
+  std::map<int, BattleFace> shown;
+  for (const auto& [place, face] : enemies())
+    if (const int here = place - (army - 1) * kPlaces; here >= 1 && here <= kPlaces) shown[here] = face;
+  _team->showEnemies(shown);
 }
 
 /// What depends on who stands there: strength, hats, the school's help.
@@ -221,27 +233,23 @@ void InfiniteTowerSingleBattleMediator::tryToShowSweep() {
 
 void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
   child("edges").setVisible(false);
-  const auto faces = [](const Value& units, std::function<BattleFace(const std::string&)> face) {
-    std::map<int, BattleFace> shown;
-    for (const Value& unit : units.items()) {
-      BattleFace one = face(unit["heroId"].text());
-      one.hp = unit["dead"].boolean() ? 0 : 1;
-      shown[static_cast<int>(unit["pos"].integer())] = std::move(one);
-    }
-    return shown;
-  };
   const Value& result = res["result"];
   const bool win = result["win"].boolean();
-  _result = &addWidget<SweepResultWidget>(
-      view(),
-      {.win = win,
-       .heroes = faces(result["playerUnitStatus"], [this](const std::string& id) { return towerFace(world(), id); }),
-       .enemies = faces(result["enemyUnitStatus"], [](const std::string& id) { return BattleFace{id}; }),
-       .rewards = readFields<Rewards>(res["reward"]),
-       .sure = [this] { confirm(false); },
-       .refight = [this] { confirm(true); },
-       .tip = text("Tower_Lost"),
-       .showHp = false});
+  std::map<int, BattleFace> ours, theirs = enemies();
+  for (const Value& unit : result["playerUnitStatus"].items()) {
+    BattleFace& face = ours[static_cast<int>(unit["pos"].integer())] = towerFace(world(), unit["heroId"].text());
+    face.hp = unit["dead"].boolean() ? 0 : 1;
+  }
+  for (const Value& unit : result["enemyUnitStatus"].items())
+    theirs[static_cast<int>(unit["pos"].integer())].hp = unit["dead"].boolean() ? 0 : 1;
+  _result = &addWidget<SweepResultWidget>(view(), {.win = win,
+                                                   .heroes = std::move(ours),
+                                                   .enemies = std::move(theirs),
+                                                   .rewards = readFields<Rewards>(res["reward"]),
+                                                   .sure = [this] { confirm(false); },
+                                                   .refight = [this] { confirm(true); },
+                                                   .tip = text("Tower_Lost"),
+                                                   .showHp = false});
 }
 
 /// A lost sweep is lost: "again" only means with others.

@@ -10,6 +10,7 @@
 namespace qel {
 
 class BattleTeamWidget;
+struct BattleFace;
 class Figure;
 class SweepResultWidget;
 
@@ -20,12 +21,17 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const TowerFight& data);
   void onTouchMaskLayer() override {}
+  /// A sweep wants a word first.
+  void onBack() override {
+    if (child("edges").visible()) close();
+  }
   void willBeClosed(Payload&) override { saveTeam({}); }
 
  private:
   const GridElement* element() const;
   const Value& stage() const { return *_stage; }
 
+  std::map<int, BattleFace> enemies() const;
   void showEnemies();
   void refreshFighterInfo();
   void showHats(const char* panel, Vec2 head, int count, float lean);
@@ -47,8 +53,8 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   BattleTeamWidget* _team = nullptr;
   SweepResultWidget* _result = nullptr;
   Figure *_mine = nullptr, *_theirs = nullptr;
-  Value _sweep;          // {result, reward}, once the server has answered
-  bool _changed = false; // and not saved
+  Value _sweep;           // {result, reward}, once the server has answered
+  bool _changed = false;  // and not saved
   bool _clashed = false;
   std::int64_t _combat = 0;
 };

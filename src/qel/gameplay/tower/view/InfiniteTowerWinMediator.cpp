@@ -27,7 +27,8 @@ void InfiniteTowerWinMediator::enterWithData(const TowerWin& data) {
   constexpr float kFirstStar = 21, kNextStar = 5;
   for (int star = 1; star <= data.star; ++star)
     movie.atFrame(kFirstStar + kNextStar * static_cast<float>(star - 1), [this, &movie, star, all = data.star] {
-      Clip& hat = movie.slot("stars").make<Clip>("fenshenstar_jiesuan" + std::string(star == 1 ? "" : std::to_string(star)));
+      Clip& hat =
+          movie.slot("stars").make<Clip>("fenshenstar_jiesuan" + std::string(star == 1 ? "" : std::to_string(star)));
       hat.setPosition(-130.0f - 65.0f * static_cast<float>(all - 3) + 138.0f * static_cast<float>(star - 1), 0);
       hat.playOnce();
     });

@@ -34,9 +34,7 @@ BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed) {
   return data;
 }
 
-std::string towerLeader(World& world) {
-  return PlayerLooks(world).getHeroOfHead(world.get<Player>().getHeadId());
-}
+std::string towerLeader(World& world) { return PlayerLooks(world).getHeroOfHead(world.get<Player>().getHeadId()); }
 
 std::string describeBuff(World& world, const Team& team) {
   const InfiniteTower& tower = world.get<InfiniteTower>();
@@ -44,8 +42,7 @@ std::string describeBuff(World& world, const Team& team) {
   if (!restrain.isList()) return {};
   const Strings& strings = world.strings();
   const std::string school = strings.get(world.config().constant("Arti_Range_Text")[restrain.at(0).view()].view());
-  return strings.get("Infinite_Tower_UI_3",
-                     Value::map({{"name", school}, {"num", restrain.at(1).number() * 100}})) +
+  return strings.get("Infinite_Tower_UI_3", Value::map({{"name", school}, {"num", restrain.at(1).number() * 100}})) +
          "\n" + strings.get("Infinite_Tower_UI_4", Value::map({{"num", tower.getTeamBuffNum(team) * 100}}));
 }
 

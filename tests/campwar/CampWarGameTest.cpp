@@ -1,0 +1,28 @@
+// What the hall's record means for the camp that looks at it.
+#include "qel/gameplay/campwar/model/CampWarGame.h"
+
+#include "common/Json.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+TEST(CampWarGame, TellsWhatToHoldAndWhatEarnsNothing) {
+  TestClient player(newPlayer());
+  auto& game = player.client().world().get<CampWarGame>();
+  game.sync(parseJson(R"({
+    "gbPlayer": {"playerInherit": {"campId": "Group_1"}},
+    "mapInfo": {"gbCellInfoMap": {"6000": {"campId": "Group_1"}, "5000": {"campId": "Group_1"},
+                                  "4000": {"campId": "Group_2"}, "3000": {"campId": "Group_1"}}},
+    "campTitleCells": [3000, 4000]})").value);
+  const auto at = [&game](int key) { return game.getHall().placeOf(key); };
+  EXPECT_FALSE(game.isCutOff(at(5000)));
+  EXPECT_TRUE(game.isCutOff(at(3000))) << "somebody sits between it and home";
+  EXPECT_FALSE(game.isCutOff(at(2000))) << "nobody's";
+  EXPECT_TRUE(game.isToHold(at(3000)));
+  EXPECT_FALSE(game.isToHold(at(4000))) << "lost since";
+  EXPECT_FALSE(game.isToHold(at(5000)));
+}
+
+}  // namespace
+}  // namespace qel

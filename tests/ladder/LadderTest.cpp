@@ -70,11 +70,16 @@ class LadderTest : public testing::Test {
             return client.hand().tap(node->worldBounds().center());
   }
 
-  /// Into one room, as far as the button that begins.
-  void meet() {
+  void befriend() {
     const std::string a = ann.client().roleId(), b = bob.client().roleId();
     ann.server().request(a, protocol::friends::kApplyFriend, Value::map({{"rid", b}, {"message", "Hello!"}}));
     ann.server().request(b, protocol::friends::kAnswerApply, Value::map({{"rid", a}, {"yes", true}}));
+  }
+
+  /// Into one room, as far as the button that begins.
+  void meet() {
+    befriend();
+    const std::string b = bob.client().roleId();
     ann.client().get<FriendPvpSystem>().tryEnter();
     until([&] { return ann.viewName() == "FriendPvpView"; }, 5, "no room");
     ann.client().get<FriendPvpSystem>().requestInviteFriend(b);
@@ -168,6 +173,23 @@ TEST_F(LadderTest, ADuelEndsWhereItBegan) {
   ann.run(1), bob.run(1);
   EXPECT_FALSE(ann.shows(ann.client().world().strings().get("FriendPvp_TIPS08"))) << "it was she who left";
   EXPECT_NE(bob.viewName(), "FriendPvpView");
+}
+
+TEST_F(LadderTest, TwoWhoWaitForEachOtherMeet) {
+  befriend();
+  for (TestClient* client : {&ann, &bob}) client->client().get<FriendPvpSystem>().tryEnter();
+  until([&] { return bothAt("FriendPvpView"); }, 5, "no rooms");
+  ann.client().get<FriendPvpSystem>().requestInviteFriend(bob.client().roleId());
+  bob.client().get<FriendPvpSystem>().requestInviteFriend(ann.client().roleId());
+  until([&] { return ann.shows("Come in") && bob.shows("Come in"); }, 5, "no invitations");
+  ann.run(1).tap("Come in");
+  bob.tap("Come in").run(1);  // hers is no room any more, and she sits in his
+  EXPECT_EQ(bob.client().scene().getViewStackSize(), 1u);
+  EXPECT_EQ(ann.client().scene().getViewStackSize(), 1u) << "one room, one screen";
+  ann.run(1).tap("main.btn_fight");
+  until([&] { return bob.shows("main.btn_fight"); }, 5, "she is never ready");
+  bob.tap("main.btn_fight");
+  until([&] { return bothAt("rtpvpBattle"); }, 15, "they never fight");
 }
 
 /// Whoever has to start his client anew in the middle of a fight is led back into it, and plays on.

@@ -139,8 +139,12 @@ void FriendPvpSystem::requestRefreshRoom() {
   _service.ask(
       kRefreshRoom, {},
       [this](const Value& room) {
+        const bool wasInside = !_room.getRoomId().empty();
         _room.clearData();
-        if (room["op"].integer() == -1) return dispatch(EVT_FRIENDPVP_KICKOUT);
+        if (room["op"].integer() == -1) {
+          if (wasInside) showTip(text("FriendPvp_RoomGone"));
+          return dispatch(EVT_FRIENDPVP_KICKOUT);
+        }
         _room.synchronize(room);
         dispatch(EVT_FRIENDPVP_DATAUODATA);
       },

@@ -7,6 +7,7 @@
 ///
 ///   player.stages {map id: {
 ///     points      {point id: {stars, isPass, boxReward: {status}, times, resetTimes}}   the last two of elite points
+///                 of games gameStars {star: true}
 ///                 of hard points firstRewarded and allStarRewarded
 ///                 and runBoxes {"0": {initialPoint, initialStatus, inPoint}}: boxes that ran there from another point
 ///     starRewards [star counts whose boxes were taken]

@@ -111,6 +111,24 @@ TEST_F(Visitors, StandOnTheWayOfTheCampaignToo) {
   EXPECT_GE(held("IR_Diamond"), diamonds + 20);
 }
 
+TEST_F(Visitors, LeaveEachStarToWhoOnceHadIt) {
+  winCampaign();
+  change(kAnn, [](PlayerData& player) { player.remove("player.stages.M04.points.M04G01"); });
+  const auto run = [this](const char* report) {
+    EXPECT_EQ(code(kEnterMiniGame, R"({"pointId": "M04G01"})"), 0);
+    clock.advance(75);
+    return ask(kFinishMiniGame, Value::map({{"pointId", "M04G01"}, {"params", json(report)}}));
+  };
+  const auto& dash = *world().get<Stages>().getPointById("M04G01");
+  run(R"({"kills": {}, "hurts": 3, "time": 50000, "caught": false, "isWin": true})");
+  EXPECT_EQ(dash.getStarCount(), 2);
+  const char* late = R"({"kills": {"BE_Watch": 34, "BE_Ostrin": 1}, "hurts": 4, "time": 70000, "caught": true,
+                         "isWin": true})";
+  EXPECT_GT(run(late)["data"]["reward"].size(), 0u) << "Ostrin's star has something of its own";
+  EXPECT_EQ(dash.getStarCount(), 3);
+  EXPECT_EQ(run(late)["data"]["reward"].size(), 0u);
+}
+
 TEST_F(Visitors, AreTalkedOfOnTheirSecondEvening) {
   std::set<std::string> told;
   for (int hour = 0; hour < 8 * 24; ++hour) {

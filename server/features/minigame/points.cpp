@@ -1,5 +1,6 @@
 // Points of the campaign that are games: no prizes of the Fairground and no limit, but three stars, which stay.
 #include <algorithm>
+#include <set>
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
@@ -40,13 +41,13 @@ bool isKept(const Value& condition, const Value& params) {
   return params["caught"].boolean();
 }
 
-/// Once for the first time that somebody gets through, and once with the star that has something of its own.
-Value rewardsFor(PlayerData& player, const BaseStagePoint& point, int stars) {
+/// Once for the first time that somebody gets through, and once with each star that has something of its own.
+Value rewardsFor(PlayerData& player, const BaseStagePoint& point, const std::set<int>& newStars) {
   std::vector<Rewards> all;
   const auto& rewards = player.world().get<RewardSystem>();
   if (!point.isPass()) all.push_back(rewards.getContent(point.getConfig()["FirstKillReward"].view()));
   for (const Value& star : point.getPointGameConfig()["starCondition"].items())
-    if (star.has("reward") && star["star"].integer() <= stars && star["star"].integer() > point.getStarCount())
+    if (star.has("reward") && newStars.contains(static_cast<int>(star["star"].integer())))
       all.push_back(rewards.getContent(star["reward"].view()));
   Value told = Value::list();
   const Rewards merged = RewardSystem::mergeRewards(all);
@@ -75,12 +76,19 @@ Answer finish(const MiniGames& games, Request request) {
   int stars = 0;
   // A game without an end of its own is got through by playing it.
   if (const Value* through = params.find("isWin"); !through || through->boolean()) {
-    const auto& conditions = settings["starCondition"].items();
-    stars = static_cast<int>(
-        std::count_if(conditions.begin(), conditions.end(), [&](const Value& one) { return isKept(one, params); }));
-    rewards = rewardsFor(player, *point, stars);
+    std::set<int> newStars;
+    int all = 0;
+    for (const Value& condition : settings["starCondition"].items()) {
+      const int star = static_cast<int>(condition["star"].integer());
+      const bool kept = isKept(condition, params), before = point->hasGameStar(star);
+      if (kept && !before) newStars.insert(star);
+      stars += kept;
+      all += kept || before;
+    }
+    rewards = rewardsFor(player, *point, newStars);
     player.set(path("isPass"), true);
-    if (stars > point->getStarCount()) player.set(path("stars"), stars);
+    if (all > point->getStarCount()) player.set(path("stars"), all);
+    for (const int star : newStars) player.set(path("gameStars.") + std::to_string(star), true);
   }
   if (*score > best) player.set(path("score"), *score);
   return Value::map({{"score", *score},

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -63,6 +64,8 @@ class BaseStagePoint {
   bool isGame() const { return _config["PointType"].view() == "GAME"; }
   /// Which game, and what its stars ask for.
   const Value& getPointGameConfig() const { return _config["PointGameConfig"]; }
+  /// A game's stars are apart, each for a rule of its own: whichever play brought it, it stays.
+  bool hasGameStar(int star) const { return _gameStars.contains(star); }
   bool isHide() const { return _config["PointType"].view() == "HIDE"; }
   int getOpenLevel() const { return static_cast<int>(_config["OpenLevel"].integer()); }
   int getCostEnergy() const { return static_cast<int>(_config["StaminaCost"].integer()); }
@@ -98,6 +101,7 @@ class BaseStagePoint {
 
  private:
   int _starCount = 0;
+  std::set<int> _gameStars;
   bool _pass = false;
   std::optional<bool> _oldUnlockStatus;
   std::unique_ptr<StagePointBox> _box;

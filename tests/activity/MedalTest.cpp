@@ -1,7 +1,8 @@
 #include "protocol/mailbox.h"
-#include "protocol/recharge.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MedalActivity.h"
 #include "support/ActivityPlayer.h"
+#include "support/Look.h"
 
 namespace qel {
 namespace {
@@ -13,7 +14,6 @@ constexpr int kShine = 100;  // of a task
 class Medal : public testing::Test {
  protected:
   ActivityPlayer player{"ActivityMedal_0801"};
-  Medal() { player.player().set("player.stages.M01.points.M01P07.isPass", true); }
   const MedalActivity& medal() { return player.activity<MedalActivity>(); }
   std::int64_t shine() { return player.player().at("player.activities.activityMap.ActivityMedal_0801.exp").integer(); }
   void passDays(int days) {
@@ -22,17 +22,6 @@ class Medal : public testing::Test {
   }
   int rub(const char* task) {
     return static_cast<int>(player.ask(kRub, Value::map({{"taskId", task}}))["resCode"].integer());
-  }
-  Value request(int opcode, Value params = Value::map()) {
-    return player.server().request(player.client().roleId(), opcode, std::move(params));
-  }
-  /// The result code, of the order or else of the payment.
-  int buy(const char* payId) {
-    const Value order = request(protocol::recharge::kOrder, Value::map({{"payId", payId}}));
-    if (order["resCode"].integer() != GS_SUCCESS) return static_cast<int>(order["resCode"].integer());
-    return static_cast<int>(request(protocol::recharge::kPayWithPlayMoney,
-                                    Value::map({{"orderId", order["data"]["orderId"]}}))["resCode"]
-                                .integer());
   }
 };
 
@@ -56,9 +45,27 @@ TEST_F(Medal, ShinesByWhatWasDoneAndHalfByWhatWasNot) {
   EXPECT_FALSE(player.takes(kTakeLevels, Value::map()));
 }
 
+TEST_F(Medal, IsRubbedOnItsScreen) {
+  player.client().get<ActivitySystem>().tryEnter(player.id);
+  player.run(2);
+  ASSERT_EQ(player.viewName(), "MedalAnimView") << "it is new";
+  player.client().scene().popups().closeAllPopups();
+  player.run(1);
+  look(player, "medal-today.png");
+  const std::int64_t before = shine();
+  player.tap("btn_get").run(1);
+  EXPECT_EQ(shine(), before + kShine);
+  look(player, "medal-rubbed.png");
+  player.tap("Medal").run(1);
+  look(player, "medal-levels.png");
+  player.tap("Take all").run(1);
+  EXPECT_EQ(player.viewName(), "getRewardView");
+  EXPECT_FALSE(medal().hasMedalReward());
+}
+
 TEST_F(Medal, IsGildedOnceAndThenPaysWhole) {
-  EXPECT_EQ(buy("Pay_ActivityMedal_198"), GS_SUCCESS);
-  EXPECT_EQ(buy("Pay_ActivityMedal_198"), codes::kNoTimesLeft);
+  EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), GS_SUCCESS);
+  EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), codes::kNoTimesLeft);
   EXPECT_TRUE(medal().getIsBuyMasterMedal());
   EXPECT_TRUE(player.takes(kTakeLevels, Value::map()));
   std::vector<Rewards> owed;
@@ -70,7 +77,7 @@ TEST_F(Medal, IsGildedOnceAndThenPaysWhole) {
   passDays(30);
   ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
   std::map<std::string, std::int64_t> posted;
-  const Value mails = request(protocol::mailbox::kAllMails)["data"]["mails"];
+  const Value mails = player.request(protocol::mailbox::kAllMails)["data"]["mails"];
   const std::function<void(const Value&)> count = [&](const Value& value) {
     if (value.has("code")) posted[value["code"].text()] += value["amount"].integer();
     for (const auto& [key, member] : value.members()) count(member);

@@ -6,6 +6,7 @@
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
 #include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/club/controller/ClubArenaSystem.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
@@ -56,6 +57,11 @@ void ClubMediator::enterWithData(const ShowClub& data) {
     showPhotos();
   });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
+  mapEvent(EVT_RESET_DONE, [this](const auto&) {  // overnight the others have been here, and so has the Giant
+    if (!_clubs.getHasJoinClub()) return;
+    _clubs.requestClubSimpleInfo(false);
+    if (get<ClubBossSystem>().isUiLock()) get<ClubBossSystem>().requestEnter({}, false);
+  });
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { showGiant(); });
   refresh();
   if (get<ClubBossSystem>().isUiLock()) get<ClubBossSystem>().requestEnter({}, false);

@@ -18,6 +18,12 @@ TEST(Encore, AScoreOpensItsChestByATapOnWhatIsInside) {
   player.tap("boxes.box.reward").run(1).tap("main.btn_ok").run(1);
   EXPECT_EQ(box(0), ActivityTaskStatus::kGet);
   EXPECT_EQ(box(1), ActivityTaskStatus::kUnfinish);
+
+  player.clock().advance(56 * 86'400);
+  player.run(12);
+  const auto* next = player.client().world().get<ActivityList>().getActivityById(player.id);
+  ASSERT_NE(next, nullptr) << "its turn has come again";
+  EXPECT_EQ(dynamic_cast<const StageActivity&>(*next).getBoxes()[0].status, ActivityTaskStatus::kUnfinish);
 }
 
 TEST(ActivityTasks, MakeRoomForTheNextOne) {

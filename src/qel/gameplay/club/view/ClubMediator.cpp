@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
 #include "qel/base/Events.h"
@@ -133,7 +134,9 @@ void ClubMediator::showGiant() {
 void ClubMediator::showOpen(const std::string& furniture, std::string_view function) {
   const auto open = SystemKeeper(world()).isUnlock(function);
   child(furniture).setOpacity(open ? 255 : 150);
-  if (!open) setText(furniture + ".plaque.note", open.missing);
+  auto& note = view().child<Label>(furniture + ".plaque.note");
+  if (!open) note.setText(open.missing);
+  note.setVisible(!note.text().empty());
 }
 
 /// Of those who are here now.

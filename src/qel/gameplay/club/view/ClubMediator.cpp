@@ -6,7 +6,6 @@
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
 #include "qel/base/Events.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/club/controller/ClubArenaSystem.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
@@ -101,7 +100,6 @@ void ClubMediator::refresh() {
   setText("house.room.trunk.plaque.note", left(ClubTolvek(world()).getLeaveOpenCount()));
   showOpen("house.room.derby", "ClubArena");
   showGiant();
-  child("house.room.games").setVisible(client().views().find("MiniGameMainView"));
   refreshRedPoints();
 }
 

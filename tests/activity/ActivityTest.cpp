@@ -396,6 +396,18 @@ TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
   EXPECT_EQ(seen(), PotentialTreasureActivity::Pending::kNone) << "and is no longer offered here";
 }
 
+TEST_F(ActivityTest, WhatWentByLetterIsNoLongerOfferedOnTheScreen) {
+  player.player().set("player.level", 30);
+  player.player().set("player.bag.IR_Diamond.count", 1000);
+  goTo(7);
+  player.open(kRecruitEquipView, {2}).run(1);
+  player.tap("main.pay.btn_break").run(0.5).tap("ok_btn").run(4);
+  ASSERT_EQ(player.viewName(), "PotentialTreasureShowRewardView");
+  goTo(1);
+  player.run(1);
+  EXPECT_NE(player.viewName(), "PotentialTreasureShowRewardView") << "nothing there could be taken";
+}
+
 TEST_F(ActivityTest, ACardIsRubbedOnceADay) {
   goToWeekOf("Act_Scratch");
   player.open(kMonthSignInView).run(3);
@@ -438,6 +450,17 @@ TEST_F(ActivityTest, ThingsAreSwappedAsOftenAsTheTableAllows) {
       "ActExchange_4");
   goTo(6);
   EXPECT_EQ(act("Act_Exchange", swap), codes::kLocked);
+}
+
+TEST_F(ActivityTest, SomeSwapsBeginAnewEachDay) {
+  const ChangedRow daily("Act_Exchange", Value::map({{"Reset", 1}}));
+  player.player().set("player.bag.IM_GoldDraw.count", 100);
+  goToWeekOf("Act_Exchange");
+  const Value swap = Value::map({{"exchangeId", "ActExchange_4"}, {"times", 5}});
+  EXPECT_EQ(act("Act_Exchange", swap), GS_SUCCESS);
+  EXPECT_EQ(act("Act_Exchange", swap), codes::kNoTimesLeft);
+  goTo(2);
+  EXPECT_EQ(act("Act_Exchange", swap), GS_SUCCESS);
 }
 
 TEST_F(ActivityTest, SomeFightsPayDouble) {

@@ -11,7 +11,7 @@ void prepare(PlayerData& ann) {
   ann.set("player.saStages", json(R"({"point": "AM028P01", "stars": {"AM028P01": 1, "AM028P02": 3}, "flair": 12,
           "load": {"IR_Gold": {"amount": 900, "time": 1}, "IM_CocoaExp": {"amount": 9, "time": 1}}, "waiting": 2,
           "enemy": {"number": 1, "hp": 600, "seed": 7, "time": 0},
-          "boxes": {"0": {"quality": 1, "endTime": 1}, "1": {"quality": 2, "endTime": 99999999999}}})"));
+          "boxes": {"0": {"quality": 1, "endTime": 1}, "1": {"quality": 2, "endTime": 1785225600}}})"));
 }
 
 const HonestRequests kRequests(

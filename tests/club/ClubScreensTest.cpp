@@ -253,6 +253,26 @@ TEST(ClubScreens, TwoAndTheirClub) {
   EXPECT_TRUE(bob.client().get<ClubSystem>().getClubInfoOj().isProprieter());
 }
 
+TEST(ClubScreens, WhoeverIsShownOutStandsOutside) {
+  Member ann("Ann"), bob("Bob", &ann);
+  ann.open("ClubView").run(2);
+  ann.tap("btn_found").run(1);
+  ann.tap("main.name").type("The Wet Umbrellas").run(0.5);
+  ann.tap("main.btn_ok").run(3);
+  for (const char* room : {"donate", "training", "members"}) {
+    bob.open("ClubView").run(2);
+    bob.tap("search").type("umbrellas").run(0.5);
+    bob.tap("btn_search").run(2).tap("btn_join").run(2);
+    bob.tap(std::string("house.room.") + room).run(1);
+    EXPECT_NE(bob.viewName(), "ClubView");
+    ann.server().request(ann.player().roleId(), kKickOut, Value::map({{"rid", bob.player().roleId()}}));
+    bob.run(1);
+    EXPECT_TRUE(bob.shows("You are in no Club any more.")) << room;
+    EXPECT_EQ(bob.viewName(), "ClubView") << room;
+    EXPECT_TRUE(bob.shows("btn_quick")) << "on the street, before " << room;
+  }
+}
+
 TEST(ClubScreens, ALetterNamesAPlace) {
   Member ann("Ann");
   int sentPlace = 0;

@@ -69,6 +69,18 @@ TEST(Darts, BringsEachHandWhatItsRosettesAskFor) {
   EXPECT_GE(score(kGood), 2000);
 }
 
+TEST(Darts, AreBelievedOfWhoeverThrowsAsSoonAsThereIsRoom) {
+  const Value& most = testConfig().getDataByNameIdAndKey("Activity", "Act_Darts", "ActivityConfig")["MaxScore"];
+  for (int seed = 1; seed <= 20; ++seed) {
+    DartsPlay darts(rules(), seed);
+    for (double now = 0; !darts.isOver(); now += 1.0 / 60) {
+      if (roomAfter(darts, 0) > DartsPlay::kDartsCollision + 1) darts.throwDart();
+      darts.advance(1.0 / 60);
+      ASSERT_LE(darts.getScore(), most["start"].number() + most["second"].number() * now) << "round " << darts.level();
+    }
+  }
+}
+
 /// One round with a wheel of our own.
 DartsPlay oneRound(DartsStage stage) {
   stage.speedShift = {0, 0};

@@ -64,6 +64,15 @@ TEST(Hop, BringsEachHandWhatItsPrizesAskFor) {
   EXPECT_LT(middleOf(50, [](int seed) { return play(kGood, seed).seconds; }), 115);
 }
 
+TEST(Hop, IsBelievedOfTheQuickestHandThereIs) {
+  const Value& most = testConfig().requireRecordById("ClubGame", "ClubGame_Jump")["MaxScore"];
+  for (int seed = 1; seed <= 20; ++seed) {
+    const Played best = play({.error = 0, .slips = 0, .reaction = 0.02}, seed);
+    EXPECT_TRUE(best.won);
+    EXPECT_LE(best.score, most["start"].number() + most["second"].number() * best.seconds);
+  }
+}
+
 TEST(Hop, IsTheSameForASeedHoweverLongTheFramesAre) {
   Hop smooth(settings(), 7), rough(settings(), 7);
   for (Hop* hop : {&smooth, &rough}) hop->press();

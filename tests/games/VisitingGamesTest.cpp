@@ -224,7 +224,7 @@ TEST(Hoops, ALeapIsNotBrokenOff) {
 // --- Pipes
 
 /// Every pipe to the end of the water; one that doesn't fit there goes to a corner.
-int layStraightOn(PlumberBoard& game, int pipes) {
+int layStraightOn(PlumberBoard& game, int pipes, double seconds = 2) {
   for (int i = 0; i < pipes; ++i) {
     const PlumberBoard::Square head = game.head();
     const char to = game.headDirection();
@@ -233,7 +233,7 @@ int layStraightOn(PlumberBoard& game, int pipes) {
     const bool fits = code == "fd" || code.find(opening) != std::string::npos;
     game.lay(fits ? PlumberBoard::Square{head.column + (to == 'r') - (to == 'l'), head.row + (to == 'u') - (to == 'd')}
                   : PlumberBoard::Square{1, 8});
-    game.advance(2);
+    game.advance(seconds);
   }
   return game.getScore();
 }
@@ -242,6 +242,11 @@ TEST(Pipes, TheFirstBoardsFitForWhoeverSimplyLaysThem) {
   PlumberBoard first(testConfig(), "PlumberPoint1", 1), second(testConfig(), "PlumberPoint2", 1);
   EXPECT_EQ(layStraightOn(first, 16), 3700);
   EXPECT_EQ(layStraightOn(second, 13), 3100);
+  constexpr double kHaste = 0.3;
+  PlumberBoard hasty(testConfig(), "PlumberPoint1", 1);
+  const Value& most = testConfig().getDataByNameIdAndKey("Activity", "Act_Pipes", "ActivityConfig")["MaxScore"];
+  EXPECT_LE(layStraightOn(hasty, 16, kHaste), most["start"].number() + most["second"].number() * 16 * kHaste)
+      << "the server believes it";
 }
 
 TEST(Pipes, WaterFindsWhatWasLaidWhileItRan) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cstdio>
+
 #include "common/Json.h"
 #include "config/Strings.h"
 #include "engine/Stage.h"
@@ -10,6 +12,7 @@
 #include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/controller/LadderController.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
@@ -70,11 +73,16 @@ class LadderTest : public testing::Test {
             return client.hand().tap(node->worldBounds().center());
   }
 
-  /// Into one room, as far as the button that begins.
-  void meet() {
+  void befriend() {
     const std::string a = ann.client().roleId(), b = bob.client().roleId();
     ann.server().request(a, protocol::friends::kApplyFriend, Value::map({{"rid", b}, {"message", "Hello!"}}));
     ann.server().request(b, protocol::friends::kAnswerApply, Value::map({{"rid", a}, {"yes", true}}));
+  }
+
+  /// Into one room, as far as the button that begins.
+  void meet() {
+    befriend();
+    const std::string b = bob.client().roleId();
     ann.client().get<FriendPvpSystem>().tryEnter();
     until([&] { return ann.viewName() == "FriendPvpView"; }, 5, "no room");
     ann.client().get<FriendPvpSystem>().requestInviteFriend(b);
@@ -170,6 +178,23 @@ TEST_F(LadderTest, ADuelEndsWhereItBegan) {
   EXPECT_NE(bob.viewName(), "FriendPvpView");
 }
 
+TEST_F(LadderTest, TwoWhoWaitForEachOtherMeet) {
+  befriend();
+  for (TestClient* client : {&ann, &bob}) client->client().get<FriendPvpSystem>().tryEnter();
+  until([&] { return bothAt("FriendPvpView"); }, 5, "no rooms");
+  ann.client().get<FriendPvpSystem>().requestInviteFriend(bob.client().roleId());
+  bob.client().get<FriendPvpSystem>().requestInviteFriend(ann.client().roleId());
+  until([&] { return ann.shows("Come in") && bob.shows("Come in"); }, 5, "no invitations");
+  ann.run(1).tap("Come in");
+  bob.tap("Come in").run(1);  // hers is no room any more, and she sits in his
+  EXPECT_EQ(bob.client().scene().getViewStackSize(), 1u);
+  EXPECT_EQ(ann.client().scene().getViewStackSize(), 1u) << "one room, one screen";
+  ann.run(1).tap("main.btn_fight");
+  until([&] { return bob.shows("main.btn_fight"); }, 5, "she is never ready");
+  bob.tap("main.btn_fight");
+  until([&] { return bothAt("rtpvpBattle"); }, 15, "they never fight");
+}
+
 /// Whoever has to start his client anew in the middle of a fight is led back into it, and plays on.
 TEST_F(LadderTest, ANewStartLeadsBackIntoADuel) {
   meet();
@@ -246,6 +271,37 @@ TEST_F(LadderTest, ACallFromTheChatIsPlayedByBoth) {
   EXPECT_EQ(ann.player().at("player.dateBattle.rewards.1").integer(), 1);
   const Value report = ann.server().request(caller, kDateReport, Value::map({{"id", call}}))["data"];
   EXPECT_FALSE(report["records"].isNull());
+}
+
+TEST(DuelCall, GivesTheStakeBackWhenTheServerStopsBeforeTheFight) {
+  using namespace protocol::chat;
+  const std::string file = testing::TempDir() + "qel-stake-test.db";
+  const auto remove = [&] {
+    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  };
+  remove();
+  const NewPlayer caller = newPlayer()
+                               .with("player.level", 60)
+                               .with("player.stages.M01.points.M01P07.isPass", true)
+                               .withItem("IR_Gold", 5000);
+  const auto gold = [](TestClient& who) { return who.player().world().get<Bag>().count("IR_Gold"); };
+  std::int64_t before = 0;
+  {
+    TestClient ann{caller, {.serverFile = file, .account = "ann"}}, bob{caller, {.account = "bob", .beside = &ann}};
+    before = gold(ann);
+    ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", json(R"({"content": "Who?"})"));
+    ann.run(1);
+    ASSERT_LT(gold(ann), before);
+    bob.client().get<ChatSystem>().requestTakeDate(ann.player().at("player.dateBattle.messageId").integer());
+    bob.run(3), ann.run(3);
+    ASSERT_EQ(bob.viewName(), "FriendPvpView");
+  }
+  {
+    TestClient ann{{}, {.serverFile = file, .account = "ann"}};
+    ann.run(2);
+    EXPECT_EQ(gold(ann), before);
+  }
+  remove();
 }
 
 /// Somebody found a rival while he was away, and comes back when nobody knows of that match any more.

@@ -1,5 +1,6 @@
 #include "common/Json.h"
 #include "protocol/luckybag.h"
+#include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/luckybag/api.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
@@ -30,6 +31,21 @@ TEST(LuckyBag, IsSwappedForPrismsAndBoughtOnce) {
   EXPECT_EQ(client.sent(protocol::luckybag::kSwapBag).size(), 1U);
   EXPECT_NE(client.text("main.buttons.btn_refresh.left"), before);
   look(client, "bag-swapped.png");
+}
+
+TEST(LuckyBag, IsAnnouncedToWhoLooksAtTheirHeroesAndShownAsSold) {
+  TestClient client{customer()};
+  client.open(kStrengthenView).run(1);
+  client.player().set(protocol::luckybag::kBag + ".refreshTimes", 1);
+  client.run(1);
+  EXPECT_EQ(client.viewName(), kLuckBagTipView.name);
+  client.tap("main.btn_look").run(1);
+  ASSERT_EQ(client.viewName(), kLuckyBagView.name);
+  EXPECT_FALSE(client.shows("Sold out"));
+  client.player().set(protocol::luckybag::kBag + ".buyTimes", 1);
+  client.run(1);
+  EXPECT_TRUE(client.shows("Sold out"));
+  look(client, "bag-sold.png");
 }
 
 TEST(LuckyBag, LeavesWithHim) {

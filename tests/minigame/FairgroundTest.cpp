@@ -4,6 +4,7 @@
 #include "engine/Stage.h"
 #include "protocol/minigame.h"
 #include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
 
@@ -92,6 +93,20 @@ TEST(Fairground, StandsStillWhileSomethingCoversIt) {
   EXPECT_EQ(client.sent(kFinish).size(), 1u);
 }
 
+TEST(Fairground, ForgetsAFingerThatLeftDuringAPause) {
+  TestClient client(grown());
+  client.open(kJumpView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(1.2);
+  Stage& stage = client.client().stage();
+  stage.touch({.id = 9, .phase = Touch::Phase::Began, .at = {700, 200}});
+  client.run(0.3);
+  EXPECT_TRUE(client.shows("game.arc"));
+  stage.key(Key::Back);
+  client.wait("main.cancel_btn");
+  stage.touch({.id = 9, .phase = Touch::Phase::Ended, .at = {700, 200}});
+  client.tap("main.cancel_btn").run(1.5);
+  EXPECT_FALSE(client.shows("game.arc")) << "he would lie flat until the cat comes";
+}
+
 TEST(Fairground, ReportsAPlayThatOutlivedItsConnection) {
   TestClient client(grown());
   client.open(kJumpView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(1.2);
@@ -115,6 +130,16 @@ TEST(Fairground, BeginsACutOffPlayAgainAlsoWhenItWasTheLast) {
   EXPECT_EQ(client.player().at(kClubGames + "ClubGame_Jump.used").integer(), 3);
   client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)});
   client.tap("game.btn_play").wait("main.btn_buy");
+}
+
+TEST(Fairground, OffersTheGiftsOfTheWeekAnewToWhoStaysOverTheTurn) {
+  TestClient client(grown().with(kClubGames + "ClubGame_Plane.weeklyRewardedScore", Value::map({{"3000", true}})));
+  const auto& kites = dynamic_cast<const ClubPlaneGame&>(
+      *client.client().world().get<ClubMiniGameList>().getGameById("ClubGame_Plane"));
+  ASSERT_EQ(kites.getWeeklyRewardedScore().size(), 1u);
+  client.clock().advance(7 * 24 * 3600);
+  client.run(3);
+  EXPECT_TRUE(kites.getWeeklyRewardedScore().empty());
 }
 
 TEST(Fairground, SellsAPlayToWhoHasNoneLeft) {

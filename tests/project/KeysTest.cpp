@@ -18,6 +18,7 @@ namespace fs = std::filesystem;
 /// What tables, answers and records may have, though nothing here writes it yet.
 const std::set<std::string> kOptional = {
     // columns of tables
+    "BeforeTask",
     "CDCost",
     "CLUBLEVEL",
     "CatalogCondition",
@@ -26,6 +27,7 @@ const std::set<std::string> kOptional = {
     "HasButton",
     "LevelCondition",
     "LimitRefineConstant",
+    "NextTask",
     "RefreshChances",
     "RefreshType",
     "StageEnergy",

@@ -101,6 +101,18 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
   look(player, "trap-heroes.png");
 }
 
+TEST(CastingDays, WhatComesUpWhenTheTrapClosesForGoodIsStillShown) {
+  ActivityPlayer player("HSB_200105");
+  player.open(kRecruitHeroView).run(2).tap("panels.btn1").run(1);
+  player.clock().advance(4 * 86'400);
+  player.run(12);
+  ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
+  player.tap("reveal").run(1);
+  EXPECT_EQ(player.viewName(), kHeroBoxActivityResultView.name);
+  player.tap("main.btn_sure").run(1);
+  EXPECT_TRUE(player.shows("HeroDiamond.btn_once")) << "what is always there stands in its place";
+}
+
 TEST(CastingDays, OneHeroComesMoreEasilyAndCallsOpenBoxes) {
   ActivityPlayer player("Act_HeroUp");
   const Value ten = Value::map({{"drawCardId", "HeroUp_Ten"}});

@@ -296,6 +296,9 @@ TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
     EXPECT_EQ(held("IR_Club", who), ribbons + 40);
     EXPECT_EQ(code(protocol::activity::kDoActivity, claim, who), codes::kAlreadyDone);
   }
+  ask(kRequestPlayerInfo, "{}", kCat);
+  EXPECT_EQ(player(kCat).at(activity + ".taskList.ClubBonus_1.taskValues.0.targetValue").integer(), 60)
+      << "who is in none sees what a Club could do";
 }
 
 }  // namespace

@@ -177,10 +177,17 @@ PlayerData& TestClient::player() {
 }
 
 void TestClient::picture(const std::string& file) {
-  const Size size = _client->stage().size();
-  Window window({.width = static_cast<int>(size.width), .height = static_cast<int>(size.height), .offscreen = true});
-  window.draw(_client->stage());
-  if (!writePng(file, window.screenshot())) throw std::runtime_error("The picture " + file + " can't be written");
+  // One window for all pictures of a size: cutting the papers anew takes longer than everything else.
+  static std::unique_ptr<Window> window;
+  static Size cut;
+  if (const Size size = _client->stage().size(); !window || size != cut) {
+    window.reset();
+    window = std::make_unique<Window>(Window::Options{
+        .width = static_cast<int>(size.width), .height = static_cast<int>(size.height), .offscreen = true});
+    cut = size;
+  }
+  window->draw(_client->stage());
+  if (!writePng(file, window->screenshot())) throw std::runtime_error("The picture " + file + " can't be written");
 }
 
 }  // namespace qel

@@ -29,6 +29,7 @@ namespace {
 
 const ChatHall::Room kRing{ChatRoomType::kDateBattle, "all"};
 constexpr const char* kWaiting = "chat.dates";  // {messageId: {caller, since, cost}}
+constexpr const char* kStakes = "chat.stakes";  // the same, of those who have met and not fought yet
 constexpr std::int64_t kForPeople = 12'000;     // ms, before paper comes
 
 bool isOpen(PlayerData& player) {
@@ -111,14 +112,30 @@ Value DateBattles::fight(std::int64_t id, std::string_view guest) {
 
 /// Two people play it themselves, in a room of their own. Parted before that, they were never there.
 void DateBattles::meet(std::int64_t id, const std::string& caller, const std::string& guest) {
-  const Value cost = std::as_const(_server).secret(kWaiting)[std::to_string(id)]["cost"];
+  returnOldStakes();
+  const std::string key = std::to_string(id);
+  const Value waiting = std::as_const(_server).secret(kWaiting)[key];
+  _server.secret(kStakes).set(key, waiting);
   end(id);
   _server.get<DuelRooms>().meet(caller, guest, [=, this](const LiveFight* fight, const Value& match) {
-    if (fight)
-      fought(id, {caller, guest, fight->battle().winners().front() == caller, true}, keepLive(*fight, match));
-    else if (cost.isMap())
-      give(*_server.player(caller), {readFields<Amount>(cost)});
+    if (!fight) return returnStake(key);
+    _server.secret(kStakes).erase(key);
+    fought(id, {caller, guest, fight->battle().winners().front() == caller, true}, keepLive(*fight, match));
   });
+}
+
+void DateBattles::returnStake(const std::string& key) {
+  const Value stake = std::as_const(_server).secret(kStakes)[key];
+  _server.secret(kStakes).erase(key);
+  PlayerData* caller = _server.player(stake["caller"].text());
+  if (caller && stake["cost"].isMap()) give(*caller, {readFields<Amount>(stake["cost"])});
+}
+
+/// Rooms are gone when a server stops, and whoever had met there fights no more.
+void DateBattles::returnOldStakes() {
+  if (std::exchange(_begun, true)) return;
+  const Value stakes = std::as_const(_server).secret(kStakes);
+  for (const auto& [key, stake] : stakes.members()) returnStake(std::string(key));
 }
 
 /// The chat tells of it, and both are paid.
@@ -166,6 +183,7 @@ Value DateBattles::report(PlayerData&, std::int64_t id) const {
 }
 
 void DateBattles::poll() {
+  returnOldStakes();
   const std::int64_t now = _server.world().serverMillis();
   if (!_beat.due(now)) return;
   const Value waiting = std::as_const(_server).secret(kWaiting);  // a copy: what follows changes it

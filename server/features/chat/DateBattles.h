@@ -42,9 +42,12 @@ class DateBattles {
   void fought(std::int64_t id, const Fought& how, Value kept);
   void settle(PlayerData& player, bool won);
   void end(std::int64_t id);
+  void returnStake(const std::string& key);
+  void returnOldStakes();
   Server& _server;
   KeptFights _fights;
   Beat _beat{1000};
+  bool _begun = false;
 };
 
 }  // namespace qel

@@ -19,7 +19,7 @@ TaskBook bookAt(const std::string& path) { return {"ActivityClubTask", path + "t
 
 /// What the player's club has done in the week of this activity, and the stars that its members have; nothing for who is
 /// in none.
-std::optional<ClubWeek> weekOf(Server& server, const std::optional<Club>& club, std::int64_t startTime) {
+ClubWeek weekOf(Server& server, const std::optional<Club>& club, std::int64_t startTime) {
   const auto& time = server.world().get<TimeUtil>();
   const std::int64_t ago = time.daysBetween(startTime / 1000, time.now()) / 7;
   if (!club || ago > 1) return {};
@@ -33,8 +33,7 @@ std::optional<ClubWeek> weekOf(Server& server, const std::optional<Club>& club, 
 
 void look(Server& server, PlayerData& player, const std::string& path, const Value& row) {
   const auto club = server.get<Clubs>().of(player);
-  const auto week = weekOf(server, club, player.at(path + "timeStamp.openTs").integer());
-  if (!week) return;
+  const ClubWeek week = weekOf(server, club, player.at(path + "timeStamp.openTs").integer());
   const auto& town = server.get<Neighbours>();
   const TaskBook book = bookAt(path);
   for (const Value& id : row["ActivityConfig"]["tasks"].items()) {
@@ -45,10 +44,11 @@ void look(Server& server, PlayerData& player, const std::string& path, const Val
     };
     if (!before.empty() && statusOf(book.path + before) == ActivityTaskStatus::kUnfinish) continue;
     book.begin(player, id.text());
+    if (statusOf(own) != ActivityTaskStatus::kUnfinish) continue;  // a scarf that is done stays as it is
 
     const Value& condition = task["Condition"].at(0);
     std::vector<ClubContribution> helpers;
-    if (const auto done = week->find(condition["type"].text()); done != week->end())
+    if (const auto done = week.find(condition["type"].text()); done != week.end())
       for (const auto& [rid, times] : done->second) helpers.push_back({town.resident(rid).name, times});
     std::stable_sort(helpers.begin(), helpers.end(),
                      [](const auto& one, const auto& other) { return one.times > other.times; });
@@ -59,7 +59,7 @@ void look(Server& server, PlayerData& player, const std::string& path, const Val
     player.set(own + ".taskValues.0", Value::map({{"currentValue", std::min<std::int64_t>(all, target)},
                                                   {"targetValue", target}}));
     player.set(own + ".contributions", writeFields(helpers));
-    if (all >= target && statusOf(own) == ActivityTaskStatus::kUnfinish)
+    if (all >= target)
       player.set(own + ".taskStatus", static_cast<int>(ActivityTaskStatus::kFinishNotGet));
   }
 }

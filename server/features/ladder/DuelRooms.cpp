@@ -83,6 +83,12 @@ bool DuelRooms::isBusy(std::string_view rid) const {
   return const_cast<DuelRooms*>(this)->find(rid) || fightsElsewhere(rid);
 }
 
+/// Also out of a room of his own, in which he waits alone: perhaps for the one who asks him.
+bool DuelRooms::couldCome(std::string_view rid) const {
+  const Room* room = const_cast<DuelRooms*>(this)->find(rid);
+  return (!room || room->guest.empty()) && !fightsElsewhere(rid);
+}
+
 /// Nobody can play two fights at once, whichever begins first.
 bool DuelRooms::fightsElsewhere(std::string_view rid) const {
   return _server.get<LiveFights>().fightOf(rid) || _server.get<LadderHouse>().isBusy(rid);
@@ -157,7 +163,7 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
   if (!room || room->host != player.roleId() || !room->guest.empty()) return Answer::refuse(kRoomGone);
   const auto& town = _server.get<Neighbours>();
   const bool neighbour = Neighbours::isNeighbour(guest);
-  if (!mayInvite(player, guest) || !town.online(guest) || isBusy(guest) || (!neighbour && !_server.player(guest)))
+  if (!mayInvite(player, guest) || !town.online(guest) || !couldCome(guest) || (!neighbour && !_server.player(guest)))
     return Answer::refuse(kTheyAreBusy);
   std::erase_if(_invitations, [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; });
   const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
@@ -194,7 +200,7 @@ Answer DuelRooms::list(PlayerData& player, const Value& params) {
     const bool here = card["online"].boolean();
     online += here;
     card.set("online", here ? 1 : 0);
-    card.set("playerState", here && isBusy(card["rid"].text()) ? 0 : 1);
+    card.set("playerState", here && !couldCome(card["rid"].text()) ? 0 : 1);
   }
   std::stable_sort(cards.begin(), cards.end(), [](const Value& a, const Value& b) {
     return a["online"].integer() * a["playerState"].integer() > b["online"].integer() * b["playerState"].integer();

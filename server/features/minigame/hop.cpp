@@ -6,8 +6,8 @@
 namespace qel {
 namespace {
 
-/// Nobody presses and hops faster.
-constexpr double kRoof = 1.1;
+/// Seconds. Whoever presses again in the moment in which he lands needs 1.04 on average.
+constexpr double kRoof = 1;
 
 std::optional<int> scoreOf(const MiniGameReport& play) {
   const auto floor = play.params["floor"].integer(-1), score = play.params["score"].integer(-1);

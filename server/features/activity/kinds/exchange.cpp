@@ -49,18 +49,27 @@ Answer act(PlayerData& player, const std::string& path, const Value& row, const 
 }
 
 /// As often as the table allows.
-void begin(PlayerData& player, const std::string& path, const Value& row) {
-  player.set(path + "remindExchangeId", Value::list());
+void layOut(PlayerData& player, const std::string& path, const Value& row) {
   for (const Value& id : row["ActivityConfig"]["exchange"].items())
     player.set(path + "exchangeAmount." + id.text(),
                player.world().config().getDataByNameIdAndKey("ActivityExchange", id.view(), "Amount"));
+}
+
+void begin(PlayerData& player, const std::string& path, const Value& row) {
+  player.set(path + "remindExchangeId", Value::list());
+  layOut(player, path, row);
+}
+
+/// Some begin anew each day.
+void newDay(PlayerData& player, const std::string& path, const Value& row) {
+  if (row["Reset"].integer() == 1) layOut(player, path, row);
 }
 
 }  // namespace
 
 namespace kinds {
 
-void exchange(Server& server) { server.get<Activities>().add("EXCHANGE", {.begin = begin, .act = act}); }
+void exchange(Server& server) { server.get<Activities>().add("EXCHANGE", {.begin = begin, .newDay = newDay, .act = act}); }
 
 }  // namespace kinds
 }  // namespace qel

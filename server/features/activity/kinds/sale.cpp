@@ -33,7 +33,15 @@ Answer buy(PlayerData& player, const std::string& path, const Value& row, const 
 
 namespace kinds {
 
-void sale(Server& server) { server.get<Activities>().add("TIME_LIMIT_SALE", {.begin = begin, .act = buy}); }
+void sale(Server& server) {
+  server.get<Activities>().add("TIME_LIMIT_SALE",
+                               {.begin = begin,
+                                .newDay =
+                                    [](PlayerData& player, const std::string& path, const Value& row) {
+                                      if (row["Reset"].integer() == 1) begin(player, path, row);
+                                    },
+                                .act = buy});
+}
 
 }  // namespace kinds
 }  // namespace qel

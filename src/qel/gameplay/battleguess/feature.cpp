@@ -1,6 +1,12 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityPages.h"
-#include "qel/gameplay/battleguess/view/BattleGuessViews.h"
+#include "qel/gameplay/battleguess/api.h"
+#include "qel/gameplay/battleguess/controller/BattleGuessSystem.h"
+#include "qel/gameplay/battleguess/view/BattleGuessBetMediator.h"
+#include "qel/gameplay/battleguess/view/BattleGuessBuyMediator.h"
+#include "qel/gameplay/battleguess/view/BattleGuessMainMediator.h"
+#include "qel/gameplay/battleguess/view/BattleGuessReportMediator.h"
+#include "qel/gameplay/battleguess/view/BattleGuessRewardMediator.h"
 
 namespace qel::features {
 

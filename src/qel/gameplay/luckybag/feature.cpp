@@ -1,6 +1,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/luckybag/view/LuckBagMediator.h"
+#include "qel/gameplay/luckybag/view/LuckBagTipMediator.h"
 
 namespace qel::features {
 

@@ -44,9 +44,9 @@ void addSharedCards(ViewRegistry& views) {
                                   {.type = std::string(MiniGameType::kJump)});
   views.add<MiniGameRewardListMediator>(kMiniGameRewardListView, "asset/ui/MiniGameRewardListView.csb",
                                         {"ClubGame_Plane"});
-  views.add<MiniGameRewardTipMediator>(
-      kMiniGameRewardTipView, "asset/ui/MiniGameRewardTipView.csb",
-      {{{"IR_Gold", 300}, {"IR_Diamond", 0}}, {{"IR_Gold", 25000}, {"IR_Diamond", 6}}});
+  views.add<MiniGameRewardTipMediator>(kMiniGameRewardTipView, "asset/ui/MiniGameRewardTipView.csb",
+                                       {{{"IR_Gold", 13000}, {"IR_Diamond", 0}, {"IM_FH046", 1}},
+                                        {{"IR_Gold", 25000}, {"IR_Diamond", 6}, {"IM_FH046", 3}}});
 }
 
 void addPoints(ViewRegistry& views) {

@@ -11,6 +11,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/ServerFight.h"
+#include "qel/gameplay/activity/ActivityBox.h"
 #include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
@@ -155,9 +156,15 @@ void StageActivityMediator::refresh() {
     node.child("tick").setVisible(box.status == ActivityTaskStatus::kGet);
     const Rewards inside = world().get<RewardSystem>().getContent(box.reward);
     if (!inside.empty())
-      node.child("reward").add(get<IconFactory>().createRewardIcon(inside[0], {.size = 64})).setPosition(32, 32);
-    onTap(node, [this, ready, score = box.score] {
-      if (ready) actForReward(kTakeBox, Value::map({{"score", score}}));
+      node.child("reward")
+          .add(get<IconFactory>().createRewardIcon(inside[0], {.tips = false, .size = 64}))
+          .setTouchable(false)
+          .setPosition(32, 32);
+    onTap(node, [this, box] {
+      popup(kRewardBoxView, scoreBox(world(), box.score, box.reward, box.status),
+            [this, score = box.score](const RewardBoxAnswer& answer) {
+              if (answer.claim) actForReward(kTakeBox, Value::map({{"score", score}}));
+            });
     });
   }
 }
@@ -290,8 +297,9 @@ void encore(Client& client) {
                              {"value", 45},
                              {"desc", "Encore_Extra_Time"},
                              {"choose", 1},
-                             {"isComplete", true}}),
-                 Value::map({{"type", "heroes"}, {"value", 4}, {"desc", "Encore_Extra_Heroes"}, {"choose", 0}})})}})});
+                             {"isComplete", false}}),
+                 Value::map({{"type", "heroes"}, {"value", 4}, {"desc", "Encore_Extra_Heroes"}, {"choose", 1}}),
+                 Value::map({{"type", "skill"}, {"value", 0}, {"desc", "Encore_Extra_Skill"}, {"choose", 0}})})}})});
   client.get<ActivityPages>().add("STAGEACTIVITY", kStageActivityView);
 }
 

@@ -68,13 +68,11 @@ class MedalActivityMediator : public ActivityScreen {
   void showTab(int tab);
   void tellSupply();
   const MedalActivity& medal() const { return activityAs<MedalActivity>(); }
-  int _level = 0;
 };
 
 void MedalActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
-  _level = medal().getLevel();
   const auto waits = [this](auto check) {
     return [this, check] {
       const MedalActivity* now = medalOf(*this, _id);
@@ -129,7 +127,6 @@ void MedalActivityMediator::refresh() {
   shiny.setSize({whole, whole * static_cast<float>(level) / static_cast<float>(std::max(medal().getMaxLevel(), 1))});
   setText("scenery.level.Text_level", text("Task_UI29", Value::map({{"level", level}})));
   view().child<Bar>("scenery.level.shine").setPercent(static_cast<float>(100 * medal().getLevelProgress()));
-  _level = level;
   if (BaseViewMediator* shown = page("scenery.page")) shown->refreshView();
 }
 

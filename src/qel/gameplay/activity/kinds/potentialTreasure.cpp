@@ -33,6 +33,13 @@ const PotentialTreasureActivity* stonesOf(const Actor& who) {
       who.get<ActivitySystem>().getActivityById(PotentialTreasureActivity::kId));
 }
 
+/// Otherwise it says where diamonds come from.
+bool canPay(const Actor& who, int diamonds) {
+  if (who.get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, diamonds, Shortage::Source)) return true;
+  who.get<Audio>().play("Se_Ty_Error");
+  return false;
+}
+
 CostWidget::Data diamonds(int amount) { return {.id = std::string(CurrencyIdKind::kDiamond), .amount = amount}; }
 
 /// Notes of this player on this device.
@@ -56,6 +63,7 @@ class PotentialTreasureMediator : public BaseViewMediator {
   void showTime();
   void breakFree();
   void breakLarge();
+  void sayNoneLeft();
   void draw(int type);
   /// Breaks it before the player's eyes, unless they have seen enough of that.
   void reveal();
@@ -157,24 +165,22 @@ void PotentialTreasureMediator::showTime() {
 
 void PotentialTreasureMediator::breakFree() {
   if (_busy || !stones()) return;
-  if (!stones()->hasFreeDraw()) return showTip(text("DrawPotential_Exhaustion"));
+  if (!stones()->hasFreeDraw()) return sayNoneLeft();
   if (stones()->isFreeReady()) return draw(0);
   const int price = stones()->getFreeCostDiamond();
   popup(kAlertView,
         {.content = text("DrawPotential_Sooner", Value::map({{"num", price}})), .sureBtn = true, .cancelBtn = true},
         [this, price](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK &&
-              get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source))
-            draw(0);
+          if (answer.response == AlertResponse::kOK && canPay(*this, price)) draw(0);
         });
 }
 
 void PotentialTreasureMediator::breakLarge() {
   if (_busy || !stones()) return;
   child("main.pay.hint").setVisible(false);
-  if (!stones()->hasPayDraw()) return showTip(text("DrawPotential_Exhaustion"));
+  if (!stones()->hasPayDraw()) return sayNoneLeft();
   const int price = stones()->getPayCostDiamond();
-  if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;
+  if (!canPay(*this, price)) return;
   // Asked once; from then on everybody knows what a large stone costs.
   const std::string asked = key(kWasAsked, client());
   if (client().storage().boolean(asked)) return draw(1);
@@ -184,6 +190,11 @@ void PotentialTreasureMediator::breakLarge() {
         [this](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) draw(1);
         });
+}
+
+void PotentialTreasureMediator::sayNoneLeft() {
+  get<Audio>().play("Se_Ty_Error");
+  showTip(text("DrawPotential_Exhaustion"));
 }
 
 void PotentialTreasureMediator::draw(int type) {
@@ -235,14 +246,17 @@ void PotentialTreasureShowRewardMediator::enterWithData() {
   onTap("main.buttons.btn_take", [this] { act(kTake); });
   onTap("main.buttons.btn_double", &PotentialTreasureShowRewardMediator::doubleIt);
   onTap("main.buttons.btn_more", &PotentialTreasureShowRewardMediator::goOn);
-  mapEvent(EVT_ACTIVITY_RESET, &PotentialTreasureShowRewardMediator::refresh);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
+    if (!_asked) refresh();
+  });
   get<Audio>().play("Se_Alert_New_Reward");
   refresh();
 }
 
 void PotentialTreasureShowRewardMediator::refresh() {
   const PotentialTreasureActivity* now = stones();
-  if (!now) return close();
+  // On Mondays what was left goes by letter.
+  if (!now || now->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kNone) return close();
   const bool large = now->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kPay;
   get<IconFactory>().fill(child("main.rewards"), now->getRewards(), {.size = 96});
   for (std::size_t i = 0; i < now->getRewards().size(); ++i)
@@ -282,14 +296,12 @@ void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {
 }
 
 void PotentialTreasureShowRewardMediator::doubleIt() {
-  if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, stones()->getDoubleRewardDiamond(), Shortage::Source))
-    return;
+  if (!canPay(*this, stones()->getDoubleRewardDiamond())) return;
   stones()->getDrawNotObtainType() == PotentialTreasureActivity::Pending::kFree ? act(kTake, 1) : act(kDouble);
 }
 
 void PotentialTreasureShowRewardMediator::goOn() {
-  if (get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, stones()->getPayCostDiamond(), Shortage::Source))
-    act(kContinue);
+  if (canPay(*this, stones()->getPayCostDiamond())) act(kContinue);
 }
 
 }  // namespace

@@ -54,7 +54,11 @@ void synchronizeActivities(World& world, ActivityMap& activities, const Value& m
     const std::string id(key);
     if (!world.config().getRecordById("Activity", id).isMap()) continue;  // newer than our tables
     auto& activity = activities[id];
-    if (!activity) activity = makeActivity(world, id);
+    // Who slept through the pause hears only of the new run: nothing of the old one may remain.
+    const Value& opens = data["timeStamp"]["openTs"];
+    const bool anew =
+        activity && activity->getStartTime() != -1 && opens.present() && opens.integer() != activity->getStartTime();
+    if (!activity || anew) activity = makeActivity(world, id);
     activity->synchronize(data);
   }
 }

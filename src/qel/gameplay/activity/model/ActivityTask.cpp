@@ -53,6 +53,12 @@ const ActivityTask* ActivityTasks::find(std::string_view id) const {
   return found == _tasks.end() ? nullptr : found->second.get();
 }
 
+bool ActivityTasks::isTaskCanShow(const ActivityTask& task) const {
+  const ActivityTask* before = find(task.getBeforeTask());
+  if (before && before->getStatus() != ActivityTaskStatus::kGet) return false;
+  return task.getStatus() != ActivityTaskStatus::kGet || !find(task.getNextTask());
+}
+
 std::vector<const ActivityTask*> ActivityTasks::sorted() const {
   const auto place = [](const ActivityTask& task) {
     constexpr ActivityTaskStatus kOrder[] = {ActivityTaskStatus::kFinishNotGet, ActivityTaskStatus::kUnfinish,
@@ -61,7 +67,8 @@ std::vector<const ActivityTask*> ActivityTasks::sorted() const {
                      task.getOrderNum());
   };
   std::vector<const ActivityTask*> list;
-  for (const auto& [id, task] : _tasks) list.push_back(task.get());
+  for (const auto& [id, task] : _tasks)
+    if (isTaskCanShow(*task)) list.push_back(task.get());
   std::stable_sort(list.begin(), list.end(),
                    [&](const auto* one, const auto* other) { return place(*one) < place(*other); });
   return list;

@@ -22,6 +22,9 @@ class ActivityTask {
   std::string getName() const;
   std::string getDesc() const;
   std::string getIcon() const { return _config["TaskIcon"].text(); }
+  /// Tasks of a row of them, of which only one is shown at a time; "" without.
+  std::string getBeforeTask() const { return _config["BeforeTask"].text(); }
+  std::string getNextTask() const { return _config["NextTask"].text(); }
   const Value& getCondition() const { return _config["Condition"]; }
   /// A row of "Reward".
   std::string getReward() const { return _config["Reward"].text(); }
@@ -45,7 +48,9 @@ class ActivityTasks {
 
   /// Null for one that does not count here.
   const ActivityTask* find(std::string_view id) const;
-  /// Claimable ones first, claimed ones last.
+  /// Not while the one before it is still to be claimed, nor once it has made room for the next.
+  bool isTaskCanShow(const ActivityTask& task) const;
+  /// Those to be shown: claimable ones first, claimed ones last.
   std::vector<const ActivityTask*> sorted() const;
   int count(ActivityTaskStatus status) const;
   int size() const { return static_cast<int>(_tasks.size()); }

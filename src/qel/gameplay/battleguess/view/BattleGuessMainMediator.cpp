@@ -1,3 +1,5 @@
+#include "qel/gameplay/battleguess/view/BattleGuessMainMediator.h"
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -7,7 +9,11 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
-#include "qel/gameplay/battleguess/view/BattleGuessViews.h"
+#include "qel/gameplay/battleguess/api.h"
+#include "qel/gameplay/battleguess/controller/BattleGuessSystem.h"
+#include "qel/gameplay/battleguess/view/BattleGuessBuyMediator.h"
+#include "qel/gameplay/battleguess/view/BattleGuessReportMediator.h"
+#include "qel/gameplay/battleguess/view/BattleGuessRewardMediator.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 

@@ -1,9 +1,12 @@
+#include "qel/gameplay/battleguess/view/BattleGuessReportMediator.h"
+
 #include "common/Number.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
-#include "qel/gameplay/battleguess/view/BattleGuessViews.h"
+#include "qel/gameplay/battleguess/api.h"
+#include "qel/gameplay/battleguess/controller/BattleGuessSystem.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 

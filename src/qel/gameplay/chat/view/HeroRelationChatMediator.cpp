@@ -22,7 +22,7 @@ void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
   const Value& shown = data.record["viewData"];
   const Value& hero = shown["hero"];
   showTopInfo(*this, text("ArtiLog1_2_6_Name"));
-  setText("playerlabel", shown["nickName"].text());
+  setText("hero.owner", shown["nickName"].text());
   const std::string heroId = hero["id"].text();
   const Value& row = world().config().getRecordById("HeroBase", heroId);
   setText("hero.name", text(row["Name"].text()));

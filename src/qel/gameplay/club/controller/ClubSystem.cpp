@@ -28,6 +28,7 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
   auto& service = get<ClubService>();
   service.listen(kPushClubChange, [this](const Value& push) {
     const bool entered = push.has("club") && getClubInfoOj().clubId != _known;
+    if (!getHasJoinClub() && !_known.empty()) showTip(text("Club_ShownOut"));
     take(push);
     if (entered) dispatch(EVT_CLUBAGREEENTER_SUCC);
     if (getHasJoinClub() && !entered) requestClubSimpleInfo(false);  // somebody has changed it

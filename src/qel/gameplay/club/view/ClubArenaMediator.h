@@ -2,15 +2,15 @@
 
 #include <string>
 
-#include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/club/controller/ClubArenaSystem.h"
+#include "qel/gameplay/club/view/ClubRoom.h"
 
 namespace qel {
 
 /// Sports day: eight pennants on a line, and three blackboards. The lit one is where a victory helps the club most.
-class ClubArenaMediator : public QelAreaViewMediator {
+class ClubArenaMediator : public ClubRoom {
  public:
-  using QelAreaViewMediator::QelAreaViewMediator;
+  using ClubRoom::ClubRoom;
   void enterWithData();
   void resumeWithData(const Payload&) override { _system.requestGetMainInfo(); }
   void onBack() override;

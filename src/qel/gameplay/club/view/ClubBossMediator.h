@@ -2,17 +2,17 @@
 
 #include <string>
 
-#include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
+#include "qel/gameplay/club/view/ClubRoom.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 
 namespace qel {
 
 /// The Giant comes up through the trap, as tall as he is healthy. A thread leads from his head to the mark on the chart,
 /// and the parcels above it can be taken.
-class ClubBossMediator : public QelAreaViewMediator {
+class ClubBossMediator : public ClubRoom {
  public:
-  using QelAreaViewMediator::QelAreaViewMediator;
+  using ClubRoom::ClubRoom;
   void enterWithData(const ShowClubBoss& data);
   void resumeWithData(const Payload&) override;
   void onBack() override;

@@ -33,6 +33,9 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
     refresh();
     showGivers();
   });
+  mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) {
+    if (!_clubs.getHasJoinClub()) close();
+  });
   refresh();
   showGivers();
   // Lessons press the first card's button.

@@ -3,9 +3,11 @@
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
 #include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/club/controller/ClubArenaSystem.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
@@ -55,6 +57,11 @@ void ClubMediator::enterWithData(const ShowClub& data) {
     showPhotos();
   });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
+  mapEvent(EVT_RESET_DONE, [this](const auto&) {  // overnight the others have been here, and so has the Giant
+    if (!_clubs.getHasJoinClub()) return;
+    _clubs.requestClubSimpleInfo(false);
+    if (get<ClubBossSystem>().isUiLock()) get<ClubBossSystem>().requestEnter({}, false);
+  });
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { showGiant(); });
   refresh();
   if (get<ClubBossSystem>().isUiLock()) get<ClubBossSystem>().requestEnter({}, false);
@@ -125,7 +132,9 @@ void ClubMediator::showGiant() {
 void ClubMediator::showOpen(const std::string& furniture, std::string_view function) {
   const auto open = SystemKeeper(world()).isUnlock(function);
   child(furniture).setOpacity(open ? 255 : 150);
-  if (!open) setText(furniture + ".plaque.note", open.missing);
+  auto& note = view().child<Label>(furniture + ".plaque.note");
+  if (!open) note.setText(open.missing);
+  note.setVisible(!note.text().empty());
 }
 
 /// Of those who are here now.

@@ -91,9 +91,6 @@ void ClubMembersMediator::enterWithData() {
     const int members = _clubs.getClubInfoOj().playerCount;
     if (std::exchange(_members, members) != members) _list->restart();  // somebody has come or gone
   });
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
-    if (!_clubs.getHasJoinClub()) dismiss();  // sent home meanwhile, or gone
-  });
 }
 
 void ClubMembersMediator::showTab(int tab) {

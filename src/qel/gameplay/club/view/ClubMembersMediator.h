@@ -2,8 +2,8 @@
 
 #include <string>
 
-#include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/view/ClubRoom.h"
 
 namespace qel {
 
@@ -11,9 +11,9 @@ class PagedList;
 
 /// The photographs of all members. The chosen one comes off the wall as a card; the door and invitations take the wall's
 /// place under the same tabs.
-class ClubMembersMediator : public QelAreaViewMediator {
+class ClubMembersMediator : public ClubRoom {
  public:
-  using QelAreaViewMediator::QelAreaViewMediator;
+  using ClubRoom::ClubRoom;
   void enterWithData();
   std::string getBackdrop() const override { return {}; }
 

@@ -2,15 +2,15 @@
 
 #include <string>
 
-#include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/view/ClubRoom.h"
 
 namespace qel {
 
 /// The dummies of the club, and a metronome that ticks the faster the more the members cheer.
-class ClubPracticeMediator : public QelAreaViewMediator {
+class ClubPracticeMediator : public ClubRoom {
  public:
-  using QelAreaViewMediator::QelAreaViewMediator;
+  using ClubRoom::ClubRoom;
   void enterWithData();
   std::string getBackdrop() const override { return {}; }
 

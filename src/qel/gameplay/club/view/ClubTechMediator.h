@@ -2,15 +2,15 @@
 
 #include <string>
 
-#include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/view/ClubRoom.h"
 
 namespace qel {
 
 /// The blueprints: all that grows with gifts, by branch.
-class ClubTechMediator : public QelAreaViewMediator {
+class ClubTechMediator : public ClubRoom {
  public:
-  using QelAreaViewMediator::QelAreaViewMediator;
+  using ClubRoom::ClubRoom;
   void enterWithData();
   std::string getBackdrop() const override { return {}; }
 

@@ -4,16 +4,16 @@
 #include <vector>
 
 #include "engine/Clip.h"
-#include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/club/controller/ClubTolvekSystem.h"
+#include "qel/gameplay/club/view/ClubRoom.h"
 
 namespace qel {
 
 /// Tolvek sits in his trunk, and five lanterns circle him. Whoever opens a pack sees them spin until they burst, each
 /// into a bead. A tap makes it faster; who has chosen so sees the beads at once.
-class ClubTolvekMainMediator : public QelAreaViewMediator {
+class ClubTolvekMainMediator : public ClubRoom {
  public:
-  using QelAreaViewMediator::QelAreaViewMediator;
+  using ClubRoom::ClubRoom;
   void enterWithData();
   void onBack() override;
   std::string getBackdrop() const override { return {}; }

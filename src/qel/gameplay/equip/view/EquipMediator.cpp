@@ -9,6 +9,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/AttrIcon.h"
 #include "qel/gameplay/develop/EquipSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -160,6 +161,8 @@ void EquipMediator::showNotes() {
     const bool given = !slot.createEffectData().empty();
     note.child("lock").setVisible(!slot.isUnlocked());
     note.child("number").setVisible(slot.isUnlocked());
+    note.child("attribute").setVisible(slot.isUnlocked());
+    note.child<Sprite>("attribute").setPicture(Pictures::icon(attrIcon(slot.getAttr()), 24));
     static_cast<Panel&>(note).setLook(given ? "lit flat" : "night flat");
     note.child<Label>("number").setStyle(Skin::text("number small", given ? Surface::Lit : Surface::Night));
     note.child<Label>("number").setText(slot.getAttribute().present() ? slot.shown(*slot.getAttribute().num) : "0");

@@ -10,6 +10,7 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
+#include "qel/base/ViewNode.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -34,6 +35,7 @@
 #include "qel/gameplay/hero/controller/BestAdvice.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
 #include "qel/gameplay/hero/view/SkillTexts.h"
+#include "qel/gameplay/luckybag/api.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -44,6 +46,9 @@ void HeroShowMediator::setupView() {
   onTap("stranger.join.btn_debris", [this] { popup(kAllPowerfulTabView, {heroId()}); });
   setClickEnv("heroshow.compare_btn", "stranger.join.btn_join");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroShowMediator::refresh);
+  mapEvent(EVT_LUCKBAG_DIFFSTATE, [this](const None&) {
+    if (ViewNode::of(*this).visible()) get<LuckBagSystem>().showTip();
+  });
   refreshView();
 }
 

@@ -54,7 +54,8 @@ void FriendPvpSystem::takeBroadcast(const Value& told) {
   if (op == FriendPvpState::kPVPFaild) showTip(text("12304"));
   if (op != FriendPvpState::kGuestEnter || !entered) return;
   if (told["type"].view() == protocol::live::kDateBattle) return meet();
-  if (!isHost()) push(kFriendPvpView);
+  // Whoever waited in a room of his own sees the other one in the same place.
+  if (!isHost() && client().scene().getTopViewName() != kFriendPvpView.name) push(kFriendPvpView);
 }
 
 /// Somebody has taken up a call from the chat: both are led to their room. Nobody is torn out of a tutorial.
@@ -115,7 +116,8 @@ void FriendPvpSystem::requestInvitingList(InviteType type) {
 
 void FriendPvpSystem::requestAcceptInvitation(const std::string& host) {
   _room.clearData();
-  ask(kAcceptInvitation, Value::map({{"hostId", host}}));
+  // Too late: then he is still where he was, perhaps in a room of his own.
+  _service.ask(kAcceptInvitation, Value::map({{"hostId", host}}), {}, [this] { requestRefreshRoom(); });
 }
 
 void FriendPvpSystem::requestRefuseInvitation(const std::string& host, bool today) {
@@ -137,8 +139,12 @@ void FriendPvpSystem::requestRefreshRoom() {
   _service.ask(
       kRefreshRoom, {},
       [this](const Value& room) {
+        const bool wasInside = !_room.getRoomId().empty();
         _room.clearData();
-        if (room["op"].integer() == -1) return dispatch(EVT_FRIENDPVP_KICKOUT);
+        if (room["op"].integer() == -1) {
+          if (wasInside) showTip(text("FriendPvp_RoomGone"));
+          return dispatch(EVT_FRIENDPVP_KICKOUT);
+        }
         _room.synchronize(room);
         dispatch(EVT_FRIENDPVP_DATAUODATA);
       },

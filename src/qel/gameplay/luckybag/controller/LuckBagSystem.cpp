@@ -23,7 +23,7 @@ void LuckBagSystem::requestNewTimeLimitRefresh(std::function<void()> callback) {
 }
 
 void LuckBagSystem::showTip() {
-  if (getShopModel().getShopType().empty()) return;
+  if (getShopModel().getShopType().empty() || getShopModel().isSoldOut()) return;
   const std::string told = client().roleId() + "_luckyBag";
   const int visit = static_cast<int>(getShopModel().getEndTime() / 1000);
   if (client().storage().integer(told) == visit) return;

@@ -43,7 +43,9 @@ void LuckBagMediator::refresh() {
   setText("main.buttons.btn_buy.price", till.priceText(price));
   setText("main.buttons.btn_buy.count",
           text("TimeLimited_Pack_Text2", Value::map({{"num", bag().getConfig()["Times"]}})));
+  // Bought things are no longer swapped, so both buttons go.
   child("main.buttons").setVisible(!bag().isSoldOut());
+  child("main.sold").setVisible(bag().isSoldOut());
   const auto cost = bag().getRefreshCost();
   const int left = bag().getRefreshLimit() - bag().getRefreshTimes();
   child("main.buttons.btn_refresh").setGray(!cost);
@@ -104,13 +106,6 @@ void LuckBagMediator::dropAndJuggle() {
   after(last + kFlight, [this] {
     _falling = false;
     juggle();
-  });
-}
-
-void LuckBagTipMediator::enterWithData() {
-  onTap("main.btn_look", [this] {
-    close();
-    popup(kLuckyBagView);
   });
 }
 

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/luckybag/api.h"
 
@@ -24,12 +22,6 @@ class LuckBagMediator : public QelPopupViewMediator {
   LuckBagSystem& _system = get<LuckBagSystem>();
   const LuckBagModel& bag() const { return _system.getShopModel(); }
   bool _falling = false;
-};
-
-class LuckBagTipMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData();
 };
 
 }  // namespace qel

@@ -27,8 +27,9 @@ void ClubPlaneGame::synchronize(const Value& data) {
 
 void ClubPlaneGame::del(const Value& deleted) {
   BasicClubGame::del(deleted);
-  for (const auto& [score, gone] : deleted["weeklyRewardedScore"].members())
-    _weeklyRewardedScore.erase(std::string(score));
+  const Value& steps = deleted["weeklyRewardedScore"];
+  if (deleted.contains("weeklyRewardedScore") && !steps.isMap()) _weeklyRewardedScore.clear();  // a new week
+  for (const auto& [score, gone] : steps.members()) _weeklyRewardedScore.erase(std::string(score));
   for (const auto& [field, key] : {std::pair(&_dailyTotalScore, "dailyTotalScore"),
                                    {&_dailyHighScore, "dailyHighScore"},
                                    {&_weeklyTotalScore, "weeklyTotalScore"},

@@ -4,17 +4,9 @@
 #include <string_view>
 #include <vector>
 
-#include "qel/gameplay/task/model/TaskModel.h"
+#include "qel/gameplay/minigame/model/ClubPlaneGameTask.h"
 
 namespace qel {
-
-/// A task that the club sets for the kite fight.
-class ClubPlaneGameTask : public TaskModel {
- public:
-  using TaskModel::TaskModel;
-  const Value& getCondition() const { return getConfig()["Condition"]; }
-  int getOrderNum() const { return static_cast<int>(getConfig()["OrderNum"].integer()); }
-};
 
 class ClubPlaneGameTaskList {
  public:

@@ -30,6 +30,7 @@ constexpr float kWheel = 344, kReady = 386;
 constexpr Size kDart{96, 29};
 constexpr int kSlots = 12;
 constexpr int kSayings = 6;
+constexpr int kBehind = -1;  // the wheel: nothing may hide where the next dart goes
 constexpr const char* kWheelPath = "main_play.stage.Image_target_bottom";
 constexpr const char* kFacePath = "main_play.stage.Image_target";
 
@@ -66,7 +67,7 @@ void DartsMediator::enterWithData(const OpenMiniGame& data) {
   Node& field = child("main_play.Panel_playtouch");
   field.keep(field.touched().connect(bind([this](Node&, const Touch& touch) {
     if (touch.phase != Touch::Phase::Began || !_host->isPlaying()) return;
-    child("main_play.bottommidnode").setVisible(false);
+    child("main_play.bottommidnode").setVisible(false).stopActions();
     _play->throwDart();
   })));
   _bgSoundEffectId = get<Audio>().playLoop("Se_Amb_Field");
@@ -152,7 +153,6 @@ MiniGamePlay& DartsMediator::build(int seed) {
 
 void DartsMediator::refreshPlayView() {
   showPlay(true);
-  child("main_play.bottommidnode").setVisible(true);
   view().child<Figure>("main_play.stage.thrower").setPose("ready");
   _second = -1;
 }
@@ -184,6 +184,9 @@ void DartsMediator::showLevel() {
   banner.stopActions();
   banner.setVisible(true).setScale(2).setOpacity(255);
   banner.run(sequence({together({scaleTo(1, 0.5f), fadeOut(1)}), hide()}));
+  Node& hint = child("main_play.bottommidnode").setVisible(false);
+  hint.stopActions();
+  hint.run(sequence({delay(DartsPlay::kBannerTime), ::qel::show(), repeatForever(blink(3, 3))}));
   if (_play->level() > 1) say("Ninja_Say_" + std::to_string((_play->level() - 2) % kSayings + 1));
   showRewards();
 }
@@ -239,7 +242,7 @@ void DartsMediator::showMoments() {
         audio.play("Se_Alert_Darts");
         for (const char* part : {kWheelPath, kFacePath}) child(part).run(rock(8, 4));
         durrick.setFace("wide", "wobble");
-        Clip& hit = child("main_play.stage").add(std::make_unique<Clip>("guang_darts_renzheshilian"));
+        Clip& hit = child("main_play.stage").add(std::make_unique<Clip>("guang_darts_renzheshilian"), kBehind);
         hit.setPosition(child("main_play.stage.Panel_guang_pos").position());
         hit.atEnd([&hit] { hit.remove(); });
         hit.playOnce();
@@ -295,7 +298,7 @@ void DartsMediator::breakWheel() {
   get<Audio>().play("Se_Alert_Target_Broken");
   child(kWheelPath).setVisible(false);
   child(kFacePath).run(sequence({scaleTo(0.25f, 1.08f), scaleTo(0.3f, 0.92f)}));
-  Clip& breaks = child("main_play.stage").add(std::make_unique<Clip>("target_darts_renzheshilian"));
+  Clip& breaks = child("main_play.stage").add(std::make_unique<Clip>("target_darts_renzheshilian"), kBehind);
   breaks.setPosition(child(kWheelPath).position());
   breaks.atEnd([&breaks] { breaks.remove(); });
   breaks.playOnce();

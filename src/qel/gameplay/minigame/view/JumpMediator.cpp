@@ -51,8 +51,11 @@ void JumpMediator::enterWithData(const OpenMiniGame& data) {
   show(0);
   Node& field = child("Panel_touch");
   field.keep(field.touched().connect(bind([this](Node&, const Touch& touch) {
-    if (touch.phase == Touch::Phase::Moved || !_host->isPlaying()) return;
-    touch.phase == Touch::Phase::Began ? _hop->press() : _hop->letGo();
+    using Phase = Touch::Phase;
+    if (touch.phase == Phase::Moved) return;
+    // A finger that leaves during a pause must not leave him flat, nor hop when the play goes on.
+    if (touch.phase == Phase::Canceled || !_host->isPlaying()) return _hop->getUp();
+    touch.phase == Phase::Began ? _hop->press() : _hop->letGo();
   })));
   mapEvent(EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM, &JumpMediator::sweepToFloor);
   mapEvent(EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPHIGHEST_CONFIRM, &JumpMediator::sweepToBest);

@@ -16,6 +16,10 @@ void VisitMediator::enterWithData(const OpenMiniGame& data) {
   auto& games = get<MiniGameSystem>();
   const BaseActivity* visit = games.getActivityByGameType(isSarvik() ? MiniGameType::kSarvik : MiniGameType::kPlumber);
   _activityId = data.activityId.empty() && visit ? visit->getId() : data.activityId;
+  if (!activity()) {  // it has left town meanwhile
+    showTip(text("MiniGame_Closed"));
+    return after(0, [this] { dismiss(); });
+  }
   mapEvent(EVT_ACTIVITY_CLOSE, &VisitMediator::activityClose);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &VisitMediator::refreshTimesView);
   onTap("beginbtn", &VisitMediator::tryBeginGame);

@@ -143,6 +143,7 @@ void HeroBoxActivityMediator::showHeroes() {
 }
 
 void HeroBoxActivityMediator::requestFeed() {
+  if (!boxes()) return;
   get<ActivitySystem>().requestDoActivity(
       _id, Value::map({{"doActivityType", HeroBoxActivity::kFeed}}), bind([this](const Value& answer) {
         _finds.clear();
@@ -286,10 +287,10 @@ void HeroBoxActivityMediator::setPanels(bool shown) {
 
 void HeroBoxActivityMediator::restoreUiPanels() {
   _busy = false;
-  setPanels(true);
   lightCues({});
   refreshView();
   requestFeed();
+  setPanels(true);  // the last: this page goes, if its days have ended meanwhile
 }
 
 }  // namespace qel

@@ -6,7 +6,7 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Label.h"
-#include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/activity/ActivityBox.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -113,14 +113,7 @@ void LimitRecruitMediator::showPrize() {
 }
 
 void LimitRecruitMediator::clickBox(const LimitRecruitActivity::Box& box) {
-  const RewardBox::State state = box.status == ActivityTaskStatus::kFinishNotGet ? RewardBox::State::kReady
-                                 : box.status == ActivityTaskStatus::kGet        ? RewardBox::State::kReceived
-                                                                                 : RewardBox::State::kClosed;
-  popup(kRewardBoxView,
-        {.title = text("Reward_Title"),
-         .desc = text("ActivityTimeLimit_Desc_UI3", Value::map({{"score", box.score}})),
-         .rewards = world().get<RewardSystem>().getContent(box.rewardId),
-         .state = state},
+  popup(kRewardBoxView, scoreBox(world(), box.score, box.rewardId, box.status),
         [this, score = box.score](const RewardBoxAnswer& answer) {
           if (answer.claim) actForReward(LimitRecruitActivity::kTakeBox, Value::map({{"score", score}}));
         });

@@ -21,10 +21,19 @@ void RecruitHeroMainMediator::enterWithData(const RecruitHero& data) {
   every(1, [this] { showTime(); });
   mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& closed) {
     if (std::find(_activities.begin(), _activities.end(), closed.activityId) == _activities.end()) return;
-    removePages("main");
-    setPanels(true);
-    buildTabs({});
+    _outdated = true;
+    if (_top->isVisible()) renewTabs();
   });
+}
+
+void RecruitHeroMainMediator::renewTabs() {
+  _outdated = false;
+  removePages("main");
+  buildTabs({});
+}
+
+void RecruitHeroMainMediator::onBack() {
+  if (_top->isVisible()) dismiss();
 }
 
 std::vector<std::string> RecruitHeroMainMediator::findActivities() const {
@@ -91,6 +100,7 @@ void RecruitHeroMainMediator::setPanels(bool shown) {
   _top->setVisible(shown);
   child("tabs").setVisible(shown && !_activities.empty());
   child("time").setVisible(shown && !_shown.empty());
+  if (shown && _outdated) renewTabs();
 }
 
 void RecruitHeroMainMediator::showTime() {

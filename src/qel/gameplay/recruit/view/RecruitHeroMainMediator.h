@@ -19,19 +19,23 @@ class RecruitHeroMainMediator : public QelAreaViewMediator {
   void resumeWithData(const Payload& result) override;
   std::string getBackdrop() const override { return ""; }
 
-  /// A page that shows what was drawn needs the whole screen, and nobody leaves it by a hasty tap.
+  /// A page that shows what was drawn needs the whole screen, and nobody leaves it by a hasty tap. What ends meanwhile
+  /// keeps its tab until all is shown.
   void setPanels(bool shown);
+  void onBack() override;
 
  private:
   /// The first of each kind that runs now.
   std::vector<std::string> findActivities() const;
   void buildTabs(const std::string& first);
+  void renewTabs();
   void showTab(int tab);
   void showTime();
 
   TopInfoWidget* _top = nullptr;
   std::vector<std::string> _activities;  // ids, in the order of their tabs
   std::string _shown;                    // "" for the pools that are always open
+  bool _outdated = false;                // one of them is over
 };
 
 }  // namespace qel

@@ -72,7 +72,7 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   const Value& hero = world().config().getRecordById("HeroBase", entry.getHeroId());
   Node& head = cell.child("head").add(makePortrait(entry.getHeroId(), 74));
   head.setPosition(37, 37);
-  if (entry.getCount() == 0) head.setColor(Color::hex(0x000000));
+  if (entry.getCount() == 0) head.setColor(Color::hex(0x17123A));
   cell.child<Label>("who").setText(text(hero["Name"].view()));
   const int count = std::min(entry.getCount(), entry.getTarget());
   cell.child<Bar>("bar").setPercent(100 * static_cast<float>(count) /

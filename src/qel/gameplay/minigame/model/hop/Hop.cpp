@@ -73,6 +73,10 @@ void Hop::letGo() {
   _moved = 0;
 }
 
+void Hop::getUp() {
+  if (_frog == Frog::kPressed) _frog = Frog::kSits;
+}
+
 void Hop::tick() {
   _time += kTick;
   const MiniJumpPoint::Band& band = _settings.band(_floor + 1);

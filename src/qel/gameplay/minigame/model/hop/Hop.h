@@ -27,6 +27,8 @@ class Hop : public MiniGamePlay {
   void press();
   /// He hops along it.
   void letGo();
+  /// He sits up again, and nothing has happened.
+  void getUp();
 
   int getScore() const override { return _score; }
   Value report() const override;

@@ -1,6 +1,10 @@
+#include "qel/gameplay/battleguess/controller/BattleGuessSystem.h"
+
 #include "protocol/battleguess.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/arena/api.h"
-#include "qel/gameplay/battleguess/view/BattleGuessViews.h"
+#include "qel/gameplay/battleguess/api.h"
+#include "qel/gameplay/battleguess/view/BattleGuessBetMediator.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/ruxfight/api.h"
 

@@ -1,0 +1,51 @@
+#include "qel/gameplay/battleguess/view/BattleGuessBetMediator.h"
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "engine/widgets/Tab.h"
+#include "protocol/battleguess.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+
+namespace qel {
+
+using namespace protocol::battleguess;
+
+void BattleGuessBetMediator::enterWithData(const GuessOn& data) {
+  _data = data;
+  const BattleGuessActivity* activity = begin(data.activityId);
+  const BattleGuessRecord* battle = activity ? activity->getBattleById(data.battleId) : nullptr;
+  const BattleGuessPlayer* side = battle ? battle->sideOf(data.rid) : nullptr;
+  if (!side) return close();
+  setText("main.title", text("Bet_Who", Value::map({{"name", text(side->nickname)}})));
+  std::vector<Node*> stakes;
+  for (const Value& stake : world().config().constant("Bet_Stakes").items()) {
+    Node& button = child("main.stakes").add(child("stake").clone()).setVisible(true);
+    dynamic_cast<Tab&>(button).caption().setText(stake.text());
+    stakes.push_back(&button);
+  }
+  _stakes = &autoManageObject(
+      std::make_unique<TabController>(client(), std::move(stakes), [this, odds = side->odds](int tab) {
+        const auto coins = world().config().constant("Bet_Stakes").at(static_cast<std::size_t>(tab - 1)).number();
+        setText("main.pays", text("Bet_Pays", Value::map({{"num", floorFixed(coins * odds)}})));
+        return true;
+      }));
+  _stakes->selectTabByTag(1);
+  onTap("main.btn_say", &BattleGuessBetMediator::onClickSay);
+}
+
+int BattleGuessBetMediator::stake() const {
+  return static_cast<int>(
+      world().config().constant("Bet_Stakes").at(static_cast<std::size_t>(_stakes->selected() - 1)).integer());
+}
+
+void BattleGuessBetMediator::onClickSay() {
+  if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kBattleGuess, stake(), Shortage::Tip)) return;
+  get<ActivitySystem>().requestDoActivity(
+      _data.activityId,
+      Value::map({{"doActivityType", int{kBet}}, {"betNumId", _data.battleId}, {"rid", _data.rid}, {"coins", stake()}}),
+      bind([this](const Value&) { close(); }));
+}
+
+}  // namespace qel

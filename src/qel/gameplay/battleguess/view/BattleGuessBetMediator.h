@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "qel/gameplay/battleguess/view/BattleGuessPopup.h"
+#include "qel/utils/TabController.h"
+
+namespace qel {
+
+/// How much shall it be?
+struct GuessOn {
+  std::string activityId, battleId, rid;
+  template <class F>
+  void fields(F& f) {
+    f("activityId", activityId), f("battleId", battleId), f("rid", rid);
+  }
+};
+inline constexpr View<GuessOn> kBattleGuessBetView{"BattleGuessBetView"};
+
+class BattleGuessBetMediator : public BattleGuessPopup {
+ public:
+  using BattleGuessPopup::BattleGuessPopup;
+  void enterWithData(const GuessOn& data);
+
+ private:
+  void onClickSay();
+  int stake() const;
+  GuessOn _data;
+  TabController* _stakes = nullptr;
+};
+
+}  // namespace qel

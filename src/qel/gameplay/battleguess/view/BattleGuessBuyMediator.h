@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/battleguess/view/BattleGuessPopup.h"
+
+namespace qel {
+
+/// More Hunches, for diamonds.
+inline constexpr View<OpenActivity> kBattleGuessBuyView{"BattleGuessBuyView"};
+
+class BattleGuessBuyMediator : public BattleGuessPopup {
+ public:
+  using BattleGuessPopup::BattleGuessPopup;
+  void enterWithData(const OpenActivity& data);
+
+ private:
+  void onClickBuy();
+  std::string _id;
+};
+
+}  // namespace qel

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <utility>
+
+#include "qel/base/Events.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/club/api.h"
+
+namespace qel {
+
+/// Base of the rooms of a clubhouse: whoever has lost his club while he stands in one is led out.
+class ClubRoom : public QelAreaViewMediator {
+ public:
+  explicit ClubRoom(const ViewContext& context) : QelAreaViewMediator(context) {
+    mapEvent(EVT_PLAYER_SYNCHRONIZED, [this, inside = isInside()](const Value&) mutable {
+      if (std::exchange(inside, isInside()) && !inside) dismiss();
+    });
+  }
+
+ private:
+  bool isInside() const { return get<ClubSystem>().getHasJoinClub(); }
+};
+
+}  // namespace qel

@@ -156,6 +156,15 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   EXPECT_EQ(pep(), full);
 }
 
+TEST_F(FriendsTest, TheNewDayComesWhileTheListIsOpen) {
+  befriend();
+  ann.open(kFriendView).run(1).tap("Give Pep").run(1);
+  EXPECT_FALSE(ann.shows("Give Pep"));
+  ann.clock().advance(86400);
+  ann.run(3);
+  EXPECT_TRUE(ann.shows("Give Pep"));
+}
+
 TEST_F(FriendsTest, PaperGivesBackTheNextMorning) {
   ann.player().secret("friends") = Value::map({{"friends", Value::map({{"n1_1", Value::map({{"close", 0}})}})}});
   const Value paper = Value::map({{"rids", Value::list({"n1_1"})}});

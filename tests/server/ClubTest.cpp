@@ -1,6 +1,7 @@
 // Clubs: who comes in, who leads, what is given, and what must never happen twice.
 #include "TestClubs.h"
 #include "config/ConfigReader.h"
+#include "protocol/chat.h"
 #include "protocol/debug.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
@@ -53,6 +54,21 @@ TEST_F(ClubTest, NamesAreOnesOwnAndDecent) {
   EXPECT_EQ(code(kCreateClubFree, R"({"name": "Other Name", "icon": "clubIcon1"})", kBob), codes::kConditionMissing)
       << "only the first one is free";
   EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
+}
+
+TEST_F(ClubTest, WhoeverRunsInAndOutTalksOverNobody) {
+  using namespace protocol::chat;
+  const std::string id = found();
+  winCampaign();
+  ASSERT_EQ(code(kSay, R"({"roomType": 2, "roomId": "", "content": "Rehearsal at eight"})"), 0);
+  for (int times = 0; times < 60; ++times) {
+    ASSERT_EQ(join(id, kBob), 0);
+    ASSERT_EQ(code(kQuitClub, "{}", kBob), 0);
+  }
+  const Value heard = ask(kHistory, R"({"since": 0})")["data"]["rooms"]["2"][id]["messages"];
+  bool talk = false;
+  for (const Value& line : heard.items()) talk = talk || line["content"].view() == "Rehearsal at eight";
+  EXPECT_TRUE(talk) << heard.size();
 }
 
 TEST_F(ClubTest, TheLastChairIsGivenOnce) {

@@ -173,6 +173,15 @@ TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
   EXPECT_NE(writeJson(mails).find("Mail_TeamBattle"), std::string::npos) << writeJson(mails);
 }
 
+TEST_F(AnnAndBob, NothingIsAskedOfATeamOfYesterday) {
+  ann.tap("btn_buff").wait(kTeamBattleBuffView.name).run(1);
+  ann.clock().advance(86400);
+  ann.run(3);
+  EXPECT_EQ(ann.viewName(), kTeamBattleView.name);
+  ann.tap("TB_2.figure_area").run(0.5);
+  EXPECT_TRUE(ann.shows("TB_2.btn_create"));
+}
+
 TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
   ann.server().request(ann.client().roleId(), 12208, Value::map({{"rid", bob.client().roleId()}}));
   bob.run(3);

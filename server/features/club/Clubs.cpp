@@ -360,7 +360,7 @@ int Clubs::join(PlayerData& player, Club& club) {
   for (const auto& begin : _joined) begin(player, club);
   player.secret(kAsked) = {};
   player.secret(kInvited) = {};
-  if (club.members.size() > 1) {
+  if (club.members.size() > 1 && isNews(player)) {
     note(club, "Club_News_Join", Value::map({{"name", player.at("player.nickname")}}));
     const Value& greetings = _server.world().config().constant("Club_WelcomeMsg");
     const std::string key = greetings.at(static_cast<std::size_t>(std::max(club.welcomeIndex, 1)) - 1).text();
@@ -370,10 +370,20 @@ int Clubs::join(PlayerData& player, Club& club) {
                                    Value::map({{"type", static_cast<int>(MessageType::kPlayer)},
                                                {"sender", club.leader()},
                                                {"content", words}}));
-    push(club, kPushPlayerChange, Value::map({{"joined", Value::list({player.roleId()})}}), player.roleId());
   }
+  push(club, kPushPlayerChange, Value::map({{"joined", Value::list({player.roleId()})}}), player.roleId());
   keep(club);
   return 0;
+}
+
+/// Whoever runs in and out all the time is no news any more, or nobody else would be heard.
+bool Clubs::isNews(PlayerData& player) const {
+  constexpr std::int64_t kMost = 6;  // an hour
+  const std::int64_t hour = _server.world().get<TimeUtil>().now() / kHour;
+  const Value before = std::as_const(player).secret("club.moves");
+  const std::int64_t moves = before["hour"].integer() == hour ? before["moves"].integer() + 1 : 1;
+  player.secret("club.moves") = Value::map({{"hour", hour}, {"moves", moves}});
+  return moves <= kMost;
 }
 
 int Clubs::letIn(PlayerData& applicant, Club& club) {
@@ -403,7 +413,7 @@ void Clubs::leave(PlayerData& player, Club& club) {
   club.askingKey.erase(rid);
   if (club.members.empty()) return close(club);
   if (led) lead(heir, club);
-  note(club, "Club_News_Left", Value::map({{"name", player.at("player.nickname")}}));
+  if (isNews(player)) note(club, "Club_News_Left", Value::map({{"name", player.at("player.nickname")}}));
   push(club, kPushPlayerChange, Value::map({{"left", Value::list({rid})}}));
   keep(club);
   if (!isPaper(club.leader())) return;

@@ -151,6 +151,7 @@ class Clubs {
   std::vector<std::string> passDays(Club& club) const;
   std::int64_t takePaperGifts(Club& club, ClubTechnologyList& points, std::int64_t day) const;
   void fillUp(Club& club);
+  bool isNews(PlayerData& player) const;
   void settleKey(Club& club);
   void beginDay(PlayerData& player);
   std::string heirOf(const Club& club, std::string_view leaving) const;

@@ -165,7 +165,8 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
   const bool neighbour = Neighbours::isNeighbour(guest);
   if (!mayInvite(player, guest) || !town.online(guest) || !couldCome(guest) || (!neighbour && !_server.player(guest)))
     return Answer::refuse(kTheyAreBusy);
-  std::erase_if(_invitations, [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; });
+  const auto isSame = [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; };
+  if (std::any_of(_invitations.begin(), _invitations.end(), isSame)) return Value::map();  // the question still hangs there
   const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
   _invitations.push_back({player.roleId(), guest, now() + lasts, now() + lot(1000, 5000)});
   if (neighbour) return Value::map();

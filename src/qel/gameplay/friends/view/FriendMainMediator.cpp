@@ -11,6 +11,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -79,6 +80,9 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
     if (_tab == kGame || _tab == kRecent) ask();  // a search stays as it is
   });
   mapEvent(EVT_FRIEND_ADD_SUCC, &FriendMainMediator::ask);
+  mapEvent(EVT_RESET_DONE, [this](const auto&) {
+    if (_tab == kGame) ask();  // everybody may be given something again
+  });
 
   std::vector<TabItem> tabs;
   for (int tab = kGame; tab <= kBlackList; ++tab)

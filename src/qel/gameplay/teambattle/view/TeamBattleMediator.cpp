@@ -1,6 +1,10 @@
 #include "qel/gameplay/teambattle/view/TeamBattleMediator.h"
 
+#include <utility>
+
 #include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/TextBoardView.h"
@@ -38,6 +42,11 @@ void TeamBattleMediator::refresh() {
   // Nobody leaves after the first fight: then a new day has come.
   if (_played && !team.isHasJoinTeam()) showTip(text("TeamBattle_Tip19"));
   const bool inTeam = team.isHasJoinTeam();
+  // A team that is gone can't be asked for anything: heroes, gifts, guests.
+  if (std::exchange(_inTeam, inTeam) && !inTeam)
+    after(0, [this] {
+      if (client().scene().topView() == this) client().scene().popups().closeAllPopups();
+    });
   _played = inTeam && team.own().passStages > 0;
   child("difficulty").setVisible(!inTeam);
   child("prepare").setVisible(inTeam);

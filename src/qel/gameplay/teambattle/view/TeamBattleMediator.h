@@ -15,7 +15,7 @@ class TeamBattleMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  bool _played = false;
+  bool _inTeam = false, _played = false;
 };
 
 }  // namespace qel

@@ -3,6 +3,7 @@
 
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/monthsign/model/MonthSign.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "server/core/Goods.h"
@@ -15,14 +16,15 @@ namespace codes = protocol::develop;
 
 /// A new month has a new house. Steps go on.
 void turnMonth(PlayerData& player) {
-  const std::string month = MonthSign(player.world()).getMonthId();
-  if (player.at(kCheckin + "month").view() == month) return;
-  player.set(kCheckin + "month", month);
+  const MonthSign house(player.world());
+  if (house.isBegun()) return;
+  player.set(kCheckin + "month", house.getMonthId());
   player.set(kCheckin + "records", Value::map());
 }
 
 Answer openWindow(Request request) {
   PlayerData& player = request.player;
+  if (!SystemKeeper(player.world()).isUnlock("Activity")) return Answer::refuse(codes::kLocked);
   turnMonth(player);
   const MonthSign house(player.world());
   const int window = house.getCurSignInDay();

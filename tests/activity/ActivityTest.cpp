@@ -15,10 +15,11 @@
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 #include "qel/gameplay/activity/model/TaskActivity.h"
-#include "qel/gameplay/activity/view/ActivityMainMediator.h"
+#include "qel/gameplay/activity/view/WashingLine.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/recruit/api.h"
 #include "support/ActivityPlayer.h"
@@ -56,7 +57,10 @@ class ChangedRow {
 
 class ActivityTest : public testing::Test {
  protected:
-  TestClient player{newPlayer().with("player.stages.M02.points.M02P08.isPass", true).with("player.level", 12)};
+  TestClient player{newPlayer()
+                        .with("player.stages.M01.points.M01P06.isPass", true)
+                        .with("player.stages.M02.points.M02P08.isPass", true)
+                        .with("player.level", 12)};
 
   ActivityTest() { goTo(1); }
   World& world() { return player.player().world(); }
@@ -543,12 +547,44 @@ TEST(ActivityRedPoints, CallToAParcelOnceAndToAShopEachDay) {
   for (const auto& [id, daily] : {std::pair("Act_Pack", false), {"Act_Sale", true}}) {
     ActivityPlayer player(id);
     EXPECT_TRUE(calls(player)) << id;
+    if (!daily) {
+      player.open(kHomeView).run(3);
+      player.client().scene().popups().closeAllPopups();
+      player.run(1).tap("left.left_more").run(1);
+      EXPECT_TRUE(player.shows("1d 08h")) << "it says how long it is there";
+      look(player, "home-parcel.png");
+    }
     player.client().get<ActivitySystem>().tryEnter(id);
     EXPECT_FALSE(calls(player)) << id;
     player.clock().advance(kDay);
     player.run(0.5);
     EXPECT_EQ(calls(player), daily) << id;
   }
+}
+
+/// The card to scratch hangs in the house of the month: that is where it calls to, not to the week's line.
+TEST(ActivityRedPoints, CallFromWhereTheThingIs) {
+  ActivityPlayer player("Act_Scratch");
+  player.player().set("player.stages.M01.points.M01P06.isPass", true);
+  player.run(0.2).open(kMonthSignInView).run(2).tap("Lovely").run(1);
+  const auto calls = [&player](std::string_view id) {
+    const auto& entrances = player.client().get<HomeEntrances>();
+    for (const HomeEntrance* entrance : entrances.all())
+      if (entrance->id == id) return entrances.hasNew(*entrance);
+    throw std::logic_error("No entrance " + std::string(id));
+  };
+  const auto ask = [&player](const char* id, Value param) {
+    player.client().get<ActivitySystem>().requestDoActivity(id, std::move(param));
+    player.run(0.5);
+  };
+  ask("Act_Meals", Value::map({{"doActivityType", 101}, {"index", 2}}));  // supper is on
+  const auto& system = player.client().get<ActivitySystem>();
+  for (const BaseActivity* activity : system.getActivityList().getAll())
+    if (activity->getId() != player.id) system.markSeen(*activity);
+  EXPECT_TRUE(calls("monthSign"));
+  EXPECT_FALSE(calls("activity"));
+  ask("Act_Scratch", Value::map({{"doActivityType", 102}}));
+  EXPECT_FALSE(calls("monthSign"));
 }
 
 TEST(ActivityWindows, HoldOnTheirDaysAlone) {

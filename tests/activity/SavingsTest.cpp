@@ -30,8 +30,8 @@ TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
                         }});
   const auto bubble = [&player] {
     Node& home = player.client().scene().topView()->view();
-    Node* entrance = home.find("right.SpringDeposit");
-    return (entrance ? entrance : home.find("right.right_more"))->child("bubble").visible();
+    Node* entrance = home.find("left.SpringDeposit");
+    return (entrance ? entrance : home.find("left.left_more"))->child("bubble").visible();
   };
   player.open(kHomeView).run(3);
   EXPECT_FALSE(bubble()) << "logging in is no news";

@@ -1,3 +1,4 @@
+#include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/monthsign.h"
 #include "protocol/stage.h"
@@ -17,7 +18,7 @@ namespace qel {
 namespace {
 
 struct House : TestClient {
-  House() : TestClient(newPlayer().with("player.level", 20)) {}
+  House() : TestClient(newPlayer().with("player.level", 20).with("player.stages.M01.points.M01P06.isPass", true)) {}
   void evening() { open(kMonthSignInView).run(2).tap("Lovely").run(1); }
   int lit() { return MonthSign(player().world()).getMonthSignInSum(); }
 };
@@ -60,6 +61,22 @@ TEST(MonthSignIn, ManyEveningsMakeAStep) {
   EXPECT_EQ(house.sent(protocol::monthsign::kGetAccReward).size(), 1U);
 }
 
+/// Also one that was open as the month turned, and the same month of the next year.
+TEST(MonthSignIn, EveryMonthBringsADarkHouse) {
+  House house;
+  house.evening();
+  constexpr int kDay = 86'400;
+  for (const int days : {31, 365}) {
+    ASSERT_EQ(house.lit(), 1);
+    house.open(kMonthSignInView).run(1);
+    house.clock().advance(days * kDay);
+    house.run(3);
+    EXPECT_NE(house.viewName(), kMonthSignInView.name) << "yesterday's house";
+    EXPECT_EQ(house.lit(), 0) << "after " << days << " days";
+    house.evening();
+  }
+}
+
 /// Members open some windows twice; the others are shown the way, and nothing is taken from them or given.
 TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
   House house;
@@ -69,6 +86,8 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
   for (int window = 1; window <= 4; ++window) records.set(std::to_string(window), 2);
   house.player().set(protocol::monthsign::kCheckin + "month", MonthSign(house.player().world()).getMonthId());
   house.player().set(protocol::monthsign::kCheckin + "records", records);
+  const auto& time = house.player().world().get<TimeUtil>();
+  house.player().set(protocol::monthsign::kCheckin + "signed", time.daysBetween(0, time.now()) - 1);
   house.evening();
   EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 1);
   house.tap("scenery.house.windows.day5").run(1);
@@ -78,6 +97,7 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
 
 TEST(MonthSignIn, TheCardRubsItselfAfterWhateverReward) {
   ActivityPlayer house("Act_Scratch");
+  house.player().set("player.stages.M01.points.M01P06.isPass", true);
   const auto status = [&] { return house.activity<ScratchersActivity>().getScratchStatus(); };
   const std::string card = protocol::activity::kActivityMap + house.id + ".";
   house.player().set(protocol::monthsign::kCheckin + "sum", 6);

@@ -1,4 +1,5 @@
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/view/ActivityMainMediator.h"
 #include "qel/gameplay/activity/view/SavingsFlight.h"
@@ -12,6 +13,16 @@ namespace kinds {
 #include "qel/gameplay/activity/kinds.inc"
 #undef KIND
 }  // namespace kinds
+
+namespace {
+
+/// Short enough for a card in the foyer.
+std::string timeLeft(Client& client, const std::string& id) {
+  const double left = static_cast<double>(client.get<ActivitySystem>().getActivityRemainTime(id)) / 1000;
+  return TimeUtil::formatTime(left > TimeUtil::kDaySeconds ? "${d}d ${HH}h" : "${HH}:${MM}:${SS}", left);
+}
+
+}  // namespace
 
 namespace features {
 
@@ -56,7 +67,8 @@ void activity(Client& client) {
                const BaseActivity* activity = system.getActivityById(id);
                return activity && system.hasRedPointForActivity(*activity);
              },
-         .subtitle = {},
+         .subtitle = row["ActivityConfig"].has("showTime") ? [&client, id] { return timeLeft(client, id); }
+                                                           : std::function<std::string()>(),
          .bubble =
              [&client, id, icon = row["Icon"].text()] {
                return client.get<SavingsFlight>().hasBubble(id) ? icon : std::string();

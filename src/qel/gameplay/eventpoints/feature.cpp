@@ -1,6 +1,8 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/eventpoints/view/DescRewardMediator.h"
+#include "qel/gameplay/eventpoints/view/EventPointsGetBuffMediator.h"
+#include "qel/gameplay/eventpoints/view/EventPointsTimerMediator.h"
 
 namespace qel::features {
 
@@ -10,7 +12,8 @@ void eventpoints(Client& client) {
   views.add<DescRewardMediator>(kDescRewardView, "asset/ui/DescRewardView.csb", {"EP_Sock", "EP_Sock_Text"});
   views.add<EventPointsTimerMediator>(kEventPointsTimerView, "asset/ui/EventPointsTimerView.csb",
                                       {"StageEPPot_Text3", 4'000'000'000});
-  views.add<EventPointsGetBuffMediator>(kEventPointsGetBuffView, "asset/ui/EventPointsGetBuffView.csb", {"EP_Buff_Sock"});
+  views.add<EventPointsGetBuffMediator>(kEventPointsGetBuffView, "asset/ui/EventPointsGetBuffView.csb",
+                                        {"EP_Buff_Sock"});
 }
 
 }  // namespace qel::features

@@ -43,7 +43,7 @@ struct HomeEntrance {
   std::string unlock;  // a row of UnlockSystem; locked entrances say what opens them, and it is told when they open
   std::function<void()> open;
   std::function<bool()> hasNew;           // a red point
-  std::function<std::string()> subtitle;  // of the main button
+  std::function<std::string()> subtitle;  // of the main button; on a card, how long it is still there
   /// On a card: a picture of what waits there, or "". Left out for most.
   std::function<std::string()> bubble = {};
   std::function<bool()> shown = {};  // for what comes and goes

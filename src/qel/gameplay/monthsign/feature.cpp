@@ -1,6 +1,8 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/monthsign/view/MonthSignInMediator.h"
+#include "qel/gameplay/monthsign/view/MonthSignInRecTipsMediator.h"
+#include "qel/gameplay/monthsign/view/ScratchCardWidget.h"
 
 namespace qel::features {
 
@@ -9,16 +11,19 @@ void monthsign(Client& client) {
   client.views().add<MonthSignInMediator>(kMonthSignInView, "asset/ui/MonthSignInView.csb").unlock = "Activity";
   client.views().add<MonthSignInRecTipsMediator>(kMonthSignInRecTipsView, "asset/ui/MonthSignInRecTipsView.csb",
                                                  {.reward = {.code = "IR_Diamond", .amount = 50}, .vip = 1});
-  client.get<HomeEntrances>().add(
-      {.id = "monthSign",
-       .place = HomeEntrance::Place::Left,
-       .order = 45,
-       .icon = "windowLit",
-       .name = "QianDao_Title",
-       .unlock = "Activity",
-       .open = [&client] { client.open(Route::to(kMonthSignInView)); },
-       .hasNew = [&client] { return client.get<MonthSignInSystem>().getMonthSignModel().hasRewardToGet(); },
-       .subtitle = {}});
+  client.get<HomeEntrances>().add({.id = "monthSign",
+                                   .place = HomeEntrance::Place::Left,
+                                   .order = 45,
+                                   .icon = "windowLit",
+                                   .name = "QianDao_Title",
+                                   .unlock = "Activity",
+                                   .open = [&client] { client.open(Route::to(kMonthSignInView)); },
+                                   .hasNew =
+                                       [&client] {
+                                         return client.get<MonthSignInSystem>().getMonthSignModel().hasRewardToGet() ||
+                                                ScratchCardWidget::isWaiting(client);
+                                       },
+                                   .subtitle = {}});
 }
 
 }  // namespace qel::features

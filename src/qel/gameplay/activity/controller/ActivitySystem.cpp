@@ -26,7 +26,7 @@ void ActivitySystem::checkActivityState() {
   for (const BaseActivity* activity : getActivityList().getAll()) {
     now.push_back(activity->getId());
     if (const auto* ranking = dynamic_cast<const RankActivity*>(activity))
-      ranking->setSeen(client().storage().integer(activity->getId() + client().roleId()));
+      ranking->setSeen(client().storage().integer(activity->getRunId() + client().roleId()));
   }
   const std::vector<std::string> before = std::exchange(_running, now);
   for (const std::string& id : before)
@@ -77,8 +77,11 @@ bool ActivitySystem::hasRedPointForActivity(const BaseActivity& activity) const 
 
 bool ActivitySystem::hasRedPoint() const {
   const auto all = getActivityList().getAll();
-  return std::any_of(all.begin(), all.end(),
-                     [this](const auto* activity) { return hasRedPointForActivity(*activity); });
+  return std::any_of(all.begin(), all.end(), [this](const BaseActivity* activity) {
+    const ActivityShowTab tab = activity->getShowTab();
+    const bool listed = tab == ActivityShowTab::kInActivity || tab == ActivityShowTab::kInActivityAnnounce;
+    return listed && activity->isOpen() && hasRedPointForActivity(*activity);
+  });
 }
 
 std::pair<StaminaRewardTimeStatus, bool> ActivitySystem::isCanGetStamina(const Value& time, int order) const {
@@ -91,7 +94,7 @@ std::pair<StaminaRewardTimeStatus, bool> ActivitySystem::isCanGetStamina(const V
 void ActivitySystem::markSeen(const BaseActivity& activity) const {
   if (const auto* ranking = dynamic_cast<const RankActivity*>(&activity)) {
     ranking->setSeen(ranking->getTaskDoneIndex());
-    client().storage().set(activity.getId() + client().roleId(), ranking->getTaskDoneIndex());
+    client().storage().set(activity.getRunId() + client().roleId(), ranking->getTaskDoneIndex());
   }
   client().storage().set(seenKey(activity), static_cast<int>(world().get<TimeUtil>().now()));
   dispatch(EVT_REDPOINT_REFRESH);

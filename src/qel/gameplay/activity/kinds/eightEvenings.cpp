@@ -99,10 +99,10 @@ void EightDayLoginMediator::refresh() {
 /// Height means waiting.
 void EightDayLoginMediator::hang(const LoginActivity::Day& day, int place) {
   constexpr int kSkins = 5;
-  constexpr float kLeft = 372, kStep = 88, kWithinReach = 236;
+  constexpr float kLeft = 372, kStep = 79, kWithinReach = 236;
   const int evening = day.day - evenings().getLoginDays();  // from now
   const float height =
-      evening <= 0 ? kWithinReach : std::min(kWithinReach + 84 + 36 * static_cast<float>(evening), 500.0f);
+      evening <= 0 ? kWithinReach : std::min(kWithinReach + 84 + 30 * static_cast<float>(evening), 500.0f);
   Node& balloon = child("scenery.balloons").add(child("balloon").clone()).setVisible(true);
   placeAt(balloon, {kLeft + kStep * static_cast<float>(place), height});
   for (int skin = 1; skin <= kSkins; ++skin)

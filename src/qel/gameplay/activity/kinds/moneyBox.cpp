@@ -74,6 +74,8 @@ void MoneyBoxMediator::refresh() {
   child("scenery.Node_finish").setVisible(over);
   setText("scenery.Node_finish.Text_totalmoney", GameStyle::amountText(tin().getMaxGetMoneyAmount()));
   if (!over) showTin();
+  // After the last of it no tomorrow brings more.
+  for (const char* part : {"scenery.Node_reward", "scenery.Button_reward"}) child(part).setVisible(!over || !taken);
   const std::int64_t onPlate = yesterday && !taken ? yesterday->deposit : 0;
   child("scenery.Node_reward.pile").setVisible(onPlate > 0);
   setText("scenery.Node_reward.Text_totalmoney", GameStyle::amountText(onPlate));

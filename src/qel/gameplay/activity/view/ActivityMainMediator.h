@@ -1,24 +1,12 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/view/WashingLine.h"
 
 namespace qel {
 
-/// A week of activities. A cloth is as long as its activity lasts; lit paper means that something waits.
-struct WashingLine {
-  struct Cloth {
-    std::string id;
-    int line = 1;                // from the top
-    int firstDay = 1, days = 1;  // of this week
-  };
-  /// As many lines as it takes.
-  static std::vector<Cloth> hang(World& world);
-};
-
+/// The week on its washing line, and notices beside it.
 class ActivityMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

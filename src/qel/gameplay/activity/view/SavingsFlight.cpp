@@ -39,8 +39,8 @@ void SavingsFlight::look() {
 void SavingsFlight::fly(Node& home, const std::string& activityId) {
   constexpr int kPictures = 5, kAboveAll = 1000;
   constexpr float kArrive = 0.4f, kFlight = 0.5f;  // the screen comes to rest first
-  Node* entrance = home.find("right." + activityId);
-  if (!entrance) entrance = home.find("right.right_more");
+  Node* entrance = home.find("left." + activityId);
+  if (!entrance) entrance = home.find("left.left_more");
   if (!entrance) return;
   const std::string picture = get<ActivitySystem>().getActivityById(activityId)->getIcon();
   _bubbles[activityId] = world().serverMillis() + kBubbleSeconds * 1000;

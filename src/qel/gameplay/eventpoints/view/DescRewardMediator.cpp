@@ -2,12 +2,8 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Layout.h"
-#include "engine/Stage.h"
 #include "engine/widgets/Cell.h"
-#include "legs/TimeUtil.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/model/PrototypeFactory.h"
-#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 namespace qel {
 
@@ -43,26 +39,6 @@ void DescRewardMediator::onClickGet() {
     leave();
     system.showGifts(id, answer);
   });
-}
-
-void EventPointsTimerMediator::enterWithData(const EventPointsTimer& data) {
-  onTap("main.ok_btn", [this] { close(); });
-  _countdown.start(
-      client().stage().scheduler(),
-      [this, end = data.endTime] { return static_cast<double>(end - world().get<TimeUtil>().now()); },
-      [this, key = data.text](double left) {
-        const char* pattern = left >= 86400 ? "${d} d ${HH}:${MM}:${SS}" : "${HH}:${MM}:${SS}";
-        setText("main.content_text", text(key, Value::map({{"time", TimeUtil::formatTime(pattern, left)}})));
-        if (left <= 0) after(0, [this] { close(); });
-      });
-}
-
-void EventPointsGetBuffMediator::enterWithData(const EventPointsBuff& data) {
-  const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(data.skillId);
-  view().child<Cell>("main.card.icon").setIcon(skill.getConfig()["Icon"].view());
-  setText("main.card.name", skill.getName());
-  setRichText("main.card.desc", skill.getDesc(1));
-  onTap("main.btn_ok", [this] { close(); });
 }
 
 }  // namespace qel

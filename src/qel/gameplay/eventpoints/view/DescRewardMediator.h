@@ -2,7 +2,6 @@
 
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/eventpoints/api.h"
-#include "qel/utils/Countdown.h"
 
 namespace qel {
 
@@ -15,23 +14,6 @@ class DescRewardMediator : public QelPopupViewMediator {
  private:
   void onClickGet();
   std::string _id;
-};
-
-/// Counts down to a moment, and goes when it has come.
-class EventPointsTimerMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const EventPointsTimer& data);
-
- private:
-  Countdown _countdown;
-};
-
-/// Shows what the heroes got for good.
-class EventPointsGetBuffMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const EventPointsBuff& data);
 };
 
 }  // namespace qel

@@ -156,7 +156,7 @@ class FlowerpotEventPointWidget : public BaseEventPointsWidget {
 class StarEventPointWidget : public BaseEventPointsWidget {
  public:
   StarEventPointWidget(Client& client, Node& view, Data data)
-      : BaseEventPointsWidget(client, view, data), _screen(client.scene().getTopViewName()) {
+      : BaseEventPointsWidget(client, view, data), _screen(client.scene().getTopViewName()), _home(view.position()) {
     refreshStar();
     mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
       if (shown.again && shown.view == _screen) refreshStar();
@@ -171,8 +171,9 @@ class StarEventPointWidget : public BaseEventPointsWidget {
 
  private:
   void refreshStar() {
-    setPicture("");
+    view().stopActions();  // it may have been left in the middle of its fall
     view().setTouchable(false);
+    setPicture("");
     const Value& delay = event()["delay"];
     _falls.disconnect();
     if (point().isDone() || world().random().random(1, 100) > 100 * event()["prob"].number()) return;
@@ -184,13 +185,13 @@ class StarEventPointWidget : public BaseEventPointsWidget {
     constexpr float kSeconds = 0.5f;
     if (client().scene().getTopViewName() == _screen && isVisible()) get<Audio>().play("Se_Effect_Meteor");
     setPicture("star");
-    const Vec2 home = view().position();
-    view().setPosition(home + Vec2{-300, 250});
+    view().setPosition(_home + Vec2{-300, 250});
     view().run(sequence(
-        {moveTo(kSeconds, home).eased(Ease::inQuad), callWithNode([](Node& star) { star.setTouchable(true); })}));
+        {moveTo(kSeconds, _home).eased(Ease::inQuad), callWithNode([](Node& star) { star.setTouchable(true); })}));
   }
 
   std::string _screen;
+  Vec2 _home;
   Connection _falls;
 };
 

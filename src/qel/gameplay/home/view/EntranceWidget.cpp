@@ -46,6 +46,7 @@ EntranceWidget::EntranceWidget(Client& client, Node& view, Data data)
   for (const char* ending : {"", "_btn"}) setClickEnv("home." + _entrance.id + ending, view);
   redPoint(view, [this] { return get<HomeEntrances>().hasNew(_entrance); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EntranceWidget::refresh);
+  if (_entrance.subtitle) every(1, [this] { showSubtitle(); });
   refresh();
 }
 
@@ -71,7 +72,10 @@ void EntranceWidget::refresh() {
     bubble->setVisible(!waiting.empty());
     if (!waiting.empty()) bubble->child<Sprite>("waiting").setPicture(Pictures::icon(waiting, 26));
   }
-  if (!_entrance.subtitle) return;
+  if (_entrance.subtitle) showSubtitle();
+}
+
+void EntranceWidget::showSubtitle() {
   if (auto* subtitle = dynamic_cast<Label*>(view().find("subtitle"))) subtitle->setText(_entrance.subtitle());
 }
 

@@ -18,6 +18,7 @@ class EntranceWidget : public BaseWidget {
 
  private:
   void showPicture();
+  void showSubtitle();
   const HomeEntrance& _entrance;
 };
 

@@ -35,8 +35,9 @@ void MonthSignInSystem::followDays() {
   const auto& time = world().get<TimeUtil>();
   const std::int64_t before = std::exchange(_day, time.now());
   if (before == 0 || time.isSameDay(before, _day)) return;
-  send(kEnterSignIn, Value::map(), bind([this](const Value&) { dispatch(EVT_MONTHSIGNIN_RESET_DONE); }), {},
-       Waiting::Hidden);
+  // Without an answer, too: what an open house shows is yesterday's.
+  send(kEnterSignIn, Value::map(), bind([this](const Value&) { dispatch(EVT_MONTHSIGNIN_RESET_DONE); }),
+       bind([this] { dispatch(EVT_MONTHSIGNIN_RESET_DONE); }), Waiting::Hidden);
 }
 
 bool MonthSignInSystem::isDue() const {

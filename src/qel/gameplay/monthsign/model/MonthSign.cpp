@@ -28,6 +28,14 @@ int daysOf(const DateTime& date) {
   return date.month == 2 && leap ? 29 : kDays[date.month - 1];
 }
 
+/// Houses come back each year: after a long absence, lit windows are last year's.
+bool isOf(World& world, const Value& known, std::string_view monthId) {
+  constexpr std::int64_t kLongestMonth = 31;
+  const auto& time = world.get<TimeUtil>();
+  return known["month"].view() == monthId &&
+         (known["records"].size() == 0 || time.daysBetween(0, time.now()) - known["signed"].integer() < kLongestMonth);
+}
+
 const Value kNone;
 
 }  // namespace
@@ -38,10 +46,15 @@ MonthSign::MonthSign(World& world)
       _monthId(monthIdOf(world)),
       _row(world.config().getRecordById("MonthlySign", _monthId)),
       _known(world.get<PlayerSync>().part("checkin")),
-      _records(_known["month"].view() == _monthId ? _known["records"] : kNone) {
+      _begun(isOf(world, _known, _monthId)),
+      _records(_begun ? _known["records"] : kNone) {
   const auto days = static_cast<std::size_t>(daysOf(gameDate(world)));
   for (const Value& reward : _row["dailyReward"].items())
     if (_rewards.size() < days) _rewards.push_back(reward.text());
+}
+
+std::string MonthSign::getReward(int window) const {
+  return window <= static_cast<int>(_rewards.size()) ? _rewards[static_cast<std::size_t>(window - 1)] : std::string();
 }
 
 bool MonthSign::flag(const char* list, int window) const {

@@ -18,12 +18,16 @@ class MonthSign {
 
   /// The row of "MonthlySign" that is due now; months turn on the first at 05:00.
   const std::string& getMonthId() const { return _monthId; }
+  /// The player's data are about this house already, not about last month's.
+  bool isBegun() const { return _begun; }
   /// 1 to 12.
   int getMonth() const { return _month; }
   /// The hero of the month.
   std::string getPortraitId() const { return _row["MonthHero"].text(); }
   /// A row of "Reward" for each window, and one window for each day.
   const std::vector<std::string>& getRewardList() const { return _rewards; }
+  /// Of one window; "" behind the last one, as in a house of a longer month that still stands open on the first.
+  std::string getReward(int window) const;
   /// Members may open this one a second time.
   bool isMemberDouble(int window) const { return flag("MemberDouble", window); }
   bool isWithEffect(int window) const { return flag("isWithEffect", window); }
@@ -56,6 +60,7 @@ class MonthSign {
   std::string _monthId;
   const Value& _row;
   const Value& _known;
+  bool _begun = false;
   const Value& _records;  // of this month
   std::vector<std::string> _rewards;
 };

@@ -80,14 +80,17 @@ void MonthSignInMediator::refresh() {
   showSteps();
 }
 
+Rewards MonthSignInMediator::insideOf(int window) const {
+  return world().get<RewardSystem>().getContent(_system.getMonthSignModel().getReward(window));
+}
+
 void MonthSignInMediator::showWindow(int window) {
   const MonthSign house = _system.getMonthSignModel();
   Node& node = *_windows[static_cast<std::size_t>(window - 1)];
   const int record = house.getMonthRecordByIndex(window);
   const bool open = record < 2 && window == house.getCurSignInDay();
   const bool lit = record != 0 && !open;
-  const Rewards inside =
-      world().get<RewardSystem>().getContent(house.getRewardList()[static_cast<std::size_t>(window - 1)]);
+  const Rewards inside = insideOf(window);
   node.child("glow").setVisible(open);
   node.child("today").setVisible(open);
   node.child("dark").setVisible(!open && !lit);
@@ -125,9 +128,7 @@ void MonthSignInMediator::tapWindow(int window) {
   const MonthSign house = _system.getMonthSignModel();
   const int record = house.getMonthRecordByIndex(window);
   if (window != house.getCurSignInDay() || record == 2) {
-    const Rewards inside =
-        world().get<RewardSystem>().getContent(house.getRewardList()[static_cast<std::size_t>(window - 1)]);
-    if (!inside.empty()) popup(kItemTipsView, inside[0]);
+    if (const Rewards inside = insideOf(window); !inside.empty()) popup(kItemTipsView, inside[0]);
     return;
   }
   const bool member = get<RechargeAndVipSystem>().getMember().isActive();
@@ -138,8 +139,7 @@ void MonthSignInMediator::tapWindow(int window) {
 
 /// Who rests a finger on the mark of a double window wants to know what it means.
 void MonthSignInMediator::tellDouble(int window) {
-  const Rewards inside = world().get<RewardSystem>().getContent(
-      _system.getMonthSignModel().getRewardList()[static_cast<std::size_t>(window - 1)]);
+  const Rewards inside = insideOf(window);
   popup(kMonthSignInRecTipsView, {.reward = inside.empty() ? Reward() : inside[0], .vip = 1});
 }
 
@@ -177,20 +177,6 @@ void MonthSignInMediator::takeStep() {
                                 showSteps();
                                 popup(kGetRewardView, {.rewards = rewards});
                               }));
-}
-
-void MonthSignInRecTipsMediator::enterWithData(const MonthSignInRecTips& data) {
-  setText("main.words", text("Charge_Tips12"));
-  child("main.reward").setVisible(!data.reward.code.empty());
-  if (!data.reward.code.empty()) get<IconFactory>().fill(child("main.reward"), {data.reward}, {.size = 96});
-  setText("main.way",
-          text("Charge_Tips09", Value::map({{"factor1", get<RechargeAndVipSystem>().getVipNeedDiamond(data.vip)},
-                                            {"factor2", data.vip}})));
-  onTap("main.button_ensure", [this] {
-    const auto open = SystemKeeper(world()).isUnlock("Charge_System");
-    close();
-    open ? push(kRechargeMainView, {.tabType = RechargeTab::kPatron, .from = "monthSignIn"}) : showTip(open.tip);
-  });
 }
 
 }  // namespace qel

@@ -22,6 +22,7 @@ class MonthSignInMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
+  Rewards insideOf(int window) const;
   void showWindow(int window);
   void showSteps();
   void tapWindow(int window);
@@ -35,13 +36,6 @@ class MonthSignInMediator : public QelPopupViewMediator {
   std::vector<Node*> _windows;
   ScratchCardWidget* _card = nullptr;  // null on days without one
   std::function<void()> _closeFunc;
-};
-
-/// What members get twice, and the way to it.
-class MonthSignInRecTipsMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const MonthSignInRecTips& data);
 };
 
 }  // namespace qel

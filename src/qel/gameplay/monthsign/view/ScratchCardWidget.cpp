@@ -31,6 +31,8 @@ bool ScratchCardWidget::isOffered(Client& client) {
   return cardOf(client) && !client.world().get<GameConfigs>().has("closeScratActivity");
 }
 
+bool ScratchCardWidget::isWaiting(Client& client) { return isOffered(client) && cardOf(client)->hasRewardToGet(); }
+
 ScratchCardWidget::ScratchCardWidget(Client& client, Node& view) : BaseWidget(client, view) {
   keep(view.child<CheckBox>("auto").changed().connect([this](bool) { switchAuto(); }));
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ScratchCardWidget::refresh);

@@ -12,6 +12,8 @@ class ScratchCardWidget : public BaseWidget {
   ScratchCardWidget(Client& client, Node& view);
   /// There is one today, and whoever runs the game has not closed them.
   static bool isOffered(Client& client);
+  /// Today's is still covered.
+  static bool isWaiting(Client& client);
 
   /// After another reward, when the player lets them.
   void wipeByItself();

@@ -1,0 +1,50 @@
+#include "qel/gameplay/activity/view/WashingLine.h"
+
+#include <algorithm>
+#include <array>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "legs/World.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+
+namespace qel {
+
+std::vector<WashingLine::Cloth> WashingLine::hang(World& world) {
+  const auto& time = world.get<TimeUtil>();
+  const std::int64_t now = time.now();
+  const int today = time.getWeek(now);
+  std::vector<std::string> ids;
+  for (const std::string& id : world.config().getKeysOfTable("Activity")) {
+    const Value& row = world.config().getRecordById("Activity", id);
+    const bool listed = row["ShowTab"].integer() == static_cast<int>(ActivityShowTab::kInActivity);
+    if (listed && row["Enable"].integer() == 1 && SystemKeeper(world).isConditionReached(row["ClientCondition"]))
+      ids.push_back(id);
+  }
+  std::stable_sort(ids.begin(), ids.end(), [&](const std::string& one, const std::string& other) {
+    return world.config().getDataByNameIdAndKey("Activity", one, "ShowIndex").integer() <
+           world.config().getDataByNameIdAndKey("Activity", other, "ShowIndex").integer();
+  });
+  std::vector<Cloth> hung;
+  std::vector<std::array<bool, kDays + 1>> taken;  // a line each
+  for (const std::string& id : ids) {
+    const ActivityWindow window = activityWindow(world, id);
+    // Days of this week, counted from today.
+    const auto day = [&](std::int64_t at) {
+      return today + static_cast<int>(at < now ? -time.daysBetween(at, now) : time.daysBetween(now, at));
+    };
+    const int first = std::max(day(window.open), 1), last = std::min(day(window.finish - 1), kDays);
+    if (window.finish <= now || first > kDays || last < first) continue;
+    const auto isFree = [&](const auto& days) {
+      return std::none_of(days.begin() + first, days.begin() + last + 1, [](bool used) { return used; });
+    };
+    auto line = std::find_if(taken.begin(), taken.end(), isFree);
+    if (line == taken.end()) line = taken.insert(taken.end(), std::array<bool, kDays + 1>{});
+    std::fill(line->begin() + first, line->begin() + last + 1, true);
+    hung.push_back({id, static_cast<int>(line - taken.begin()) + 1, first, last - first + 1});
+  }
+  return hung;
+}
+
+}  // namespace qel

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/eventpoints/api.h"
+#include "qel/utils/Countdown.h"
+
+namespace qel {
+
+/// Counts down to a moment, and goes when it has come.
+class EventPointsTimerMediator : public QelPopupViewMediator {
+ public:
+  using QelPopupViewMediator::QelPopupViewMediator;
+  void enterWithData(const EventPointsTimer& data);
+
+ private:
+  Countdown _countdown;
+};
+
+}  // namespace qel

@@ -118,7 +118,7 @@ void arena(Server& server) {
   handle(kGetAllOnekeyWorship,
          [](ArenaHouse& house, PlayerData& player, const Value&) { return house.worship(player, {}); });
   handle(kChangeDeclare, [](ArenaHouse& house, PlayerData& player, const Value& params) {
-    return house.declare(player, params["declareText"].text());
+    return house.declare(player, params["declareText"]);
   });
   handle(kChangePlayerImage, [](ArenaHouse& house, PlayerData& player, const Value& params) {
     return house.wear(player, params["headImg"].text());

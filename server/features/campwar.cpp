@@ -7,10 +7,8 @@
 #include <set>
 
 #include "common/Number.h"
-#include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
-#include "legs/StringChecker.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
@@ -20,6 +18,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
+#include "server/core/Words.h"
 #include "server/features/arena/ArenaReports.h"
 #include "server/features/campwar/SeatVisit.h"
 #include "server/features/debug/DebugOperations.h"
@@ -326,16 +325,14 @@ Answer recommend(SeatVisit& visit) {
 
 // --- the camp
 
-/// Words of a player for others: cleaned, or nothing when they can't stand.
-std::string cleaned(SeatVisit& visit, const std::string& words) {
-  const std::int64_t most = visit.rules()["NoticeLetters"].integer();
-  if (words.empty() || !isPlainText(words) || static_cast<std::int64_t>(utf8Length(words)) > most) return {};
-  return StringChecker(visit.server.world()).checkString(words).text;
+/// "" for what can't stand.
+std::string wordsForCamp(SeatVisit& visit, const Value& sent) {
+  return wordsForOthers(visit.server, sent, visit.rules()["NoticeLetters"].integer()).value_or("");
 }
 
 Answer writeNotice(SeatVisit& visit) {
   SeatCamp::Notice& notice = visit.war.changeCamp(visit.member().camp).notice;
-  const std::string words = cleaned(visit, visit.params["notice"].text());
+  const std::string words = wordsForCamp(visit, visit.params["notice"]);
   if (words.empty() || titleOf(visit) < 0) return Answer::refuse(codes::kBadRequest);
   const std::int64_t read = visit.params["createTime"].integer();
   if (read && read != notice.createTime) return Answer::refuse(kNoticeChanged);
@@ -352,7 +349,7 @@ Answer sendLetter(SeatVisit& visit) {
   if (!time.isSameDay(member.lettersDay, time.now())) member.letters = 0;
   member.lettersDay = time.now();
   if (member.letters >= most) return Answer::refuse(kNoLetters);
-  const std::string words = cleaned(visit, visit.params["text"].text());
+  const std::string words = wordsForCamp(visit, visit.params["text"]);
   const std::int64_t xy = visit.params["xy"].integer(-1);
   const int place = xy < 0 ? -1 : visit.hall().placeOf(xy);
   if (words.empty() || (xy >= 0 && place < 0)) return Answer::refuse(codes::kBadRequest);

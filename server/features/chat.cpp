@@ -97,9 +97,8 @@ void chat(Server& server) {
     return records.isNull() ? Value() : Value::map({{"records", records}});
   });
 
-  handle(kSendDate, [&](PlayerData& player, const Value& params) {
-    return dates.call(player, params["message"]["content"].text());
-  });
+  handle(kSendDate,
+         [&](PlayerData& player, const Value& params) { return dates.call(player, params["message"]["content"]); });
   handle(kCancelDate,
          [&](PlayerData& player, const Value& params) { return dates.cancel(player, params["id"].integer()); });
   answer(kTakeDate,

@@ -19,6 +19,7 @@
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
+#include "server/core/Words.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/features/friends/Friends.h"
@@ -35,15 +36,11 @@ using protocol::chat::MessageType;
 constexpr const char* kAsked = Clubs::kAsked;
 constexpr std::size_t kMostAsked = 5, kMostApplicants = 100;
 constexpr std::size_t kPage = 20;
-constexpr std::size_t kLongestNotice = 50, kLongestLetterBytes = 301;
+constexpr std::int64_t kLongestNotice = 50;
+constexpr std::size_t kLongestLetterBytes = 301;
 
 bool isOpen(PlayerData& player) { return bool(SystemKeeper(player.world()).isUnlock("Club_System")); }
 std::int64_t now(Server& server) { return server.world().get<TimeUtil>().now(); }
-
-/// What others will read, with stars where words are forbidden.
-std::string decent(World& world, std::string_view text) {
-  return StringChecker(world).checkString(cleanText(text)).text;
-}
 
 int checkName(Server& server, std::string_view name) {
   const Value& length = server.world().config().constant("Club_NameLength");
@@ -448,8 +445,9 @@ int setWelcome(Server& server, PlayerData& player, Club& club, const Value& para
   const Value& words = server.world().config().constant("Club_WelcomeMsg");
   club.welcomeIndex = countOf(params["index"], static_cast<int>(words.size()));
   if (club.welcomeIndex == 0) {
-    if (!params["text"].isText() || utf8Length(params["text"].view()) > kLongestNotice) return codes::kBadRequest;
-    club.welcome = decent(server.world(), params["text"].view());
+    const auto own = wordsForOthers(server, params["text"], kLongestNotice);
+    if (!own) return codes::kBadRequest;
+    club.welcome = *own;
   }
   server.get<Clubs>().tellLeader(player, club);
   return 0;
@@ -457,14 +455,12 @@ int setWelcome(Server& server, PlayerData& player, Club& club, const Value& para
 
 int sendLetter(Server& server, PlayerData& player, Club& club, const Value& params) {
   ConfigReader& config = server.world().config();
-  const std::string letter = params["text"].text();
-  if (letter.empty() || letter.size() > kLongestLetterBytes ||
-      utf8Length(letter) > static_cast<std::size_t>(config.constant("Club_Mail_Number").integer()))
-    return codes::kBadRequest;
+  const auto letter = wordsForOthers(server, params["text"], config.constant("Club_Mail_Number").integer());
+  if (!letter || letter->empty() || letter->size() > kLongestLetterBytes) return codes::kBadRequest;
   if (club.mails >= config.constant("Club_MailTimes").integer()) return kNoMailsLeft;
   ++club.mails;
   server.get<Clubs>().tellLeader(player, club);
-  const Value words = Value::map({{"text", decent(server.world(), letter)}, {"name", player.at("player.nickname")}});
+  const Value words = Value::map({{"text", *letter}, {"name", player.at("player.nickname")}});
   for (const auto& [rid, member] : club.members)
     if (PlayerData* reader = Neighbours::isNeighbour(rid) ? nullptr : server.player(rid))
       sendMail(*reader, "Mail_Club_Letter", words);
@@ -597,8 +593,9 @@ void club(Server& server) {
 
   for (const int opcode : {kChangeAnnounce, kModifyAnnounce})
     handleLeader(server, opcode, [&](PlayerData&, Club& club, const Value& params) {
-      if (!params["text"].isText() || utf8Length(params["text"].view()) > kLongestNotice) return int(codes::kBadRequest);
-      club.manifesto = decent(server.world(), params["text"].view());
+      const auto words = wordsForOthers(server, params["text"], kLongestNotice);
+      if (!words) return int(codes::kBadRequest);
+      club.manifesto = *words;
       return 0;
     });
   handleLeader(server, kChangeHeadImg, [&](PlayerData&, Club& club, const Value& params) {

@@ -40,7 +40,7 @@ void crossarena(Server& server) {
   handle(kBoost,
          [&](PlayerData& player, const Value& params) { return house.boost(player, params["cheeredId"].text()); });
   handle(kChangeSlogan, [&](PlayerData& player, const Value& params) {
-    return changeMotto(server, player, "crossArena", params["declareText"].text());
+    return changeMotto(server, player, "crossArena", params["declareText"]);
   });
   handle(kChangeHeadImg, [&](PlayerData& player, const Value& params) {
     return changeArenaHead(player, "crossArena", params["headImg"].text());

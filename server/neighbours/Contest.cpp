@@ -425,9 +425,7 @@ void Contest::attack(Member& attacker, std::int64_t hour) {
   if (chance < 0.6 - 0.35 * attacker.neighbour->brave()) return;
 
   if (defender.neighbour) {
-    if (attacker.neighbour->lot("wins", hour) >= chance) return;
-    std::swap(_order[static_cast<std::size_t>(attacker.place - 1)], _order[static_cast<std::size_t>(place - 1)]);
-    std::swap(attacker.place, defender.place);
+    if (attacker.neighbour->lot("wins", hour) < chance) exchange(attacker, defender);
     return;
   }
   // What a person can watch later is really fought.

@@ -135,7 +135,7 @@ void AutoPlayer::tap(std::string_view what) {
   stage.touch({.phase = Touch::Phase::Began, .at = at});
   const Node* taker = stage.holder(0);
   const bool taken = taker && (isAbove(*taker, *node) || isAbove(*node, *taker));
-  const std::string instead = taken ? "" : taker ? pathOf(*taker) : "nothing";
+  const std::string instead = taken ? "" : taker ? pathOf(*taker) + ", which lies over it" : "nothing";
   _step();
   stage.touch({.phase = taken ? Touch::Phase::Ended : Touch::Phase::Canceled, .at = at});
   if (!taken)

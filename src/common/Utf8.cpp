@@ -88,10 +88,4 @@ std::string cleanText(std::string_view text) {
   return clean;
 }
 
-bool isPlainText(std::string_view text) {
-  for (std::size_t at = 0; at < text.size();)
-    if (const char32_t c = nextCharacter(text, at); c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0xFFFD) return false;
-  return true;
-}
-
 }  // namespace qel

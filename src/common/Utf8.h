@@ -24,7 +24,4 @@ bool isUnseen(char32_t character);
 /// What people write to each other, on one line: nothing unseen, one blank between words and none around them.
 std::string cleanText(std::string_view text);
 
-/// Nothing in it moves the cursor or can't be seen.
-bool isPlainText(std::string_view text);
-
 }  // namespace qel

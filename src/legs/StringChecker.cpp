@@ -10,13 +10,6 @@ namespace qel {
 
 namespace {
 
-std::string lowered(std::string_view text) {
-  std::string lower(text);
-  for (char& c : lower)
-    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
-  return lower;
-}
-
 bool startsCharacter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) != 0x80; }
 
 /// A name as it is read: in small letters, wide ones as narrow ones, without the accents and signs that part a word.
@@ -35,7 +28,7 @@ std::string lettersOf(std::string_view name) {
     else
       letters += name.substr(from, at - from);
   }
-  return lowered(letters);
+  return inSmallLetters(letters);
 }
 
 /// Whether a word may end before byte `at` and another one begin there.
@@ -55,18 +48,19 @@ StringChecker::StringChecker(World& world) : StringChecker(world.config()) {}
 
 StringChecker::StringChecker(ConfigReader& config) {
   for (const auto& [id, row] : config.getDataTable("WordFilter").members()) {
-    std::string word = lowered(row["Name"].text());
+    std::string word = inSmallLetters(row["Name"].text());
     if (word.empty()) continue;
     _lengths.push_back(word.size());
     _words.insert(std::move(word));
   }
   std::sort(_lengths.rbegin(), _lengths.rend());
   _lengths.erase(std::unique(_lengths.begin(), _lengths.end()), _lengths.end());
-  for (const Value& word : config.constant("WordFilter_Harmless").items()) _harmless.push_back(lowered(word.text()));
+  for (const Value& word : config.constant("WordFilter_Harmless").items())
+    _harmless.push_back(inSmallLetters(word.text()));
 }
 
 StringChecker::Checked StringChecker::checkString(std::string_view text) const {
-  const std::string lower = lowered(text);
+  const std::string lower = inSmallLetters(text);
   Checked checked;
   std::size_t forbiddenUntil = 0;
   bool some = false, rest = false;
@@ -101,7 +95,7 @@ bool StringChecker::isForbiddenName(std::string_view name) const {
     return std::any_of(_words.begin(), _words.end(),
                        [&lower](const std::string& word) { return lower.find(word) != std::string::npos; });
   };
-  return forbidden(lowered(name)) || forbidden(lettersOf(name));
+  return forbidden(inSmallLetters(name)) || forbidden(lettersOf(name));
 }
 
 }  // namespace qel

@@ -562,6 +562,16 @@ TEST(ActivityRedPoints, CallToAParcelOnceAndToAShopEachDay) {
   }
 }
 
+TEST(ActivityPacks, AreSoldAsOftenAsTheySay) {
+  ActivityPlayer player("Act_Pack");
+  const std::int64_t before = player.held("IR_Diamond");
+  EXPECT_EQ(player.buy("Pay_MazePack_12"), GS_SUCCESS);
+  player.player().set("player.level", 60);
+  EXPECT_EQ(player.buy("Pay_MazePack_12"), GS_SUCCESS);
+  EXPECT_EQ(player.held("IR_Diamond"), before + 2 * 120) << "it stays the parcel that was offered";
+  EXPECT_EQ(player.buy("Pay_MazePack_12"), codes::kNoTimesLeft);
+}
+
 /// The card to scratch hangs in the house of the month: that is where it calls to, not to the week's line.
 TEST(ActivityRedPoints, CallFromWhereTheThingIs) {
   ActivityPlayer player("Act_Scratch");

@@ -145,6 +145,17 @@ TEST_F(ChatTest, WhatPeopleTypeIsShownAndDoesNothing) {
   EXPECT_EQ(lines(bob).back(), "Oh ****, Matsushita");
 }
 
+TEST_F(ChatTest, WhoeverIsIgnoredFallsSilentAtOnce) {
+  ASSERT_EQ(say(bob, "Buy my soup"), 0);
+  ASSERT_EQ(say(ann, "No, thank you"), 0);
+  ann.run(1).open(kChatMainView).run(1);
+  ASSERT_TRUE(ann.shows("Buy my soup"));
+  ann.client().get<FriendSystem>().requestAddToBlacklist(id(bob), "xavier");
+  ann.run(1);
+  EXPECT_FALSE(ann.shows("Buy my soup")) << "also what he has said before";
+  EXPECT_TRUE(ann.shows("No, thank you"));
+}
+
 TEST_F(ChatTest, RefusesWhatNobodyShouldHear) {
   const struct {
     const char* why;

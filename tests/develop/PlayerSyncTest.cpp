@@ -56,7 +56,11 @@ TEST(PlayerSync, HandsPartsOutInOneOrder) {
   player.remove(R"({"recoverInfo": {"a": 1}, "tower": {"floor": 1}, "playerClub": {"a": 1}, "bag": {"a": 1},
                     "develop": {"heroes": {"H999": {"a": 1}}, "souls": {"1": 1}}})");
   EXPECT_EQ(order, (Order{"-bag", "-develop.souls", "-develop.heroes", "-playerClub", "-recoverInfo", "-", "-tower"}));
-  EXPECT_THROW((void)sync.onChange("nobody.knows", {}), std::logic_error);
+
+  takers.push_back(sync.onChange("guestbook", [&order](const Value&) { order.emplace_back("guestbook"); }));
+  order.clear();
+  player.change(R"({"guestbook": {"a": 1}, "arena": {}})");
+  EXPECT_EQ(order, (Order{"", "arena", "guestbook"})) << "what the order doesn't name comes last";
 }
 
 TEST(PlayerSync, LateModelsFindWhatIsKnown) {

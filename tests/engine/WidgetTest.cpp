@@ -169,6 +169,9 @@ TEST_F(WidgetTest, AListTakesADragFromTheButtonOnIt) {
   EXPECT_NEAR(list.offset().y, 216, 1);
   tap({500, 250});
   EXPECT_EQ(taps, 1);
+
+  list.removeChildren();
+  EXPECT_THROW(list.range(), std::logic_error) << "only what stands in its content may go";
 }
 
 class TableTest : public WidgetTest {

@@ -446,9 +446,7 @@ TEST(Guides, FindTheirSignalsAndTargets) {
   for (const std::string& id : testConfig().getKeysOfTable("Guide")) {
     ASSERT_TRUE(scripts.contains(id)) << id;
     const Value& guide = testConfig().getRecordById("Guide", id);
-    const std::string view = guide["View"].text();
-    if (!entrances.contains(guide["Entrance"].text()) || (!view.empty() && !client.client().views().find(view)))
-      continue;
+    EXPECT_TRUE(entrances.contains(guide["Entrance"].text())) << id;
     const std::function<void(const Value&)> check = [&](const Value& step) {
       for (const Value& inner : step.items()) check(inner);
       for (const Value& inner : step["concurrent"].items()) check(inner);

@@ -1,5 +1,9 @@
 #include "common/Json.h"
+#include "protocol/develop.h"
 #include "protocol/luckybag.h"
+#include "protocol/mailbox.h"
+#include "protocol/recharge.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/luckybag/api.h"
 #include "support/Look.h"
@@ -10,7 +14,7 @@ namespace {
 
 /// Who finds Wexlo in town, with an hour left.
 NewPlayer customer() {
-  return newPlayer().with("player.level", 20).with([](PlayerData& player) {
+  return newPlayer().with("player.level", 20).with("player.stages.M01.points.M01P07.isPass", true).with([](PlayerData& player) {
     Value bag = parseJson(R"({"shopType": "LuckyBag", "buyTimes": 0, "refreshTimes": 0, "rewards": [
         {"type": 2, "code": "IR_Diamond", "amount": 100}, {"type": 2, "code": "IM_FAll13", "amount": 8},
         {"type": 2, "code": "IM_GoldDraw", "amount": 25}, {"type": 2, "code": "IM_QualityUp", "amount": 100}]})")
@@ -46,6 +50,32 @@ TEST(LuckyBag, IsAnnouncedToWhoLooksAtTheirHeroesAndShownAsSold) {
   client.run(1);
   EXPECT_TRUE(client.shows("Sold out"));
   look(client, "bag-sold.png");
+}
+
+TEST(LuckyBag, IsDeliveredToWhoPaysInTimeOrLate) {
+  namespace recharge = protocol::recharge;
+  for (const bool late : {false, true}) {
+    TestClient client{customer()};
+    const auto ask = [&client](int opcode, const char* key, const Value& value) {
+      return client.server().request(client.client().roleId(), opcode, Value::map({{key, value}}));
+    };
+    const auto held = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
+    const std::int64_t before = held();
+    const Value order = ask(recharge::kOrder, "payId", "Pay_LuckyBag_30");
+    ASSERT_EQ(order["resCode"].integer(), GS_SUCCESS);
+    if (late) {
+      client.clock().advance(86'400);
+      client.run(1);
+    }
+    const Value paid = ask(recharge::kPayWithPlayMoney, "orderId", order["data"]["orderId"]);
+    EXPECT_EQ(paid["resCode"].integer(), GS_SUCCESS);
+    EXPECT_EQ(held(), before + (late ? 0 : 100));
+    const std::string letters = writeJson(ask(protocol::mailbox::kAllMails, "start", 1)["data"]);
+    EXPECT_EQ(letters.find("IM_FAll13") != std::string::npos, late) << letters;
+    EXPECT_EQ(ask(recharge::kOrder, "payId", "Pay_LuckyBag_30")["resCode"].integer(),
+              protocol::develop::kNoTimesLeft);
+    EXPECT_NE(ask(protocol::luckybag::kSwapBag, "shopId", "LuckyBag")["resCode"].integer(), GS_SUCCESS);
+  }
 }
 
 TEST(LuckyBag, LeavesWithHim) {

@@ -6,6 +6,7 @@
 #include <regex>
 #include <set>
 #include <string>
+#include <vector>
 
 namespace qel {
 namespace {
@@ -34,8 +35,13 @@ std::string layerOf(const std::string& path) {
       {"server/", "server"},
       {"features.inc", "common"},
   };
-  for (const auto& [pattern, layer] : kLayers)
-    if (std::regex_search(path, std::regex(std::string("^") + pattern))) return layer;
+  static const auto kPatterns = [] {  // reading one takes longer than using it
+    std::vector<std::pair<std::regex, const char*>> patterns;
+    for (const auto& [pattern, layer] : kLayers) patterns.emplace_back(std::string("^") + pattern, layer);
+    return patterns;
+  }();
+  for (const auto& [pattern, layer] : kPatterns)
+    if (std::regex_search(path, pattern, std::regex_constants::match_continuous)) return layer;
   return "unknown";
 }
 
@@ -68,13 +74,14 @@ const std::map<std::string, std::set<std::string>>& allowed() {
 }
 
 std::string featureOf(const std::string& path) {
-  std::smatch match;
-  return std::regex_search(path, match, std::regex("^qel/gameplay/([^/]+)/")) ? match[1].str() : "";
+  constexpr std::string_view kFeatures = "qel/gameplay/";
+  return path.starts_with(kFeatures) ? path.substr(kFeatures.size(), path.find('/', kFeatures.size()) - kFeatures.size())
+                                     : "";
 }
 
 TEST(Layers, IncludesPointTheRightWay) {
   const fs::path root = QEL_SOURCE_FOLDER;
-  const std::regex include(R"re(^\s*#\s*include\s+"([^"]+)")re");
+  constexpr std::string_view kInclude = "#include \"";
   int files = 0;
   for (const fs::path& folder : {root / "src", root / "server"}) {
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
@@ -87,10 +94,9 @@ TEST(Layers, IncludesPointTheRightWay) {
 
       std::ifstream text(entry.path());
       std::string line;
-      std::smatch match;
       for (int number = 1; std::getline(text, line); ++number) {
-        if (line.find("#") == std::string::npos || !std::regex_search(line, match, include)) continue;
-        const std::string target = match[1];
+        if (!line.starts_with(kInclude)) continue;
+        const std::string target = line.substr(kInclude.size(), line.rfind('"') - kInclude.size());
         const std::string other = layerOf(target);
         EXPECT_TRUE(other == layer || allowed().at(layer).contains(other))
             << file << ":" << number << " (" << layer << ") must not include " << target << " (" << other << ")";

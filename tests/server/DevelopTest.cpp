@@ -274,6 +274,8 @@ TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
     EXPECT_FALSE(player().at(kPlayer + step.path) == before) << step.opcode << " leaves " << step.path << " as it was";
   }
   EXPECT_EQ(hero("H012").getLevel(), 1);
+  ASSERT_EQ(code(kChangePlayerSlogan, "{\"slogan\": \"\u202E Buy it at\\nwww.elsewhere\"}"), 0);
+  EXPECT_EQ(player().at("player.slogan").text(), "Buy it at *************") << "everybody reads it";
   EXPECT_EQ(ask(kChangePlayerName, R"({"nickname": "a<b>"})")["data"]["errorCode"].text(), "Name_Bad");
   winCampaign(kBob);
   EXPECT_EQ(ask(kChangePlayerName, R"({"nickname": "TarvikII"})", "2_1")["data"]["errorCode"].text(), "Name_Taken");

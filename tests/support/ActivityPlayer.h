@@ -4,6 +4,7 @@
 
 #include "protocol/activity.h"
 #include "protocol/develop.h"
+#include "protocol/recharge.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "support/TestClient.h"
@@ -15,6 +16,7 @@ struct ActivityPlayer : TestClient {
   explicit ActivityPlayer(const char* activity, int invitations = 0, TestOptions options = {})
       : TestClient(newPlayer()
                        .with("player.stages.M01.points.M01P02.isPass", true)
+                       .with("player.stages.M01.points.M01P07.isPass", true)
                        .with("player.stages.M02.points.M02P08.isPass", true)
                        .with("player.level", 30)
                        .with([](PlayerData& data) {
@@ -34,10 +36,20 @@ struct ActivityPlayer : TestClient {
   const Kind& activity() {
     return dynamic_cast<const Kind&>(*list().getActivityById(id));
   }
+  Value request(int opcode, Value params = Value::map()) {
+    return server().request(client().roleId(), opcode, std::move(params));
+  }
   Value ask(int operation, Value param) {
     param.set("doActivityType", operation);
-    return server().request(client().roleId(), protocol::activity::kDoActivity,
-                            Value::map({{"activityId", id}, {"param", param}}));
+    return request(protocol::activity::kDoActivity, Value::map({{"activityId", id}, {"param", param}}));
+  }
+  /// The result code of the order, or else of the payment.
+  int buy(const char* payId) {
+    using namespace protocol::recharge;
+    Value answer = request(kOrder, Value::map({{"payId", payId}}));
+    if (answer["resCode"].integer() == GS_SUCCESS)
+      answer = request(kPayWithPlayMoney, Value::map({{"orderId", answer["data"]["orderId"]}}));
+    return static_cast<int>(answer["resCode"].integer());
   }
   bool takes(int operation, const Value& param) { return ask(operation, param)["resCode"].integer() == GS_SUCCESS; }
   std::int64_t held(std::string_view thing) { return player().world().get<Bag>().count(thing); }

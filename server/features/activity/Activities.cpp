@@ -7,6 +7,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/core/Mail.h"
@@ -19,8 +20,15 @@ namespace codes = protocol::develop;
 
 namespace {
 
+constexpr const char* kLookedIn = "activities.lookedIn";  // the last day on which the player did
+
 std::string pathOf(const std::string& id, const std::string& childId) {
   return kActivityMap + id + (childId.empty() ? "." : ".children." + childId + ".");
+}
+
+std::int64_t today(PlayerData& player) {
+  const auto& time = player.world().get<TimeUtil>();
+  return time.daysBetween(0, time.now());
 }
 
 }  // namespace
@@ -43,6 +51,7 @@ Activities::Activities(Server& server) {
       if (player.at(path + "timeStamp.finishTs").integer() <= now) return;  // over, though not settled yet
       if (const Kind& kind = kindOf(row); kind.deed) kind.deed(player, path, row, deed);
     });
+    if (deed.kind == DeedKind::kLogin) player.secret(kLookedIn) = today(player);
   });
   server.onPoll([this, &server, checked = std::int64_t{0}]() mutable {
     constexpr std::int64_t kPause = 10;
@@ -125,11 +134,14 @@ void Activities::open(PlayerData& player, const std::string& path, const Value& 
 
 /// Many open in the middle of a day, with a new level.
 void Activities::turnDay(PlayerData& player, const std::string& path, const Value& row) const {
-  const auto& time = player.world().get<TimeUtil>();
-  const std::int64_t today = time.daysBetween(0, time.now());
-  if (player.at(path + "day").integer() == today) return;
-  player.set(path + "day", today);
-  if (const Kind& kind = kindOf(row); kind.newDay) kind.newDay(player, path, row);
+  const std::int64_t now = today(player), before = player.at(path + "day").integer();
+  if (before == now) return;
+  player.set(path + "day", now);
+  const Kind& kind = kindOf(row);
+  if (kind.newDay) kind.newDay(player, path, row);
+  // Whom a new level opens it to has looked in already.
+  if (before == 0 && kind.deed && std::as_const(player).secret(kLookedIn).integer() == now)
+    kind.deed(player, path, row, {DeedKind::kLogin});
 }
 
 bool Activities::look(PlayerData& player, const std::string& id, const std::string& childId) const {

@@ -359,7 +359,7 @@ Answer ArenaHouse::like(PlayerData& player, const std::string& reportId) {
 
 // --- how the player appears
 
-Answer ArenaHouse::declare(PlayerData& player, const std::string& words) {
+Answer ArenaHouse::declare(PlayerData& player, const Value& words) {
   return changeMotto(_server, player, _kind.part, words);
 }
 

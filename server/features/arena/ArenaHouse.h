@@ -40,7 +40,7 @@ class ArenaHouse {
   Value records(const Value& fight);
   /// Bows before one of the first three, or before all of them.
   Answer worship(PlayerData& player, const std::string& rid);
-  Answer declare(PlayerData& player, const std::string& words);
+  Answer declare(PlayerData& player, const Value& words);
   Answer wear(PlayerData& player, const std::string& head);
   Answer lineUp(PlayerData& player);
   Answer offTip(PlayerData& player);

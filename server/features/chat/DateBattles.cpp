@@ -5,15 +5,14 @@
 #include <utility>
 #include <vector>
 
-#include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "legs/GameConfigs.h"
-#include "legs/StringChecker.h"
 #include "protocol/chat.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Server.h"
+#include "server/core/Words.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/friends/Friends.h"
 #include "server/features/ladder/DuelRooms.h"
@@ -51,24 +50,21 @@ void DateBattles::newDay(PlayerData& player) {
   player.set("player.dateBattle.rewards", Value::map());
 }
 
-int DateBattles::call(PlayerData& player, std::string_view cry) {
+int DateBattles::call(PlayerData& player, const Value& cry) {
   if (!isOpen(player)) return codes::kLocked;
-  const std::string words = cry.size() > 2000 ? std::string() : cleanText(cry);
-  if (cry.size() > 2000 ||
-      utf8Length(words) > static_cast<std::size_t>(player.world().config().constant("DateBattle_WordLimit").integer()))
-    return kTooLong;
+  const auto words = wordsForOthers(_server, cry, player.world().config().constant("DateBattle_WordLimit").integer());
+  if (!words) return kTooLong;
   if (player.at("player.dateBattle.times").integer() <= 0) return codes::kNoTimesLeft;
   if (player.at("player.dateBattle.messageId").integer() != 0) return kDateWaits;
   auto& hall = _server.get<ChatHall>();
   if (const int code = hall.mayPost(player)) return code;
   const Value cost = player.at("player.dateBattle.cost");
   if (const int code = spend(player, {readFields<Amount>(cost)})) return code;
-  const std::int64_t id =
-      hall.post(kRing, Value::map({{"type", static_cast<int>(MessageType::kDateBattle)},
-                                   {"sender", player.roleId()},
-                                   {"content", _server.world().get<StringChecker>().checkString(words).text},
-                                   {"battleStatus", 1},
-                                   {"params", Value::map()}}));
+  const std::int64_t id = hall.post(kRing, Value::map({{"type", static_cast<int>(MessageType::kDateBattle)},
+                                                       {"sender", player.roleId()},
+                                                       {"content", *words},
+                                                       {"battleStatus", 1},
+                                                       {"params", Value::map()}}));
   const std::int64_t now = _server.world().serverMillis();
   _server.secret(kWaiting).set(std::to_string(id),
                                Value::map({{"caller", player.roleId()}, {"since", now}, {"cost", cost}}));

@@ -22,7 +22,7 @@ class DateBattles {
 
   void newDay(PlayerData& player);
   /// 0, or the ResultCode to refuse with; so does cancel().
-  int call(PlayerData& player, std::string_view cry);
+  int call(PlayerData& player, const Value& cry);
   int cancel(PlayerData& player, std::int64_t id);
   /// {won, records}, seen by who came; {live} when both are people and here, and play it themselves. Null when somebody
   /// else was faster, or the ResultCode to refuse with.

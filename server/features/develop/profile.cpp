@@ -4,6 +4,7 @@
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/setting/model/PlayerName.h"
+#include "server/core/Words.h"
 #include "server/features/develop/Develop.h"
 #include "server/neighbours/Neighbours.h"
 #include "server/neighbours/People.h"
@@ -39,12 +40,11 @@ Answer rename(Server& server, Request request) {
 
 void profile(Server& server) {
   server.handle(kChangePlayerName, [&server](Request request) { return rename(server, request); });
-  server.handle(kChangePlayerSlogan, [](Request request) {
-    const std::string slogan = request.params["slogan"].text();
+  server.handle(kChangePlayerSlogan, [&server](Request request) {
     const std::int64_t most = request.player.world().config().constant("Player_SloganLength").integer();
-    if (!isPlainText(slogan) || static_cast<std::int64_t>(utf8Length(slogan)) > most)
-      return Answer::refuse(kBadRequest);
-    request.player.set(kPlayer + "slogan", slogan);
+    const auto slogan = wordsForOthers(server, request.params["slogan"], most);
+    if (!slogan) return Answer::refuse(kBadRequest);
+    request.player.set(kPlayer + "slogan", *slogan);
     return Answer();
   });
 }

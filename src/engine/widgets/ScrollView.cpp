@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 
 #include "common/Number.h"
 #include "engine/Layout.h"
@@ -36,6 +37,8 @@ void ScrollView::setContentSize(Size size) {
 }
 
 Vec2 ScrollView::range() const {
+  if (std::none_of(children().begin(), children().end(), [this](const auto& child) { return child.get() == _content; }))
+    throw std::logic_error("\"" + name() + "\" has lost what it scrolls: fill and empty its content(), not the list");
   const Size inner = _content->size();
   return {goesRight() ? std::max(0.0f, inner.width - size().width) : 0,
           goesDown() ? std::max(0.0f, inner.height - size().height) : 0};

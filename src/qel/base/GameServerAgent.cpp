@@ -83,7 +83,7 @@ void GameServerAgent::stateChanged(GameLink::State state) {
       toasts.showTip(toasts.text("Net_Repairing"));
       _mending = _client.stage().scheduler().every(1, [this, heldUp = 0](float) mutable {
         heldUp = _waiting->waiting() ? heldUp + 1 : 0;
-        if (heldUp > 0 && heldUp % kPatience == 0 && !_notice) tell("Net_Lost_Desc");
+        if (heldUp > 0 && heldUp % kPatience == 0 && !_notice) showNotice("Net_Lost_Desc");
       });
       break;
     case GameLink::State::Open:
@@ -97,7 +97,7 @@ void GameServerAgent::stateChanged(GameLink::State state) {
       break;
     case GameLink::State::Lost:
       _mending.disconnect();
-      if (_entered) tell(_link.refusal() == GS_KickOut ? "Net_KickedOut_Desc" : "Net_Refused_Desc");
+      if (_entered) showNotice(_link.refusal() == GS_KickOut ? "Net_KickedOut_Desc" : "Net_Refused_Desc");
       break;
     default:
       break;
@@ -108,7 +108,7 @@ void GameServerAgent::endNotice() {
   if (QelPopupViewMediator* notice = std::exchange(_notice, nullptr)) notice->close();
 }
 
-void GameServerAgent::tell(std::string_view reason) {
+void GameServerAgent::showNotice(std::string_view reason) {
   endNotice();
   const Strings& texts = _client.world().strings();
   const Alert alert{.title = texts.get("Net_Lost_Title"),

@@ -58,7 +58,7 @@ class GameServerAgent : public Owner {
  private:
   void takeServerTime();
   void stateChanged(GameLink::State state);
-  void tell(std::string_view reason);
+  void showNotice(std::string_view reason);
   void endNotice();
   void takePush(int op, std::string_view body);
 

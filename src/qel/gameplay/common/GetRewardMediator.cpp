@@ -8,7 +8,6 @@
 #include "engine/Layout.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
@@ -98,7 +97,7 @@ void GetRewardMediator::showNext() {
   const bool hero = reward.type == RewardType::kHero || (reward.type == RewardType::kItem && !reward.heroId.empty());
   const bool frame =
       reward.type == RewardType::kHeadFrame || reward.sourceType == static_cast<int>(RewardType::kHeadFrame);
-  if (hero && client().views().find(kRecruitShowHeroView.name)) return push(kRecruitShowHeroView, {reward, next});
+  if (hero) return push(kRecruitShowHeroView, {reward, next});
   if (frame) return popup(kGetHeroCardFrameRewardView, {reward, next});
   after(0.07f, next);
 }

@@ -41,6 +41,8 @@ inline constexpr View<FriendPk> kFriendPkTeamView{"FriendPkTeamView"};
 
 inline constexpr Event<> EVT_FRIENDAPPLY_REFRESH{"EVT_FRIENDAPPLY_REFRESH"};
 inline constexpr Event<> EVT_FRIEND_ADD_SUCC{"EVT_FRIEND_ADD_SUCC"};
+/// Whom the player wants to hear no more: the role id.
+inline constexpr Event<std::string> EVT_FRIEND_IGNORED{"EVT_FRIEND_IGNORED"};
 
 /// Friends, people met lately, applications, and those who are not spoken to.
 class FriendSystem : public Actor {

@@ -75,7 +75,6 @@ struct RankConfig {
   const char* unlockId;       // a row of "UnlockSystem"
   const char* tabText;        // a text key
   const char* valueText;      // the title above its values
-  const char* view;           // of the mode that it belongs to; without that mode there is no tab
   const char* infoType = "";  // whose team a player's card shows: a CombatCmpType, "" for the main one
   const char* subId = "";     // of the kind's list, where it has several
 };

@@ -39,6 +39,10 @@ ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>(
     updatePrivateMsg();
   });
   mapEvent(EVT_CHANGEHEADIMG_SUCC, [this](const None&) { updateActiveMember(); });
+  mapEvent(EVT_FRIEND_IGNORED, [this](const std::string& roleId) {
+    _chat.silence(roleId);
+    dispatch(EVT_CHAT_HISTORY);
+  });
   setRoom(ChatTabType::kUnion, [this] { return world().get<PlayerSync>().part("clubId").text(); });
   setRoom(ChatTabType::kTeam, [] { return std::string(); });
   setRoom(ChatTabType::kCamp, [this] { return world().get<Player>().getGroupId(); });

@@ -102,6 +102,10 @@ void Chat::emptyChannel(std::string_view id) {
   refreshAllChannels();
 }
 
+void Chat::silence(std::string_view roleId) {
+  for (auto& [id, channel] : _channels) channel.silence(roleId);
+}
+
 const Message* Chat::getMessageById(std::int64_t id) const {
   const auto found = _messageMap.find(id);
   return found == _messageMap.end() ? nullptr : &found->second;

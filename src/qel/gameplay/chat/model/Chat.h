@@ -37,6 +37,8 @@ class Chat {
   void refreshAllChannels();
   /// What was said in a room that the player has left is none of his business any more.
   void emptyChannel(std::string_view id);
+  /// Whatever somebody has said goes from all channels.
+  void silence(std::string_view roleId);
 
   /// Null for who has said nothing here.
   const Value& getSender(std::string_view roleId) const { return _activeMembers[roleId]; }

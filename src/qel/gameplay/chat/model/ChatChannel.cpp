@@ -65,6 +65,11 @@ void ChatChannel::clear() {
   _newMessages = 0;
 }
 
+void ChatChannel::silence(std::string_view sender) {
+  std::erase_if(_messages, [&](const Message* message) { return message->getSenderId() == sender; });
+  _newMessages = std::min(_newMessages, static_cast<int>(_messages.size()));
+}
+
 std::pair<int, std::string> ChatChannel::getRoomTypeAndId() const {
   static const std::map<std::string, int> kRooms{{ChannelId::kWorld, ChatRoomType::kWorld},
                                                  {ChannelId::kUnion, ChatRoomType::kUnion},

@@ -29,6 +29,7 @@ class ChatChannel {
   /// Puts old messages in order; a filter channel gathers anew.
   void refresh();
   void clear();
+  void silence(std::string_view sender);
 
   /// How many came since a screen took them.
   int getNewMessageCnt() const { return _newMessages; }

@@ -11,7 +11,6 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/Events.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/chat/view/ChatMessageList.h"
 #include "qel/gameplay/chat/view/ChatOperatorWidget.h"
 #include "qel/gameplay/chat/view/ChatViews.h"
@@ -28,16 +27,14 @@ namespace {
 struct TabLook {
   ChatTabType tab;
   const char *icon, *title, *unlock;
-  const char* view;  // of the mode that it belongs to; without that mode there is no tab
 };
-constexpr std::array kTabs{
-    TabLook{ChatTabType::kWorld, "worldStage", "Chat_World", "", "chatMainView"},
-    TabLook{ChatTabType::kUnion, "club", "Chat_Club", "", "ClubView"},
-    TabLook{ChatTabType::kTeam, "friends", "Chat_Team", "TeamBattle_System", "teamBattleView"},
-    TabLook{ChatTabType::kTeamBattle, "fourHands", "Chat_Partners", "TeamBattle_System", "teamBattleView"},
-    TabLook{ChatTabType::kDateBattle, "arena", "Chat_Duels", "DateBattle", "DateBattlePopView"},
-    TabLook{ChatTabType::kCamp, "camp1", "Chat_Camp", "", "chatMainView"},
-    TabLook{ChatTabType::kSystem, "star", "Chat_News", "", "chatMainView"}};
+constexpr std::array kTabs{TabLook{ChatTabType::kWorld, "worldStage", "Chat_World", ""},
+                           TabLook{ChatTabType::kUnion, "club", "Chat_Club", ""},
+                           TabLook{ChatTabType::kTeam, "friends", "Chat_Team", "TeamBattle_System"},
+                           TabLook{ChatTabType::kTeamBattle, "fourHands", "Chat_Partners", "TeamBattle_System"},
+                           TabLook{ChatTabType::kDateBattle, "arena", "Chat_Duels", "DateBattle"},
+                           TabLook{ChatTabType::kCamp, "camp1", "Chat_Camp", ""},
+                           TabLook{ChatTabType::kSystem, "star", "Chat_News", ""}};
 
 const TabLook& lookOf(ChatTabType tab) { return kTabs[static_cast<std::size_t>(tab) - 1]; }
 
@@ -90,7 +87,6 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
 
 bool ChatMainMediator::isShown(ChatTabType tab) const {
   if (tab == ChatTabType::kCamp) return !world().get<Player>().getGroupId().empty();
-  if (!client().views().find(lookOf(tab).view)) return false;
   if (tab == ChatTabType::kDateBattle && world().get<GameConfigs>().has("closeDateBattle")) return false;
   const std::string_view unlock = lookOf(tab).unlock;
   return unlock.empty() || static_cast<bool>(SystemKeeper(world()).isUnlock(unlock));
@@ -156,7 +152,7 @@ void ChatMainMediator::buildList() {
   _list->showChannel(closed.empty() ? channel : "");
   const bool silent = closed.empty() && _system.getShowMessage(channel).empty();
   child("panel.main.closed").setVisible(!closed.empty() || silent);
-  child("panel.main.closed.btn_join").setVisible(closed == "Chat_Text2" && client().views().find("ClubView"));
+  child("panel.main.closed.btn_join").setVisible(closed == "Chat_Text2");
   setText("panel.main.closed.why", text(!closed.empty()                    ? closed
                                         : _tab == ChatTabType::kDateBattle ? "Empty_Duels"
                                                                            : "Empty_Chat"));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/LayoutRules.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
@@ -107,7 +108,7 @@ void ClubBonusActivityMediator::knit(Node& row, const ActivityTask& task) {
   row.child("scarf.fringe").setVisible(!helpers.empty());
   row.child("scarf.ribs").setSize({whole, 28});
   row.child("scarf.needles").setVisible(whole < kLong);
-  row.child("scarf.needles").setAnchor({0.5f, 0.5f}).setPosition(kLeft + whole, 17);
+  placeAt(row.child("scarf.needles"), {kLeft + whole, 20});
 }
 
 }  // namespace qel

@@ -8,7 +8,6 @@
 #include "protocol/club.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/club/controller/ClubArenaSystem.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
@@ -108,7 +107,6 @@ void ClubMediator::refresh() {
   setText("house.room.trunk.plaque.note", left(ClubTolvek(world()).getLeaveOpenCount()));
   showOpen("house.room.derby", "ClubArena");
   showGiant();
-  child("house.room.games").setVisible(client().views().find("MiniGameMainView"));
   refreshRedPoints();
 }
 

@@ -1,6 +1,6 @@
 #include "qel/gameplay/develop/model/PlayerSync.h"
 
-#include <stdexcept>
+#include <algorithm>
 
 #include "common/Tree.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -9,7 +9,8 @@ namespace qel {
 namespace {
 
 // The order in which parts are handed out. "" is everything below "player". Heroes come after the souls that they wear,
-// teams after the heroes in them, and what depends on the player's level after that level.
+// teams after the heroes in them, and what depends on the player's level after that level. Parts that nobody waits for
+// need no place here: they follow in the order in which their models came.
 constexpr std::string_view kOrder[] = {
     "mysteryShop.mysteryShops",
     "",
@@ -101,16 +102,15 @@ constexpr std::string_view kDeletedFirst[] = {"bag",
 }  // namespace
 
 PlayerSync::PlayerSync(World& world) : _world(world) {
-  for (std::string_view path : kOrder) {
-    _parts.push_back(std::make_unique<Part>());
-    _parts.back()->path = path;
-  }
+  for (std::string_view path : kOrder) find(path);
 }
 
 PlayerSync::Part& PlayerSync::find(std::string_view path) {
   for (const auto& part : _parts)
     if (part->path == path) return *part;
-  throw std::logic_error("Part of the player's data without a place in the order: " + std::string(path));
+  _parts.push_back(std::make_unique<Part>());
+  _parts.back()->path = path;
+  return *_parts.back();
 }
 
 Connection PlayerSync::onChange(std::string_view path, Taker taker) {
@@ -133,12 +133,13 @@ void PlayerSync::apply(const Value& tree) {
   if (player.has("level")) _world.dispatch(EVT_PLAYER_LEVEL_CHANGES);
   tree::merge(_tree, tree);
 
-  for (const auto& step : _parts) {
-    if (const Value& changed = tree::at(player, step->path); changed.present() || (step->path == "level" && newLevel))
-      step->changed(changed);
-    if (step->path == "tower" && (newLevel || tree::at(player, "chargeGuideInfo.chargeGuides").present()))
+  for (std::size_t i = 0; i < _parts.size(); ++i) {  // a taker may make a model that brings one more
+    Part& step = *_parts[i];
+    if (const Value& changed = tree::at(player, step.path); changed.present() || (step.path == "level" && newLevel))
+      step.changed(changed);
+    if (step.path == "tower" && (newLevel || tree::at(player, "chargeGuideInfo.chargeGuides").present()))
       _world.dispatch(EVT_PLAYER_LEVELUP);
-    if (step->path == "luckCard" && newVipLevel) _world.dispatch(EVT_REFRESH_BUYGOLD_TIMES);
+    if (step.path == "luckCard" && newVipLevel) _world.dispatch(EVT_REFRESH_BUYGOLD_TIMES);
   }
 }
 
@@ -154,8 +155,8 @@ void PlayerSync::remove(const Value& tree) {
     return std::find(std::begin(kDeletedFirst), std::end(kDeletedFirst), step.path) != std::end(kDeletedFirst);
   };
   for (std::string_view path : kDeletedFirst) handOut(find(path));
-  for (const auto& step : _parts)
-    if (!isFirst(*step)) handOut(*step);
+  for (std::size_t i = 0; i < _parts.size(); ++i)
+    if (!isFirst(*_parts[i])) handOut(*_parts[i]);
 }
 
 }  // namespace qel

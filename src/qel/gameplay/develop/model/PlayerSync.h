@@ -37,7 +37,7 @@ class PlayerSync {
 
   explicit PlayerSync(World& world);
 
-  /// An unknown part throws: add it to the order first.
+  /// A part without a place in that order comes after all that have one.
   [[nodiscard]] Connection onChange(std::string_view part, Taker taker);
   /// What a deletion names below the part.
   [[nodiscard]] Connection onDelete(std::string_view part, Taker taker);
@@ -56,7 +56,7 @@ class PlayerSync {
     Signal<const Value&> changed;
     Signal<const Value&> deleted;
   };
-  Part& find(std::string_view path);
+  Part& find(std::string_view path);  // made when there is none
 
   World& _world;
   std::vector<std::unique_ptr<Part>> _parts;

@@ -118,7 +118,8 @@ void FriendSystem::requestRemark(const std::string& rid, const std::string& rema
 }
 
 void FriendSystem::requestAddToBlacklist(const std::string& rid, const std::string&, Done done) {
-  get<FriendService>().ask(kAddToBlackList, Value::map({{"rid", rid}}), [done](const Value&) {
+  get<FriendService>().ask(kAddToBlackList, Value::map({{"rid", rid}}), [this, rid, done](const Value&) {
+    dispatch(EVT_FRIEND_IGNORED, rid);
     if (done) done();
   });
 }

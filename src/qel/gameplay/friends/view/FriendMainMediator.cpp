@@ -13,7 +13,6 @@
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/StatisticSystem.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -253,7 +252,7 @@ void FriendMainMediator::fillRow(Node& row, const Friend& one) {
   const TabWords& words = kTabs[_tab - 1];
   std::string second = *words.second ? text(words.second) : "";
   if (_tab == kGame) second = one.canReceive ? text("Friend_Take") : one.canSend ? second : "";
-  if (_tab == kRecent && (one.paper || !client().views().find("chatTalkView"))) second.clear();  // paper can't read
+  if (_tab == kRecent && one.paper) second.clear();  // paper can't read
   const auto button = [&](const char* name, const std::string& caption) {
     row.child(name).setVisible(!caption.empty());
     row.child<Label>(std::string(name) + ".name").setText(caption);

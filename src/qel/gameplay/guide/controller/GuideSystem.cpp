@@ -1,14 +1,11 @@
 #include "qel/gameplay/guide/controller/GuideSystem.h"
 
-#include <algorithm>
-
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/develop/Events.h"
@@ -56,13 +53,7 @@ bool GuideSystem::canPay(const Value& needs) const {
 }
 
 bool GuideSystem::isDue(const Value& guide) const {
-  const std::string view = guide["View"].text();
-  const auto entrances = get<HomeEntrances>().all();
-  const bool reachable = std::any_of(entrances.begin(), entrances.end(), [&](const HomeEntrance* entrance) {
-    return entrance->id == guide["Entrance"].view();
-  });
-  return reachable && (view.empty() || client().views().find(view)) &&
-         SystemKeeper(world()).isUnlock(guide["Unlock"].view()) && canPay(guide["Needs"]) &&
+  return SystemKeeper(world()).isUnlock(guide["Unlock"].view()) && canPay(guide["Needs"]) &&
          (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&  // nobody is hurried into one
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
          !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text());

@@ -9,7 +9,6 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -72,11 +71,11 @@ void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
 void PlayerInfoMainTipsMediator::showCard() {
   const auto buttons = PlayerInfoButtons::of(_data, _basic["rid"].view() == world().get<Player>().getRid());
   child("main.info.addfriendbtn").setVisible(buttons.addFriend);
-  child("main.info.buttons.sendmessbtn").setVisible(buttons.sendMessage && client().views().find("chatTalkView"));
+  child("main.info.buttons.sendmessbtn").setVisible(buttons.sendMessage);
   child("main.info.buttons.pkbtn").setVisible(buttons.pk);
   child("main.info.clubapplybtn").setVisible(buttons.clubInvite);
   child("main.info.clubapplybtn").setGray(_basic["canInviteCD"].integer() == 1);
-  child("main.info.more.reportbtn").setVisible(buttons.report && client().views().find("ChatReportPlayerView"));
+  child("main.info.more.reportbtn").setVisible(buttons.report);
   child("main.info.more.laheibtn").setVisible(buttons.blackList);
   child("main.info.btn_like").setVisible(buttons.like);
   child("main.btn_compare").setVisible(buttons.compare);

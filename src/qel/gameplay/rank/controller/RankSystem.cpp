@@ -3,7 +3,6 @@
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -34,15 +33,15 @@ Value withRows(Value params, int start, int end) {
 
 const std::vector<RankConfig>& RankSystem::tabs() {
   static const std::vector<RankConfig> kTabs = {
-      {kCombat, 1, "Rank_Main", "Rank_Tab_Combat", "Rank_Value_Combat", "homeView"},
-      {kBlockStar, 2, "Rank_Main", "Rank_Tab_Stars", "Rank_Value_Stars", "homeView"},
-      {kAdventureStars, 7, "Adventure_Stage", "Rank_Tab_Adventure", "Rank_Value_Stars", "AdventureStageView"},
-      {kMythDp, 3, "Myth_System", "Rank_Tab_Myth", "Rank_Value_Score", "mythMapView", "", "totalRank"},
-      {kHeroCombat, 4, "Rank_Main", "Rank_Tab_Hero", "Rank_Value_Combat", "homeView"},
-      {kClub, 5, "Club_System", "Rank_Tab_Club", "Rank_Value_Club", "ClubView"},
-      {kRuxFight, 6, "RUX", "Rank_Tab_Rux", "Rank_Value_Score", "RuxFightMainView"},
-      {kArena, 9, "Arena_System", "Rank_Tab_Arena", "Rank_Value_Combat", "ArenaView", "arena"},
-      {kClubArena, 8, "ClubArena", "Rank_Tab_ClubArena", "Rank_Value_Score", "ClubArenaView"}};
+      {kCombat, 1, "Rank_Main", "Rank_Tab_Combat", "Rank_Value_Combat"},
+      {kBlockStar, 2, "Rank_Main", "Rank_Tab_Stars", "Rank_Value_Stars"},
+      {kAdventureStars, 7, "Adventure_Stage", "Rank_Tab_Adventure", "Rank_Value_Stars"},
+      {kMythDp, 3, "Myth_System", "Rank_Tab_Myth", "Rank_Value_Score", "", "totalRank"},
+      {kHeroCombat, 4, "Rank_Main", "Rank_Tab_Hero", "Rank_Value_Combat"},
+      {kClub, 5, "Club_System", "Rank_Tab_Club", "Rank_Value_Club"},
+      {kRuxFight, 6, "RUX", "Rank_Tab_Rux", "Rank_Value_Score"},
+      {kArena, 9, "Arena_System", "Rank_Tab_Arena", "Rank_Value_Combat", "arena"},
+      {kClubArena, 8, "ClubArena", "Rank_Tab_ClubArena", "Rank_Value_Score"}};
   return kTabs;
 }
 
@@ -68,7 +67,7 @@ RankSystem::RankSystem(Client& client) : Actor(client) {
 std::vector<const RankConfig*> RankSystem::openTabs() const {
   std::vector<const RankConfig*> open;
   for (const RankConfig& tab : tabs())
-    if (SystemKeeper(world()).isUnlock(tab.unlockId) && client().views().find(tab.view)) open.push_back(&tab);
+    if (SystemKeeper(world()).isUnlock(tab.unlockId)) open.push_back(&tab);
   return open;
 }
 

@@ -7,7 +7,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/recharge/view/RechargeViews.h"
@@ -46,8 +45,6 @@ void RechargeMemberMediator::setupView() {
   }
   onTap("main.side.gift", &RechargeMemberMediator::onClickGift);
   onTap("main.side.btn_buy", [this] { _system.buy(_system.getMember().getConfigId()); });
-  // What the seat gives belongs to the Arena.
-  child("main.side.btn_subscribe").setVisible(client().views().find("ArenaView") != nullptr);
   onTap("main.side.btn_subscribe", [this] { popup(kRechargeSubscribeView); });
   showWhileHeld("main.btn_info", "main.rules");
   mapEvent(EVT_REFRESH_MONTHCARD, &RechargeMemberMediator::refresh);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -291,8 +290,7 @@ std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std:
   std::vector<GrowthTip> tips;
   for (const GrowthWay& way : growthWays(world(), teamType, environment)) {
     if (way.gain < kNoticed * needed || tips.size() == kMostTips) break;
-    GrowthTip tip = tipFor(way, point);
-    if (client().views().find(Route::fromLink(tip.url)->view)) tips.push_back(std::move(tip));
+    tips.push_back(tipFor(way, point));
   }
   return tips;
 }

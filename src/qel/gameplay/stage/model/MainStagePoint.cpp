@@ -9,8 +9,7 @@ bool MainStagePoint::canWipeOnce() const {
 }
 
 std::string MainStagePoint::getPointDetailViewName() const {
-  if (isGame()) return "StageMiniGameDetailView";
-  return _config.has("PointBoard") && !isPass() ? "MainStagePointBossView" : "stagePointDetailView";
+  return isGame() ? "StageMiniGameDetailView" : "stagePointDetailView";
 }
 
 }  // namespace qel

@@ -8,7 +8,6 @@
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -239,9 +238,7 @@ void StageMapMediator::openStage(std::string_view type) {
 void StageMapMediator::onClickPoint(const BaseStagePoint& point) {
   if (const Unlock unlock = point.isUnlock(); !unlock) return showTip(unlock.tip);
   if (point.getType() == StageType::kHard) return push(kHardPointDetailView, {point.getId()});
-  const std::string own = point.getPointDetailViewName();
-  const bool known = client().views().find(own) != nullptr;
-  popup({known ? own : kStagePointDetailView.name, Payload::of(OpenPoint{point.getId()}), {}, {}});
+  popup({point.getPointDetailViewName(), Payload::of(OpenPoint{point.getId()}), {}, {}});
 }
 
 void StageMapMediator::onClickPointBox(const BaseStagePoint& point) {

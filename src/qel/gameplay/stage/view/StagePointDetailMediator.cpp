@@ -5,7 +5,6 @@
 #include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
-#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
@@ -36,7 +35,6 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
     const int tab = _point->getType() == StageType::kElite ? 2 : 1;
     openLink("view://TeamEmbattleMainView&viewType=push", Value::map({{"tabType", tab}}));
   });
-  child("main.btn_team").setVisible(client().views().find("TeamEmbattleMainView") != nullptr);
   bindWidget<ResourceDoubleWidget>("main.double", {.environment = _point->getType()});
   setClickEnv("stagePoint.fight_btn", "main.btn_fight");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StagePointDetailMediator::refresh);

@@ -1,0 +1,91 @@
+#include "protocol/mailbox.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/MedalActivity.h"
+#include "support/ActivityPlayer.h"
+#include "support/Look.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+constexpr int kRub = 101, kTakeLevels = 102;
+constexpr int kShine = 100;  // of a task
+
+class Medal : public testing::Test {
+ protected:
+  ActivityPlayer player{"ActivityMedal_0801"};
+  const MedalActivity& medal() { return player.activity<MedalActivity>(); }
+  std::int64_t shine() { return player.player().at("player.activities.activityMap.ActivityMedal_0801.exp").integer(); }
+  void passDays(int days) {
+    player.clock().advance(days * 86'400.0);
+    player.run(0.2);
+  }
+  int rub(const char* task) {
+    return static_cast<int>(player.ask(kRub, Value::map({{"taskId", task}}))["resCode"].integer());
+  }
+};
+
+TEST_F(Medal, ShinesByWhatWasDoneAndHalfByWhatWasNot) {
+  EXPECT_EQ(medal().getDailyTasks().size(), 7);
+  EXPECT_EQ(medal().getWeekTasks().size(), 15);
+  const std::int64_t begins = shine();
+  EXPECT_EQ(rub("AMT_1_DailyTask_101"), GS_SUCCESS) << "looking in is the first task";
+  EXPECT_EQ(rub("AMT_1_DailyTask_101"), codes::kAlreadyDone);
+  EXPECT_EQ(rub("AMT_1_DailyTask_102"), codes::kConditionMissing);
+  EXPECT_EQ(shine(), begins + kShine);
+  EXPECT_EQ(medal().getLevel(), (begins + kShine) / 64);
+
+  passDays(1);
+  EXPECT_EQ(medal().getSupplyExp(), 6 * kShine / 2);
+  EXPECT_EQ(shine(), begins + kShine + 300);
+  passDays(3);  // two days without looking in
+  EXPECT_EQ(medal().getSupplyExp(), kShine + 6 * kShine / 2 + 2 * 7 * kShine / 2) << "and one task that waited";
+
+  EXPECT_TRUE(player.takes(kTakeLevels, Value::map()));
+  EXPECT_FALSE(player.takes(kTakeLevels, Value::map()));
+}
+
+TEST_F(Medal, IsRubbedOnItsScreen) {
+  player.client().get<ActivitySystem>().tryEnter(player.id);
+  player.run(2);
+  ASSERT_EQ(player.viewName(), "MedalAnimView") << "it is new";
+  player.client().scene().popups().closeAllPopups();
+  player.run(1);
+  look(player, "medal-today.png");
+  const std::int64_t before = shine();
+  player.tap("btn_get").run(1);
+  EXPECT_EQ(shine(), before + kShine);
+  look(player, "medal-rubbed.png");
+  player.tap("Medal").run(1);
+  look(player, "medal-levels.png");
+  player.tap("Take all").run(1);
+  EXPECT_EQ(player.viewName(), "getRewardView");
+  EXPECT_FALSE(medal().hasMedalReward());
+}
+
+TEST_F(Medal, IsGildedOnceAndThenPaysWhole) {
+  EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), GS_SUCCESS);
+  EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), codes::kNoTimesLeft);
+  EXPECT_TRUE(medal().getIsBuyMasterMedal());
+  EXPECT_TRUE(player.takes(kTakeLevels, Value::map()));
+  std::vector<Rewards> owed;
+  for (int level = medal().getLevel() + 1; level <= medal().getMaxLevel(); ++level)
+    owed.push_back(player.player().world().get<RewardSystem>().getContent(medal().getReward(level, true)));
+  const Rewards late = RewardSystem::mergeRewards(owed);
+  ASSERT_FALSE(late.empty());
+
+  passDays(30);
+  ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
+  std::map<std::string, std::int64_t> posted;
+  const Value mails = player.request(protocol::mailbox::kAllMails)["data"]["mails"];
+  const std::function<void(const Value&)> count = [&](const Value& value) {
+    if (value.has("code")) posted[value["code"].text()] += value["amount"].integer();
+    for (const auto& [key, member] : value.members()) count(member);
+    for (const Value& item : value.items()) count(item);
+  };
+  count(mails);
+  for (const Reward& reward : late) EXPECT_GE(posted[reward.code], reward.amount) << reward.code;
+}
+
+}  // namespace
+}  // namespace qel

@@ -443,6 +443,8 @@ Value GridPlay::finish(const Value& fight, const GridFight& result, const Value&
     cell.deleteElement();
     if (!left.empty()) _floor.put(cell.getLogicPos(), Value::map({{"id", left}})), cell.setState(GridState::kOpen);
     reveal([this] { _floor.settle(); });
+  } else {
+    cell.getElement()->set("fought", true);  // who hid attacks once; from now on the player asks
   }
   return Value::map({{"result", writeFields(result)}, {"reward", reward}});
 }

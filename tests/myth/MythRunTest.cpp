@@ -249,6 +249,28 @@ TEST_F(MothMap, WhoeverHasBegunWithOnePartyStaysWithIt) {
   EXPECT_EQ(act("sweep", 11, Value::map({{"index", 2}}))["resCode"].integer(), 0);
 }
 
+TEST_F(MothMap, AHiddenPartyFightsWhoeverStandsAndOnlyOnceUnasked) {
+  setOut();
+  change(kAnn, [](PlayerData& data) {
+    MythMode mode(data);
+    const std::string recruit = mode.company().others(false).front();
+    for (auto& [id, fighter] : mode.run.company) fighter.hp = 0;
+    mode.run.company[recruit] = {.hp = 0.01};
+    mode.run.floor = 25;
+    GridPlay play(data, MythMode::kName, mode);
+    play.floor().put({1, 1}, Value::map({{"id", "ME_MM01_A1"}}));
+    mode.appears(*play.floor().getGrid({1, 1})->getElement());
+    play.store();
+    mode.store();
+  });
+  take(ask(kEnter));
+  const Value fight = act("fightAuto", 11);
+  ASSERT_EQ(fight["resCode"].integer(), 0) << "the saved six are folded, the recruit is not";
+  ASSERT_FALSE(fight["data"]["display"].at(0)["result"]["win"].boolean());
+  take(ask(kEnter));
+  EXPECT_TRUE(floor.getGrid(1, 1)->getElement()->record()["fought"].boolean()) << "whoever comes back is left alone";
+}
+
 TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {
   grant("IR_MythGrow", 100);
   EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_2"})"), codes::kLocked);

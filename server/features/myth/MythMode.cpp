@@ -381,8 +381,10 @@ int MythMode::checkTeam(const std::map<std::string, std::string>& team) const {
 }
 
 Value MythMode::team() const {
+  const bool stands = std::any_of(run.team.begin(), run.team.end(),
+                                  [this](const auto& place) { return run.company.at(place.second).hp > 0; });
   Value wave = Value::map();
-  for (const auto& [position, id] : run.team) wave.set(position, id);
+  for (const auto& [position, id] : stands ? run.team : company().bestTeam()) wave.set(position, id);
   return Value::map({{"waves", Value::list({wave})}, {"sub", Value::map()}});
 }
 

@@ -176,6 +176,23 @@ TEST_F(MothMap, FarOutThereIsNothingButDust) {
   }
 }
 
+TEST_F(MothMap, ATroupeOnlyWaitsForWhoeverIsWithoutIt) {
+  for (const bool along : {false, true})
+    change(kAnn, [along](PlayerData& data) {
+      data.secret("myth.game") = Value::map({{"pointId", "MM01P01"}, {"floor", 2}});
+      data.set(mythPath("floors.MM01"), 2);
+      MythMode mode(data);
+      if (along) mode.run.company = {{"MythHeroH014", {}}, {"MythHeroH015", {}}};
+      bool found = false;
+      for (int i = 0; i < 200; ++i) {
+        const GridFloor made = mode.makeFloor();
+        for (const auto& grid : made.getGrids())
+          found = found || (grid->getElement() && grid->getElement()->getId() == "ME_Troupe");
+      }
+      EXPECT_EQ(found, !along);
+    });
+}
+
 TEST_F(MothMap, AnOpenRunWaitsAsItWas) {
   setOut();
   act("open", 21);

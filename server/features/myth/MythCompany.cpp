@@ -118,6 +118,14 @@ std::string MythCompany::fighterOf(std::string_view hero) const {
   return fighter;
 }
 
+bool MythCompany::includes(std::string_view fighter) const {
+  const auto heroOf = [this](std::string_view id) {
+    return _world.config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text();
+  };
+  return std::any_of(_run.company.begin(), _run.company.end(),
+                     [&, hero = heroOf(fighter)](const auto& one) { return heroOf(one.first) == hero; });
+}
+
 const MythCompany::Member& MythCompany::member(const std::string& fighter) const {
   const auto [found, isNew] = _members.try_emplace(fighter);
   if (isNew) found->second = make(fighter);

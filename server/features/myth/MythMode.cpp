@@ -71,7 +71,11 @@ GridFloor MythMode::makeFloor() {
     if (letter == 's' && letters < kLettersOfMap && !std::exchange(run.letter, true))
       return Value::map({{"id", "ME_Letter"}, {"text", "Myth_Letter_" + map + "_" + std::to_string(letters + 1)}});
     if (letter == 'r' && std::exchange(prism, false)) return Value::map({{"id", "ME_Prism_5"}});
-    const std::string id = dealFromKits(kits, letter, random);
+    std::string id = dealFromKits(kits, letter, random);
+    if (const Value& troupe = config.getDataByNameIdAndKey("MythMapElement", id, "StateEffect")["heroes"];
+        troupe.size() > 0 && std::all_of(troupe.items().begin(), troupe.items().end(),
+                                         [&](const Value& hero) { return company.includes(hero.view()); }))
+      id = "ME_Own";  // they are along already, so somebody else waits there
     return id.empty() ? Value() : Value::map({{"id", id}});
   };
   const FloorMaker maker(tables(), kit, random);
@@ -289,7 +293,7 @@ int MythMode::join(GridPlay& play, GridElement& element, int index) {
   }
   const double welcome = company().perk("welcome");
   for (const std::string& id : joining) {
-    if (run.company.contains(id)) continue;
+    if (company().includes(id)) continue;
     add(id, welcome);
     play.show(MythEffectType::kAddHero, Value::map({{"id", id}}));
     did("Condi_mythJoin");

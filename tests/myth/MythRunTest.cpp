@@ -252,6 +252,19 @@ TEST_F(MothMap, NobodyComesAlongTwice) {
   EXPECT_TRUE(company["heroes"]["MythHeroH028"].isNull());
 }
 
+TEST_F(MothMap, NobodyIsOfferedUnderTwoNames) {
+  change(kAnn, [](PlayerData& data) {
+    MythRun run;
+    run.pointId = "MM01P01";
+    for (const bool owned : {true, false}) {
+      std::set<std::string> heroes;
+      for (const std::string& id : MythCompany(data, run).others(owned))
+        EXPECT_TRUE(heroes.insert(testConfig().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text()).second)
+            << id;
+    }
+  });
+}
+
 TEST_F(MothMap, WhoeverHasBegunWithOnePartyStaysWithIt) {
   setOut();
   change(kAnn, [](PlayerData& data) {

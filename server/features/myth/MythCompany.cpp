@@ -198,7 +198,9 @@ std::vector<std::string> MythCompany::others(bool owned) const {
     const Value& row = _world.config().getRecordById("MythEnemy", id);
     if (row["InheritHero"].text().empty() || heroes.contains(row["InheritFlags"].text())) continue;
     const Hero* hero = own(id);
-    if (owned == (hero != nullptr)) found.emplace_back(hero ? -hero->getCombat(GameEnvType::kMyth) : 0, id);
+    if (owned != (hero != nullptr)) continue;
+    heroes.insert(row["InheritFlags"].text());
+    found.emplace_back(hero ? -hero->getCombat(GameEnvType::kMyth) : 0, id);
   }
   std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
   std::vector<std::string> ids;

@@ -289,7 +289,7 @@ int MythMode::join(GridPlay& play, GridElement& element, int index) {
     const Value& offered = element.record()["npcs"];
     if (index < 1 || index > static_cast<int>(offered.size())) return codes::kBadRequest;
     joining.push_back(offered.at(static_cast<std::size_t>(index) - 1).text());
-    if (run.company.contains(joining.front())) return codes::kAlreadyDone;
+    if (company().includes(joining.front())) return codes::kAlreadyDone;
   }
   const double welcome = company().perk("welcome");
   for (const std::string& id : joining) {

@@ -301,6 +301,22 @@ TEST_F(MothMap, AHiddenPartyFightsWhoeverStandsAndOnlyOnceUnasked) {
   EXPECT_TRUE(floor.getGrid(1, 1)->getElement()->record()["fought"].boolean()) << "whoever comes back is left alone";
 }
 
+TEST_F(MothMap, WhoeverHoldsAllPinsGetsDustForTheNext) {
+  setOut();
+  change(kAnn, [](PlayerData& data) {
+    MythMode mode(data);
+    mode.run.pins = testConfig().getKeysOfTable("MythBuff");
+    GridPlay play(data, MythMode::kName, mode);
+    play.floor().put({1, 1}, Value::map({{"id", "ME_Pins"}}));
+    play.store();
+    mode.store();
+  });
+  take(ask(kEnter));
+  const std::int64_t before = held("IR_MythGrow");
+  EXPECT_EQ(act("pick", 11)["data"]["display"].at(0)["type"].text(), MythEffectType::kReward);
+  EXPECT_EQ(held("IR_MythGrow") - before, 10);
+}
+
 TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {
   grant("IR_MythGrow", 100);
   EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_2"})"), codes::kLocked);

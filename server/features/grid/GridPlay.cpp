@@ -211,8 +211,7 @@ int GridPlay::pick(GridCell& cell) {
       if (!_mode.recover(*this, element)) return 0;
       break;
     case ElementType::kElementBuff:
-      if (const std::string buff = _mode.addBuff(); !buff.empty())
-        show(MythEffectType::kAddBuff, Value::map({{"buff", buff}}));
+      _mode.addBuff(*this);
       break;
     default:
       if (const int code = _mode.pick(*this, element)) return code;
@@ -339,6 +338,7 @@ bool GridPlay::step(GridCell& cell, const Value& row) {
     show(MythEffectType::kChangeHp, Value::map({{"a", buff["Factor"].number()}}));
     return true;
   }
+  if (type == MythEffectType::kAddBuff) return _mode.addBuff(*this), true;
   Value shown = factor;
   if (type == MythEffectType::kChangeHp) _mode.changeHp(factor["a"].number(), false);
   if (type == MythEffectType::kChangeAnger) _mode.changeAnger(factor["b"].number());
@@ -346,11 +346,6 @@ bool GridPlay::step(GridCell& cell, const Value& row) {
   if (type == MythEffectType::kGetItem)
     for (std::size_t i = 0; i < factor["item"].size(); ++i)
       _mode.give(mapGoods(factor["item"].at(i).view(), factor["amount"].at(i).number()));
-  if (type == MythEffectType::kAddBuff) {
-    const std::string buff = _mode.addBuff();
-    if (buff.empty()) return true;
-    shown.set("buff", buff);
-  }
   show(type.c_str(), std::move(shown));
   return true;
 }

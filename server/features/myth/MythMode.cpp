@@ -251,7 +251,7 @@ void MythMode::changeAnger(double amount) {
     if (fighter.hp > 0) fighter.rp = std::clamp(fighter.rp + amount, 0.0, kMostFlair);
 }
 
-std::string MythMode::addBuff() {
+void MythMode::addBuff(GridPlay& play) {
   ConfigReader& config = _player.world().config();
   const std::string map = company().map()["Id"].text();
   std::vector<std::string> free;
@@ -260,11 +260,14 @@ std::string MythMode::addBuff() {
     const bool here = std::any_of(maps.begin(), maps.end(), [&](const Value& one) { return one.view() == map; });
     if (here && std::find(run.pins.begin(), run.pins.end(), id) == run.pins.end()) free.push_back(id);
   }
-  if (free.empty()) return {};
+  if (free.empty()) {  // somebody may have paid for it
+    const Value dust = give(Value::list({entry(kMapGoods, "0", config.constant("Myth_Perks")["pin"].number())}));
+    return play.show(MythEffectType::kReward, Value::map({{"reward", dust}}));
+  }
   run.pins.push_back(
       free[static_cast<std::size_t>(_player.world().random().random(static_cast<int>(free.size()))) - 1]);
   if (const double heals = company().perk("pin"); heals > 0) changeHp(heals, false);
-  return run.pins.back();
+  play.show(MythEffectType::kAddBuff, Value::map({{"buff", run.pins.back()}}));
 }
 
 bool MythMode::recover(GridPlay& play, const GridElement& element) {

@@ -317,6 +317,23 @@ TEST_F(MothMap, WhoeverHoldsAllPinsGetsDustForTheNext) {
   EXPECT_EQ(held("IR_MythGrow") - before, 10);
 }
 
+TEST_F(MothMap, MorviSaysWhatSheTakes) {
+  setOut();
+  grant("IR_MythGrow", 20);
+  change(kAnn, [](PlayerData& data) {
+    MythMode mode(data);
+    GridPlay play(data, MythMode::kName, mode);
+    play.floor().put({1, 1}, Value::map({{"id", "ME_Morvi"}}));
+    play.store();
+  });
+  take(ask(kEnter));
+  const Value cost = act("active", 11)["data"]["display"].at(0)["panel"]["cost"];
+  const std::int64_t before = held("IR_MythGrow");
+  act("optionSelect", 11, Value::map({{"option", 2}}));
+  EXPECT_EQ(before - held("IR_MythGrow"), 20);
+  EXPECT_EQ(cost.at(1).at(0)["amount"].integer(), 20);
+}
+
 TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {
   grant("IR_MythGrow", 100);
   EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_2"})"), codes::kLocked);

@@ -264,6 +264,10 @@ int GridPlay::takeBox(GridCell& cell, int index) {
 
 // --- events
 
+const Value& GridPlay::buyBuff(const Value& row) const {
+  return _mode.tables().config->requireRecordById("MythBuyBuff", row["Factor"]["buff"].text());
+}
+
 int GridPlay::showPanel(GridCell& cell) {
   GridElement& element = *cell.getElement();
   std::string id = element.record()["event"].text();
@@ -277,6 +281,10 @@ int GridPlay::showPanel(GridCell& cell) {
   panel.set("id", id);
   panel.set("type", reward ? "REWARD" : "OPTION");
   panel.set("pos", cell.getLogicPos().code());
+  for (std::size_t i = 0; i < panel["option"].size(); ++i) {  // what is paid behind an option is said before
+    const Value& next = config.getRecordById("MythMapEvent", id + "_Op" + std::to_string(i + 1) + "_G1E1");
+    if (next["Type"].view() == "BUYBUFF") panel.edit("cost").editAt(i) = mapGoods("0", buyBuff(next)["Cost"].number());
+  }
   if (reward) panel.set("rewards", config.getDataByNameIdAndKey("Reward", panel["reward"].text(), "Content"));
   show(MythEffectType::kPopUp, Value::map({{"panel", std::move(panel)}}));
   return 0;
@@ -328,7 +336,7 @@ bool GridPlay::step(GridCell& cell, const Value& row) {
   if (type == "REMOVESELF") return cell.deleteElement(), false;
   if (type == "PANELREWARD" || type == "PANELOPTION") return showPanel(cell), false;
   if (type == "BUYBUFF") {
-    const Value& buff = _mode.tables().config->requireRecordById("MythBuyBuff", factor["buff"].text());
+    const Value& buff = buyBuff(row);
     if (!_mode.pay(mapGoods("0", buff["Cost"].number()))) {
       cell.getElement()->set("event", "");
       show(MythEffectType::kCostFail);

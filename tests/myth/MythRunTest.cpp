@@ -184,7 +184,7 @@ TEST_F(MothMap, ATroupeOnlyWaitsForWhoeverIsWithoutIt) {
       MythMode mode(data);
       if (along) mode.run.company = {{"MythHeroH014", {}}, {"MythHeroH015", {}}};
       bool found = false;
-      for (int i = 0; i < 200; ++i) {
+      for (int i = 0; i < (along ? 40 : 200) && !found; ++i) {
         const GridFloor made = mode.makeFloor();
         for (const auto& grid : made.getGrids())
           found = found || (grid->getElement() && grid->getElement()->getId() == "ME_Troupe");

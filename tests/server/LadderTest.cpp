@@ -8,6 +8,7 @@
 #include "protocol/live.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/ladder/model/LadderGrade.h"
+#include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "server/features/ladder/DuelRooms.h"
 #include "server/features/ladder/LiveFights.h"
 #include "server/neighbours/Neighbours.h"
@@ -31,6 +32,16 @@ class LadderTest : public TestServer {
   LadderStanding standing(const std::string& who = kAnn) { return readFields<LadderStanding>(player(who).at(kInfo)); }
   void join(const std::string& who = kAnn) {
     ASSERT_EQ(code(live::kJoin, Value::map({{"battleData", Value::map({{"ticket", season(who)["ticket"]}})}}), who), 0);
+  }
+  /// What letters of this kind have brought.
+  std::int64_t posted(std::string_view letter, std::string_view thing) {
+    std::int64_t amount = 0;
+    const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
+    for (const Value& mail : mails.items())
+      if (mail["mail"].view() == letter)
+        for (const Value& reward : mail["rewards"].items())
+          if (reward["code"].view() == thing) amount += reward["amount"].integer();
+    return amount;
   }
   void befriend(const std::string& other) {
     change(kAnn, [&](PlayerData& data) {
@@ -186,6 +197,20 @@ TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   EXPECT_EQ(letters, 1);
 }
 
+TEST_F(LadderTest, TheWeeksPrizesThatNobodyTookComeByLetter) {
+  ask(kRequestPlayerInfo);
+  change(kAnn, [](PlayerData& data) {
+    for (int i = 0; i < 6; ++i) data.did({kLadderDeed, 1, {"match"}});
+    for (int i = 0; i < 4; ++i) data.did({kLadderDeed, 1, {"win"}});
+  });
+  EXPECT_EQ(code(kTaskReward, R"({"taskId": "RTPK_Task_1"})"), 0);
+  clock.advance(7 * 86400.0);
+  server->poll();
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(posted("Mail_Task_Left", "IR_RTPK"), 200) << "for the four victories alone";
+  EXPECT_EQ(player().at(kTasks + "RTPK_Task_2.taskValues.0.currentValue").integer(), 0);
+}
+
 /// Neighbours stand among the best, too, and a place is paid as it was at the end: the morning after, everybody has
 /// begun lower again.
 TEST_F(LadderTest, APlaceAmongTheBestIsThatOfTheLastDay) {
@@ -207,13 +232,7 @@ TEST_F(LadderTest, APlaceAmongTheBestIsThatOfTheLastDay) {
   clock.advance(kDay);
   server->poll();
   ask(kRequestPlayerInfo);
-  const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
-  std::int64_t rungs = 0;
-  for (const Value& mail : mails.items())
-    if (mail["mail"].view() == "Mail_RTPK")
-      for (const Value& reward : mail["rewards"].items())
-        if (reward["code"].view() == "IR_RTPK") rungs += reward["amount"].integer();
-  EXPECT_EQ(rungs, 1600 + 300) << "for the grade, and for places 11 to 30";
+  EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK"), 1600 + 300) << "for the grade, and for places 11 to 30";
 }
 
 /// Some time in an old town: at noon those who have climbed say so, and on a season's first day everybody hears of it.

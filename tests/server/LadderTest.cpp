@@ -7,6 +7,7 @@
 #include "protocol/duel.h"
 #include "protocol/live.h"
 #include "protocol/mailbox.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/ladder/model/LadderGrade.h"
 #include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "server/features/ladder/DuelRooms.h"
@@ -42,6 +43,12 @@ class LadderTest : public TestServer {
         for (const Value& reward : mail["rewards"].items())
           if (reward["code"].view() == thing) amount += reward["amount"].integer();
     return amount;
+  }
+  /// Counts from now on how many duels with friends the players are credited with.
+  std::shared_ptr<int> duelsWithFriends() {
+    auto count = std::make_shared<int>(0);
+    server->game().onDeed([count](PlayerData&, const Deed& deed) { *count += deed.kind == DeedKind::kDuel; });
+    return count;
   }
   void befriend(const std::string& other) {
     change(kAnn, [&](PlayerData& data) {
@@ -259,6 +266,7 @@ TEST_F(LadderTest, TheTownSpeaksOfTheLadder) {
 /// From the empty chair to the fight and back into the room.
 TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   winCampaign();
+  const auto duels = duelsWithFriends();
   EXPECT_EQ(code(duel::kCreateRoom, "{}"), 0);
   const auto& town = server->game().get<Neighbours>();
   std::string guest;
@@ -281,6 +289,7 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   pass(4);
   EXPECT_FALSE(server->game().get<LiveFights>().fightOf(kAnn));
   EXPECT_EQ(ask(duel::kFinishBattle)["data"]["playerInfo"].size(), 2u);
+  EXPECT_EQ(*duels, 1);
 }
 
 TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
@@ -308,6 +317,7 @@ TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
 
 /// Nobody gets out of a duel that he is about to lose by leaving the room.
 TEST_F(LadderTest, WhoeverLeavesTheRoomInTheMiddleOfADuelHasLost) {
+  const auto duels = duelsWithFriends();
   std::string winner;
   server->game().get<DuelRooms>().meet(kAnn, kBob, [&](const LiveFight* fight, const Value&) {
     winner = fight ? fight->battle().winners().front() : "nobody";
@@ -320,6 +330,7 @@ TEST_F(LadderTest, WhoeverLeavesTheRoomInTheMiddleOfADuelHasLost) {
   EXPECT_EQ(code(duel::kLeaveRoom, "{}", kBob), 0);
   pass(1);
   EXPECT_EQ(winner, kAnn);
+  EXPECT_EQ(*duels, 0) << "who answers a call in the chat is no friend yet";
 }
 
 }  // namespace

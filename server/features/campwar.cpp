@@ -207,17 +207,15 @@ Answer someCells(SeatVisit& visit) {
   return Value::map({{"cells", cells}});
 }
 
-/// Whole ones; what is left of the last hour goes on growing.
 Answer obtainReward(SeatVisit& visit) {
   Amounts amounts;
   visit.armies();  // they bring what their seats have earned
   CampWarMember& member = visit.changeMember();
   visit.war.payBox(member);
-  for (auto& [id, stored] : member.stored)
-    if (const auto whole = static_cast<std::int64_t>(floorFixed(stored)); whole > 0) {
-      amounts.push_back({id, whole});
-      stored -= static_cast<double>(whole);
-    }
+  for (const auto& [id, whole] : member.takeable()) {
+    amounts.push_back({id, whole});
+    member.stored[id] -= static_cast<double>(whole);
+  }
   if (amounts.empty()) return Answer::refuse(codes::kConditionMissing);
   member.taken = visit.war.time();
   const Value rewards = give(visit.player, amounts);

@@ -150,6 +150,17 @@ TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
   EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech") - before), 2.0 * static_cast<double>(four), 3) << "the can holds eight hours";
 }
 
+TEST_F(SeatWarTest, ACanThatStayedEmptyFillsLater) {
+  look();
+  clock.advance(20 * 3600);  // nothing earns anything yet
+  look();
+  EXPECT_EQ(code(kObtainReward, "{}"), protocol::develop::kConditionMissing);
+  ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
+  clock.advance(2 * 3600);
+  EXPECT_EQ(code(kObtainReward, "{}"), 0);
+  EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech")), 40, 1) << "the box gives 20 an hour";
+}
+
 TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
   look();
   grant("IR_GBMine", 10'000);

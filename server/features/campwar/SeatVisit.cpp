@@ -141,7 +141,10 @@ Value SeatVisit::own() const {
     army.set("health", one->health());
     teams.set(std::to_string(one->number), army);
   }
-  war.payBox(changeMember());
+  CampWarMember& known = changeMember();
+  war.payBox(known);
+  // An empty can can't be taken, so it would stay full of nothing: its hours begin when something can come in.
+  if (known.takeable().empty()) known.taken = war.time();
   Value data = writeFields(member());
   data.set("teams", teams);
   data.set("waiting", war.finds(member()).size());

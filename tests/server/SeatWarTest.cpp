@@ -351,7 +351,11 @@ TEST_F(SeatWarTest, WhatLiesUnderASeatIsForWhoMarched) {
 
 TEST_F(SeatWarTest, MakersEndASeason) {
   const std::int64_t season = look()["season"]["number"].integer();
+  ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
+  clock.advance(8 * 3600);
+  ASSERT_GE(look()["gbPlayer"]["stored"]["IR_PlayerTech"].number(), 159);
   ASSERT_EQ(march(1, goal()), 0);
+  const std::int64_t glass = held("IR_CrystalStone");
   server->game().get<DebugOperations>().allow();
   EXPECT_EQ(code(protocol::debug::kDebugOperation, R"({"op": 452, "values": {}})"), 0);
   const Value hall = look();
@@ -359,6 +363,9 @@ TEST_F(SeatWarTest, MakersEndASeason) {
   EXPECT_EQ(hall["season"]["week"].integer(), 1);
   EXPECT_FALSE(hall["season"]["dark"].boolean()) << "it is Tuesday, still";
   EXPECT_EQ(stateOf(hall, 1), "1");
+  EXPECT_EQ(hall["gbPlayer"]["stored"]["IR_PlayerTech"].number(), 0) << "the can begins anew, too";
+  EXPECT_EQ(held("IR_PlayerTech"), 100) << "the welcome gift";
+  EXPECT_GE(held("IR_CrystalStone"), glass + 1) << "what was left has become Glass";
 }
 
 TEST_F(SeatWarTest, TwoNeighboursFollow) {

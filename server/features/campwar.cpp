@@ -281,6 +281,8 @@ Answer raise(SeatVisit& visit) {
   if (const int code = spend(visit.player, {{techs.getCurrency(id), techs.getPrice(id)}})) return Answer::refuse(code);
   visit.armies();  // until now their seats have earned by the old level
   ++visit.changeMember().techs[id];
+  for (int number = 1; number <= visit.techs().getTeamCount(); ++number)
+    if (!visit.army(number)) visit.line(number, {});  // a new army waits for heroes
   return visit.with(Value::map());
 }
 

@@ -208,6 +208,17 @@ TEST_F(SeatWarTest, HeroesMarchInOneArmyEach) {
   EXPECT_EQ(code(kAutoGBTeamup, "{}"), 0);
 }
 
+TEST_F(SeatWarTest, AnInventionBringsAFourthArmy) {
+  look();
+  grant("IR_PlayerTech", 50'000);
+  for (int level = 1; level <= 5; ++level)
+    ASSERT_EQ(code(kBaseTechUnlock, Value::map({{"id", "GBMap6_6_Base_" + std::to_string(level)}})), 0) << level;
+  ASSERT_EQ(code(kPlayerTechLevelUp, R"({"id": "GBT_P_Squeeze"})"), 0);
+  EXPECT_EQ(look()["gbPlayer"]["teams"].size(), 3u) << "only more heroes in each";
+  const Value raised = ask(kPlayerTechLevelUp, R"({"id": "GBT_P_Usher"})");
+  EXPECT_EQ(raised["data"]["gbPlayer"]["teams"].size(), 4u) << "at once";
+}
+
 /// Whatever somebody asks, only their own records are written, the hall's where something happens in it, and nobody
 /// else's is needed.
 TEST_F(SeatWarTest, ARequestLeavesOthersAlone) {

@@ -207,17 +207,15 @@ Answer someCells(SeatVisit& visit) {
   return Value::map({{"cells", cells}});
 }
 
-/// Whole ones; what is left of the last hour goes on growing.
 Answer obtainReward(SeatVisit& visit) {
   Amounts amounts;
   visit.armies();  // they bring what their seats have earned
   CampWarMember& member = visit.changeMember();
   visit.war.payBox(member);
-  for (auto& [id, stored] : member.stored)
-    if (const auto whole = static_cast<std::int64_t>(floorFixed(stored)); whole > 0) {
-      amounts.push_back({id, whole});
-      stored -= static_cast<double>(whole);
-    }
+  for (const auto& [id, whole] : member.takeable()) {
+    amounts.push_back({id, whole});
+    member.stored[id] -= static_cast<double>(whole);
+  }
   if (amounts.empty()) return Answer::refuse(codes::kConditionMissing);
   member.taken = visit.war.time();
   const Value rewards = give(visit.player, amounts);
@@ -283,6 +281,8 @@ Answer raise(SeatVisit& visit) {
   if (const int code = spend(visit.player, {{techs.getCurrency(id), techs.getPrice(id)}})) return Answer::refuse(code);
   visit.armies();  // until now their seats have earned by the old level
   ++visit.changeMember().techs[id];
+  for (int number = 1; number <= visit.techs().getTeamCount(); ++number)
+    if (!visit.army(number)) visit.line(number, {});  // a new army waits for heroes
   return visit.with(Value::map());
 }
 

@@ -150,6 +150,17 @@ TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
   EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech") - before), 2.0 * static_cast<double>(four), 3) << "the can holds eight hours";
 }
 
+TEST_F(SeatWarTest, ACanThatStayedEmptyFillsLater) {
+  look();
+  clock.advance(20 * 3600);  // nothing earns anything yet
+  look();
+  EXPECT_EQ(code(kObtainReward, "{}"), protocol::develop::kConditionMissing);
+  ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
+  clock.advance(2 * 3600);
+  EXPECT_EQ(code(kObtainReward, "{}"), 0);
+  EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech")), 40, 1) << "the box gives 20 an hour";
+}
+
 TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
   look();
   grant("IR_GBMine", 10'000);
@@ -195,6 +206,17 @@ TEST_F(SeatWarTest, HeroesMarchInOneArmyEach) {
   EXPECT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {"1": "H002"}, "2": {}, "3": {"2": "H007"}}})"), 0);
   EXPECT_EQ(code(kTeamGoMarch, R"({"team": 2, "to": 6001})"), protocol::develop::kBadRequest) << "nobody marches";
   EXPECT_EQ(code(kAutoGBTeamup, "{}"), 0);
+}
+
+TEST_F(SeatWarTest, AnInventionBringsAFourthArmy) {
+  look();
+  grant("IR_PlayerTech", 50'000);
+  for (int level = 1; level <= 5; ++level)
+    ASSERT_EQ(code(kBaseTechUnlock, Value::map({{"id", "GBMap6_6_Base_" + std::to_string(level)}})), 0) << level;
+  ASSERT_EQ(code(kPlayerTechLevelUp, R"({"id": "GBT_P_Squeeze"})"), 0);
+  EXPECT_EQ(look()["gbPlayer"]["teams"].size(), 3u) << "only more heroes in each";
+  const Value raised = ask(kPlayerTechLevelUp, R"({"id": "GBT_P_Usher"})");
+  EXPECT_EQ(raised["data"]["gbPlayer"]["teams"].size(), 4u) << "at once";
 }
 
 /// Whatever somebody asks, only their own records are written, the hall's where something happens in it, and nobody
@@ -340,7 +362,11 @@ TEST_F(SeatWarTest, WhatLiesUnderASeatIsForWhoMarched) {
 
 TEST_F(SeatWarTest, MakersEndASeason) {
   const std::int64_t season = look()["season"]["number"].integer();
+  ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
+  clock.advance(8 * 3600);
+  ASSERT_GE(look()["gbPlayer"]["stored"]["IR_PlayerTech"].number(), 159);
   ASSERT_EQ(march(1, goal()), 0);
+  const std::int64_t glass = held("IR_CrystalStone");
   server->game().get<DebugOperations>().allow();
   EXPECT_EQ(code(protocol::debug::kDebugOperation, R"({"op": 452, "values": {}})"), 0);
   const Value hall = look();
@@ -348,6 +374,9 @@ TEST_F(SeatWarTest, MakersEndASeason) {
   EXPECT_EQ(hall["season"]["week"].integer(), 1);
   EXPECT_FALSE(hall["season"]["dark"].boolean()) << "it is Tuesday, still";
   EXPECT_EQ(stateOf(hall, 1), "1");
+  EXPECT_EQ(hall["gbPlayer"]["stored"]["IR_PlayerTech"].number(), 0) << "the can begins anew, too";
+  EXPECT_EQ(held("IR_PlayerTech"), 100) << "the welcome gift";
+  EXPECT_GE(held("IR_CrystalStone"), glass + 1) << "what was left has become Glass";
 }
 
 TEST_F(SeatWarTest, TwoNeighboursFollow) {

@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "common/Number.h"
+
 namespace qel {
 
 /// What the Seat War knows of a person.
@@ -22,6 +24,13 @@ struct CampWarMember {
       return std::min(1.0, hp + rate * static_cast<double>(millis - time) / 3'600'000);
     }
   };
+  /// Whole ones of what is stored; what is left of the last hour goes on growing.
+  std::map<std::string, std::int64_t> takeable() const {
+    std::map<std::string, std::int64_t> whole;
+    for (const auto& [id, amount] : stored)
+      if (const auto count = static_cast<std::int64_t>(floorFixed(amount)); count > 0) whole[id] = count;
+    return whole;
+  }
   int camp = 0;
   int season = 0;                        // the one that all this belongs to
   int base = 0;                          // the level of the own box

@@ -174,7 +174,11 @@ TEST(ClubScreens, APackIsOpenedAndTakenHome) {
   EXPECT_EQ(ann.text("main.leave_times"), "4");
   ann.tap("main.left_bg.button_reward_panel.button_reward").run(2);
   ann.look("packs");
-  ann.tap("btn_finish").run(2);
+  ann.tap("btn_finish").run(1);
+  ann.look("closed-packs");
+  EXPECT_TRUE(ann.shows("Packs still closed: 4. If you take all now, they are gone for today."));
+  EXPECT_TRUE(ann.sent(kTolvekFinish).empty()) << "not before she knows";
+  ann.tap("main.ok_btn").run(2);
   EXPECT_TRUE(ann.player().at("player.playerClub.playerTVInfo.manualFinish").present());
 }
 

@@ -113,6 +113,7 @@ Neighbours::Neighbours(Server& server)
   every(server, "neighbours.seen", 6 * 3600, 0, [this](std::int64_t) {
     for (PlayerData* person : _server.online()) person->secret("neighbours.seen") = _server.world().serverMillis();
   });
+  server.onPoll([this] { reckonSome(); });
 }
 
 // --- who they are
@@ -357,11 +358,22 @@ double Neighbours::combat(const Neighbour& neighbour, double level) const {
 
 double Neighbours::combat(Town& town, int place) const {
   const auto day = static_cast<std::int64_t>(floorFixed(age()));
-  if (std::exchange(town.day, day) != day) town.combats.assign(town.folk.size(), -1);
+  if (std::exchange(town.day, day) != day) {
+    town.combats.assign(town.folk.size(), -1);
+    town.reckoned = 0;
+  }
   double& sum = town.combats[static_cast<std::size_t>(place)];
   const Neighbour& neighbour = town.folk[static_cast<std::size_t>(place)];
   if (sum < 0) sum = combat(neighbour, neighbour.level(static_cast<double>(day)));
   return sum;
+}
+
+/// Every day a few at a poll, so that the first one who looks at a list needn't wait for a thousand.
+void Neighbours::reckonSome() {
+  constexpr int kAtOnce = 4;
+  Town& own = town(_server.id());
+  combat(own, 0);  // a new day begins with the first
+  for (int i = 0; i < kAtOnce && own.reckoned < kTown; ++i) combat(own, own.reckoned++);
 }
 
 int Neighbours::level(std::string_view roleId) const {

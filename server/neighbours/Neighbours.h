@@ -132,6 +132,7 @@ class Neighbours {
     std::vector<int> clubs;
     std::int64_t day = -1;        // of `combats`
     std::vector<double> combats;  // -1 for whom nobody has asked yet
+    int reckoned = 0;             // so many have been asked in any case
   };
   Town& town(int id) const;
   std::pair<Town*, int> find(std::string_view roleId) const;  // and the place in its folk
@@ -145,6 +146,7 @@ class Neighbours {
   Value heroData(std::string_view heroId, int level) const;
   double heroCombat(const std::string& heroId, int level) const;
   double combat(Town& town, int place) const;
+  void reckonSome();
   int unlockLevel(std::string_view function) const;
 
   Server& _server;

@@ -1,5 +1,6 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/view/HomeMediator.h"
+#include "qel/gameplay/home/view/MoreEntrancesMediator.h"
 #include "qel/gameplay/home/view/NewFunctionMediator.h"
 
 namespace qel::features {

@@ -19,6 +19,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/controller/NewFunctions.h"
 #include "qel/gameplay/home/view/EntranceWidget.h"
+#include "qel/gameplay/home/view/MoreEntrancesMediator.h"
 #include "qel/gameplay/home/view/PlayerInfoWidget.h"
 #include "qel/gameplay/home/view/StatusWidget.h"
 #include "qel/gameplay/home/view/SystemPromptWidget.h"
@@ -234,11 +235,5 @@ void HomeMediator::letSomebodyPass() {
 }
 
 // --- more
-
-void MoreEntrancesMediator::enterWithData(const MoreEntrances& data) {
-  setText("main.title", text(data.title));
-  for (const HomeEntrance* entrance : data.entrances)
-    bindWidget<EntranceWidget>(child("main.list.items").add(child("card").clone()), {entrance});
-}
 
 }  // namespace qel

@@ -5,20 +5,12 @@
 #include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
-#include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel {
 
 class Figure;
 class EntranceWidget;
-
-/// Entrances that did not fit on the screen.
-struct MoreEntrances {
-  std::string title = "Home_More_right";
-  std::vector<const HomeEntrance*> entrances;
-};
-inline constexpr View<MoreEntrances> kMoreEntrancesView{"homeMoreView"};
 
 /// The foyer: the player's panel, a hero of the team on the podium, and the entrances of all features.
 class HomeMediator : public QelAreaViewMediator {
@@ -49,13 +41,6 @@ class HomeMediator : public QelAreaViewMediator {
   std::vector<const HomeEntrance*> _shown;  // those for which there is a place, folded ones included
   std::vector<EntranceWidget*> _entrances;
   int _performances = 0;
-};
-
-/// What waits behind "More", all on one card.
-class MoreEntrancesMediator : public QelPopupViewMediator {
- public:
-  using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const MoreEntrances& data);
 };
 
 }  // namespace qel

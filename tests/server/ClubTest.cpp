@@ -162,6 +162,43 @@ TEST_F(ClubTest, ALeaderWhoStaysAwayLosesTheKey) {
   EXPECT_GT(info()["position"].integer(), 1) << "Ann comes back as one of them";
 }
 
+TEST_F(ClubTest, WhoeverFoundsAClubHasCompany) {
+  const auto foundMany = [this](int from, int to) {
+    std::map<std::string, std::string> founded;
+    for (int number = from; number < to; ++number) {
+      const std::string who = person(number);
+      founded[who] = found(who, ("Umbrella " + std::to_string(number)).c_str());
+    }
+    for (int day = 0; day < 5; ++day) {
+      clock.advance(86400);
+      for (const auto& [who, id] : founded) info(who);
+    }
+    return founded;
+  };
+  const auto first = foundMany(10, 50);  // more than the town has neighbours for
+  for (int number = 1; number <= server->game().get<Neighbours>().clubs(); ++number) {
+    const auto club = clubs().read(server->game().get<Neighbours>().roleId(number));
+    EXPECT_NE(club->leader(), "") << number;
+    EXPECT_GE(club->members.size(), 5u) << number;
+  }
+  for (const auto& [who, id] : first) ask(kQuitClub, "{}", who);
+  for (const auto& [who, id] : foundMany(50, 52))
+    EXPECT_EQ(clubs().read(id)->members.size(), 21u) << "those whom the others have left";
+}
+
+TEST_F(ClubTest, WhoeverEntersAnEmptyClubLeadsIt) {
+  const std::string id = server->game().get<Neighbours>().roleId(9);
+  change(kAnn, [&](PlayerData&) {
+    Club club = *clubs().read(id);
+    club.members.clear();
+    clubs().keep(club);
+  });
+  EXPECT_EQ(join(id, kAnn), 0);
+  EXPECT_EQ(join(id, kBob), 0);
+  EXPECT_EQ(info()["position"].integer(), 1);
+  EXPECT_EQ(info(kBob)["position"].integer(), 3);
+}
+
 TEST_F(ClubTest, TheLastOneOutCloses) {
   const std::string id = found();
   peopleOnly(id);

@@ -34,6 +34,7 @@ constexpr std::size_t kLogLines = 50;
 constexpr int kLively = 8;          // clubs of the town that nobody is taken from
 constexpr int kMostPaper = 20;      // neighbours who come to a founder by themselves
 constexpr int kPaperADay = 4;
+constexpr std::size_t kCore = 5;    // neighbours who stay in a club of the town
 constexpr int kDaysAway = 7;        // until a leader loses the key
 constexpr int kSeenLately = 3;      // days
 constexpr int kDaysForKey = 7;      // in the club
@@ -240,8 +241,6 @@ Club Clubs::begin(std::string_view name, std::string_view icon) {
 Club Clubs::found(PlayerData& player, std::string_view name, std::string_view icon) {
   Club club = begin(name, icon);
   join(player, club);
-  club.members[player.roleId()].position = ClubPosition::kProprieter;
-  tellLeader(player, club);
   fillUp(club);
   keep(club);
   return club;
@@ -352,7 +351,9 @@ int Clubs::join(PlayerData& player, Club& club) {
     move(least, "");
   }
   const std::int64_t now = _server.world().get<TimeUtil>().now();
-  club.members[player.roleId()] = {.joined = now};
+  const bool leads = club.leader().empty();  // nobody else could ever hand him the key
+  club.members[player.roleId()] = {.position = leads ? ClubPosition::kProprieter : ClubPosition::kMember, .joined = now};
+  if (leads) tellLeader(player, club);
   club.asking.erase(player.roleId());
   player.set("player.clubId", club.id);
   player.set("player.playerClub.lastJoinTime", now);
@@ -520,9 +521,12 @@ void Clubs::settleKey(Club& club) {
 bool Clubs::isFree(std::string_view neighbour) const {
   const std::string home = clubOf(neighbour);
   if (home.empty()) return true;
-  const int number = townNumber(home);
   const auto card = cardOf(home);
-  return number > kLively && card && card->people == 0;
+  if (!card || card->people > 0 || card->leader == neighbour) return false;
+  const int number = townNumber(home);
+  if (!number) return true;  // its people have left
+  const Club* kept = _kept.find(home);
+  return number > kLively && (kept ? *kept : townClub(number).club).members.size() > kCore;
 }
 
 void Clubs::invite(std::string_view neighbour, Club& club) {
@@ -539,19 +543,24 @@ void Clubs::invite(std::string_view neighbour, Club& club) {
   club.members[std::string(neighbour)] = {.joined = _server.world().get<TimeUtil>().now()};
 }
 
-/// Whoever has founded a club does not sit there alone: the liveliest who are free come, some each day.
+/// Whoever has founded a club does not sit there alone: the liveliest who are free come, some each day. Those who have
+/// moved before come last, so that nobody who was sent home is back the next morning.
 void Clubs::fillUp(Club& club) {
-  if (townNumber(club.id)) return;
+  const auto paper =
+      std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return isPaper(one.first); });
+  if (townNumber(club.id) || paper == std::ssize(club.members)) return;
   const auto& town = _server.get<Neighbours>();
-  int paper = static_cast<int>(
-      std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return isPaper(one.first); }));
-  int coming = kPaperADay;
-  for (int number = kLively + 1; number <= town.clubs() && coming > 0; ++number)
-    for (const std::string& one : town.clubMembers(number)) {
-      if (coming == 0 || paper >= kMostPaper || static_cast<int>(club.members.size()) >= memberLimit(club)) return;
-      if (club.members.contains(one) || clubOf(one) != townId(number) || !isFree(one)) continue;
-      invite(one, club);
-      --coming, ++paper;
+  auto coming = std::min({kPaperADay, kMostPaper - static_cast<int>(paper),
+                          memberLimit(club) - static_cast<int>(club.members.size())});
+  for (const bool moved : {false, true})
+    for (int i = 0; i < town.clubs(); ++i) {
+      const int number = (kLively + i) % town.clubs() + 1;  // the lively clubs have only those who have left them
+      for (const std::string& one : town.clubMembers(number)) {
+        if (coming <= 0) return;
+        if (club.members.contains(one) || (clubOf(one) != townId(number)) != moved || !isFree(one)) continue;
+        invite(one, club);
+        --coming;
+      }
     }
 }
 

@@ -276,6 +276,18 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone);
 }
 
+TEST_F(ClubLife, AClubJoinedOnSundayFightsOnMonday) {
+  clock.advance(90 * 86400);
+  const std::string id = server->game().get<Neighbours>().roleId(2);
+  const auto isStrong = [&] {
+    const auto clubs = this->clubs().strengths(5);
+    return std::ranges::any_of(clubs, [&](const auto& one) { return one.second == id; });
+  };
+  ASSERT_TRUE(isStrong());
+  ASSERT_EQ(join(id, kCat), 0);
+  EXPECT_TRUE(isStrong()) << "though nobody has read it in the morning";
+}
+
 TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
   const std::string activity = "player.activities.activityMap.Act_ClubBonus";
   for (int day = 0; day < 15 && player().at(activity).isNull(); ++day) pass(1);

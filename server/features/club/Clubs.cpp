@@ -621,7 +621,12 @@ std::vector<std::pair<double, std::string>> Clubs::strengths(std::size_t members
     if (combats.size() >= members) clubs.emplace_back(std::accumulate(combats.begin(), combats.end(), 0.0), id);
   };
   const Value cards = std::as_const(_server).secret(kIndex)["cards"];
-  for (const auto& [id, card] : cards.members()) add(readFields<Card>(card).combats, id);
+  for (const auto& [id, card] : cards.members()) {
+    const std::vector<double> combats = readFields<Card>(card).combats;
+    // Founded, or joined for the first time, since the morning: then its list is not written yet.
+    const Club* club = combats.size() < members ? _kept.find(id) : nullptr;
+    add(club ? bestOf(*club) : combats, id);
+  }
   for (int number = 1; number <= _server.get<Neighbours>().clubs(); ++number)
     if (const std::string id = townId(number); !cards.contains(id)) add(bestOf(townClub(number).club), id);
   return clubs;

@@ -264,6 +264,7 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
                                                      {"type", static_cast<int>(protocol::chat::MessageType::kReport)},
                                                      {"object", shown}})),
             0);
+  const std::string fought = main().themes[0].id;
   while (main().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
 
   pass(5);  // Sunday
@@ -274,6 +275,10 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1) << "the prize of the club's place waited in the box";
   EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone);
+
+  pass(7 * (static_cast<double>(testConfig().getKeysOfTable("ClubArenaSeason").size()) - 1));
+  ASSERT_EQ(main().themes[0].id, fought);
+  EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 0u) << "when the same themes come again, nobody has fought";
 }
 
 TEST_F(ClubLife, AClubJoinedOnSundayFightsOnMonday) {

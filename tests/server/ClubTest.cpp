@@ -199,6 +199,24 @@ TEST_F(ClubTest, WhoeverEntersAnEmptyClubLeadsIt) {
   EXPECT_EQ(info(kBob)["position"].integer(), 3);
 }
 
+TEST_F(ClubTest, WhereNobodyComesAnyMoreTheDoorOpens) {
+  const std::string id = found();
+  const auto leader = [&] {
+    return ask(kTargetClubInfo, Value::map({{"clubId", id}}), kBob)["data"]["club"]["proprieterRid"].text();
+  };
+  EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
+  EXPECT_EQ(join(id, kBob), 0);
+  pass(8, kBob);
+  EXPECT_EQ(leader(), kAnn) << "a holiday costs nobody his club";
+  EXPECT_EQ(join(id, kBob), 0) << "the old question stands no longer";
+  EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
+  pass(7, kBob);
+  EXPECT_TRUE(Neighbours::isNeighbour(leader()));
+  EXPECT_EQ(clubs().withChairs().back(), id) << "livelier ones come first";
+  EXPECT_EQ(join(id, kBob), 0);
+  EXPECT_EQ(info(kBob)["clubId"].text(), id);
+}
+
 TEST_F(ClubTest, TheLastOneOutCloses) {
   const std::string id = found();
   peopleOnly(id);

@@ -38,6 +38,7 @@ constexpr std::size_t kCore = 5;    // neighbours who stay in a club of the town
 constexpr int kDaysAway = 7;        // until a leader loses the key
 constexpr int kSeenLately = 3;      // days
 constexpr int kDaysForKey = 7;      // in the club
+constexpr std::int64_t kQuestionStands = 7 * TimeUtil::kDaySeconds;
 constexpr std::int64_t kHour = 3600;
 
 bool isPaper(std::string_view roleId) { return Neighbours::isNeighbour(roleId); }
@@ -210,6 +211,9 @@ std::optional<Club> Clubs::read(std::string_view clubId) {
       const ClubTechPoint& grown = *points.getPointById(point);
       note(club, "Club_News_Tech", Value::map({{"tech", grown.getName()}, {"level", grown.getLevel()}}));
     }
+    const std::int64_t now = _server.world().get<TimeUtil>().now();
+    std::erase_if(club.asking, [&](const auto& one) { return now - one.second >= kQuestionStands; });
+    passKeyOn(club);
     fillUp(club);
     for (const auto& begin : _days) begin(club);
     keep(club);
@@ -324,11 +328,20 @@ void Clubs::beginDay(PlayerData& player) {
     return;
   }
   if (Card card = *cardOf(club->id); card.seen != today()) card.seen = today(), keepCard(club->id, card);
-  const std::string leader = club->leader();
-  PlayerData* away = isPaper(leader) || leader == player.roleId() ? nullptr : _server.player(leader);
-  if (!away || _server.get<Neighbours>().daysAway(*away) < kDaysAway) return;
-  lead(heirOf(*club, leader), *club);
-  keep(*club);
+  if (passKeyOn(*club)) keep(*club);
+}
+
+/// From a leader who stays away to people who come; to neighbours only once he has been away for twice as long.
+bool Clubs::passKeyOn(Club& club) {
+  const auto& town = _server.get<Neighbours>();
+  const std::string leader = club.leader(), heir = heirOf(club, leader);
+  PlayerData* away = leader.empty() || isPaper(leader) ? nullptr : _server.player(leader);
+  PlayerData* next = heir.empty() || isPaper(heir) ? nullptr : _server.player(heir);
+  if (heir.empty() || isPaper(leader)) return false;
+  if (away && town.daysAway(*away) < (next ? kDaysAway : 2 * kDaysAway)) return false;
+  if (away && next && town.daysAway(*next) >= kDaysAway) return false;  // he comes no more than the leader does
+  lead(heir, club);
+  return true;
 }
 
 // --- coming and going
@@ -374,6 +387,9 @@ int Clubs::join(PlayerData& player, Club& club) {
   }
   push(club, kPushPlayerChange, Value::map({{"joined", Value::list({player.roleId()})}}), player.roleId());
   keep(club);
+  Card card = *cardOf(club.id);
+  card.seen = today();
+  keepCard(club.id, card);
   return 0;
 }
 
@@ -396,6 +412,13 @@ int Clubs::letIn(PlayerData& applicant, Club& club) {
 
 bool Clubs::isAsking(const PlayerData& applicant, const Club& club) const {
   return clubOf(applicant).empty() && applicant.secret(kAsked).contains(club.id);
+}
+
+void Clubs::forgetOldQuestions(PlayerData& player) const {
+  const std::int64_t now = _server.world().get<TimeUtil>().now();
+  const Value asked = std::as_const(player).secret(kAsked);
+  for (const auto& [id, since] : asked.members())
+    if (now - since.integer() >= kQuestionStands) player.secret(kAsked).erase(id);
 }
 
 bool Clubs::isInvited(const PlayerData& player, std::string_view clubId) const {
@@ -444,12 +467,12 @@ void Clubs::disband(Club& club) {
 std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {
   const auto& town = _server.get<Neighbours>();
   std::string heir;
-  std::tuple<bool, bool, bool, int> best;
+  std::tuple<bool, bool, bool, int> best;  // neighbours before people who come no more
   for (const auto& [rid, member] : club.members) {
     if (rid == leaving) continue;
     PlayerData* person = isPaper(rid) ? nullptr : _server.player(rid);
     const bool helper = member.position == ClubPosition::kElite;
-    const std::tuple merits(person != nullptr, person && town.daysAway(*person) < kDaysAway, helper,
+    const std::tuple merits(person && town.daysAway(*person) < kDaysAway, person == nullptr, helper,
                             member.gifts + member.giftsBefore);
     if (heir.empty() || merits > best) heir = rid, best = merits;
   }
@@ -567,17 +590,19 @@ void Clubs::fillUp(Club& club) {
 // --- finding one
 
 std::vector<std::string> Clubs::withChairs() const {
-  std::vector<std::pair<int, std::string>> found;  // people, the most first
+  std::vector<std::tuple<std::int64_t, int, std::string>> found;  // where people come: those with the most first
   const Value cards = std::as_const(_server).secret(kIndex)["cards"];
   for (const auto& [id, card] : cards.members())
     if (const Card one = readFields<Card>(card); one.people > 0 && one.people < one.limit)
-      found.emplace_back(-one.people, id);
-  std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+      found.emplace_back(today() - one.seen <= kSeenLately ? 0 : today() - one.seen, -one.people, id);
   for (int number = 1; number <= _server.get<Neighbours>().clubs(); ++number)
     if (const std::string id = townId(number); !cards.contains(id) || cards[id]["people"].integer() == 0)
-      found.emplace_back(0, id);
+      found.emplace_back(0, 0, id);
+  std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) {
+    return std::tie(std::get<0>(a), std::get<1>(a)) < std::tie(std::get<0>(b), std::get<1>(b));
+  });
   std::vector<std::string> ids;
-  for (auto& [people, id] : found) ids.push_back(std::move(id));
+  for (auto& [away, people, id] : found) ids.push_back(std::move(id));
   return ids;
 }
 

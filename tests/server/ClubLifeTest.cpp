@@ -137,6 +137,24 @@ TEST_F(ClubLife, AFightThatNobodyEndsGoesOnByItself) {
   EXPECT_EQ(giant()["challengeTimes"]["value"].integer(), 1);
 }
 
+TEST_F(ClubLife, WhoeverWasInterruptedGetsTheSameFightAgain) {
+  const auto tries = [this] { return giant()["challengeTimes"]["value"].integer(); };
+  const auto begin = [this] { return ask(kBeginFight, R"({"pointId": "CB01"})"); };
+  giant();
+  for (int left = 1; left >= 0; --left) {
+    const Value fight = begin()["data"];
+    EXPECT_EQ(tries(), left + 1);
+    EXPECT_EQ(begin()["data"], fight);
+    EXPECT_EQ(leave(fight, kAnn)["resCode"].integer(), 0);
+    EXPECT_EQ(tries(), left);
+  }
+  EXPECT_EQ(begin()["resCode"].integer(), codes::kNoTimesLeft);
+  pass(1);
+  ASSERT_EQ(begin()["resCode"].integer(), 0);
+  EXPECT_EQ(hit()["data"]["fights"].integer(), 2) << "the open one, too";
+  EXPECT_EQ(tries(), 0);
+}
+
 TEST_F(ClubLife, AFightLeftForAFallenGiantCostsNoTry) {
   giant();
   ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})", kBob), 0);

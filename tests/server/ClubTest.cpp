@@ -162,28 +162,23 @@ TEST_F(ClubTest, ALeaderWhoStaysAwayLosesTheKey) {
   EXPECT_GT(info()["position"].integer(), 1) << "Ann comes back as one of them";
 }
 
-TEST_F(ClubTest, WhoeverFoundsAClubHasCompany) {
-  const auto foundMany = [this](int from, int to) {
-    std::map<std::string, std::string> founded;
-    for (int number = from; number < to; ++number) {
-      const std::string who = person(number);
-      founded[who] = found(who, ("Umbrella " + std::to_string(number)).c_str());
-    }
-    for (int day = 0; day < 5; ++day) {
-      clock.advance(86400);
-      for (const auto& [who, id] : founded) info(who);
-    }
-    return founded;
-  };
-  const auto first = foundMany(10, 50);  // more than the town has neighbours for
-  for (int number = 1; number <= server->game().get<Neighbours>().clubs(); ++number) {
-    const auto club = clubs().read(server->game().get<Neighbours>().roleId(number));
-    EXPECT_NE(club->leader(), "") << number;
-    EXPECT_GE(club->members.size(), 5u) << number;
-  }
-  for (const auto& [who, id] : first) ask(kQuitClub, "{}", who);
-  for (const auto& [who, id] : foundMany(50, 52))
-    EXPECT_EQ(clubs().read(id)->members.size(), 21u) << "those whom the others have left";
+TEST_F(ClubTest, NeighboursMoveButLeaveNoClubEmpty) {
+  const std::string id = found();
+  const auto& town = server->game().get<Neighbours>();
+  const std::vector<std::string> residents = town.clubMembers(9);
+  change(kAnn, [&](PlayerData&) {
+    Club club = *clubs().read(id);
+    for (const std::string& one : residents)
+      if (clubs().isFree(one)) clubs().invite(one, club);
+    clubs().keep(club);
+  });
+  const Club left = *clubs().read(town.roleId(9));
+  EXPECT_EQ(left.members.size(), 5u);
+  EXPECT_NE(left.leader(), "");
+  const auto free = [&] { return std::ranges::count_if(residents, [&](auto& one) { return clubs().isFree(one); }); };
+  EXPECT_EQ(free(), 0);
+  ask(kQuitClub);
+  EXPECT_EQ(free(), std::ssize(residents) - 6) << "all whom she leaves behind, but for who leads them now";
 }
 
 TEST_F(ClubTest, WhoeverEntersAnEmptyClubLeadsIt) {

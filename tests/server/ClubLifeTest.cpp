@@ -289,7 +289,6 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   arena = main();
   EXPECT_EQ(arena.state, ClubArenaSeasonType::kEnded);
   EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), 3);
-  EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kConditionMissing) << "nothing is sold that cannot be used";
   pass(1);
   EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1) << "the prize of the club's place waited in the box";

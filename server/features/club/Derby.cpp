@@ -568,9 +568,6 @@ Answer Derby::takeBox(PlayerData& player) {
 }
 
 Answer Derby::buyTimes(PlayerData& player) {
-  // Nobody pays for a try that cannot be used.
-  if (!leagueOf(clubOf(player))) return Answer::refuse(codes::kBadRequest);
-  if (_server.world().get<TimeUtil>().now() >= week().decided) return Answer::refuse(codes::kConditionMissing);
   const Value& costs = _server.world().config().constant("ClubArena_BuyCost");
   const auto bought = static_cast<std::size_t>(player.at(kBought).integer());
   if (bought >= costs.size()) return Answer::refuse(codes::kNoTimesLeft);

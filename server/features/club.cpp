@@ -111,6 +111,7 @@ Answer apply(Server& server, PlayerData& player, const Value& params) {
     if (const int code = clubs.join(player, *club)) return Answer::refuse(code);
     return described(clubs, *club, player);
   }
+  clubs.forgetOldQuestions(player);
   Value asked = player.secret(kAsked);
   if (asked.contains(club->id) || asked.size() >= kMostAsked || club->asking.size() >= kMostApplicants)
     return Answer::refuse(kAskedAlready);

@@ -137,6 +137,24 @@ TEST_F(ClubLife, AFightThatNobodyEndsGoesOnByItself) {
   EXPECT_EQ(giant()["challengeTimes"]["value"].integer(), 1);
 }
 
+TEST_F(ClubLife, WhoeverWasInterruptedGetsTheSameFightAgain) {
+  const auto tries = [this] { return giant()["challengeTimes"]["value"].integer(); };
+  const auto begin = [this] { return ask(kBeginFight, R"({"pointId": "CB01"})"); };
+  giant();
+  for (int left = 1; left >= 0; --left) {
+    const Value fight = begin()["data"];
+    EXPECT_EQ(tries(), left + 1);
+    EXPECT_EQ(begin()["data"], fight);
+    EXPECT_EQ(leave(fight, kAnn)["resCode"].integer(), 0);
+    EXPECT_EQ(tries(), left);
+  }
+  EXPECT_EQ(begin()["resCode"].integer(), codes::kNoTimesLeft);
+  pass(1);
+  ASSERT_EQ(begin()["resCode"].integer(), 0);
+  EXPECT_EQ(hit()["data"]["fights"].integer(), 2) << "the open one, too";
+  EXPECT_EQ(tries(), 0);
+}
+
 TEST_F(ClubLife, AFightLeftForAFallenGiantCostsNoTry) {
   giant();
   ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})", kBob), 0);
@@ -264,6 +282,7 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
                                                      {"type", static_cast<int>(protocol::chat::MessageType::kReport)},
                                                      {"object", shown}})),
             0);
+  const std::string fought = main().themes[0].id;
   while (main().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
 
   pass(5);  // Sunday
@@ -274,6 +293,22 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1) << "the prize of the club's place waited in the box";
   EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone);
+
+  pass(7 * (static_cast<double>(testConfig().getKeysOfTable("ClubArenaSeason").size()) - 1));
+  ASSERT_EQ(main().themes[0].id, fought);
+  EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 0u) << "when the same themes come again, nobody has fought";
+}
+
+TEST_F(ClubLife, AClubJoinedOnSundayFightsOnMonday) {
+  clock.advance(90 * 86400);
+  const std::string id = server->game().get<Neighbours>().roleId(2);
+  const auto isStrong = [&] {
+    const auto clubs = this->clubs().strengths(5);
+    return std::ranges::any_of(clubs, [&](const auto& one) { return one.second == id; });
+  };
+  ASSERT_TRUE(isStrong());
+  ASSERT_EQ(join(id, kCat), 0);
+  EXPECT_TRUE(isStrong()) << "though nobody has read it in the morning";
 }
 
 TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {

@@ -162,6 +162,56 @@ TEST_F(ClubTest, ALeaderWhoStaysAwayLosesTheKey) {
   EXPECT_GT(info()["position"].integer(), 1) << "Ann comes back as one of them";
 }
 
+TEST_F(ClubTest, NeighboursMoveButLeaveNoClubEmpty) {
+  const std::string id = found();
+  const auto& town = server->game().get<Neighbours>();
+  const std::vector<std::string> residents = town.clubMembers(9);
+  change(kAnn, [&](PlayerData&) {
+    Club club = *clubs().read(id);
+    for (const std::string& one : residents)
+      if (clubs().isFree(one)) clubs().invite(one, club);
+    clubs().keep(club);
+  });
+  const Club left = *clubs().read(town.roleId(9));
+  EXPECT_EQ(left.members.size(), 5u);
+  EXPECT_NE(left.leader(), "");
+  const auto free = [&] { return std::ranges::count_if(residents, [&](auto& one) { return clubs().isFree(one); }); };
+  EXPECT_EQ(free(), 0);
+  ask(kQuitClub);
+  EXPECT_EQ(free(), std::ssize(residents) - 6) << "all whom she leaves behind, but for who leads them now";
+}
+
+TEST_F(ClubTest, WhoeverEntersAnEmptyClubLeadsIt) {
+  const std::string id = server->game().get<Neighbours>().roleId(9);
+  change(kAnn, [&](PlayerData&) {
+    Club club = *clubs().read(id);
+    club.members.clear();
+    clubs().keep(club);
+  });
+  EXPECT_EQ(join(id, kAnn), 0);
+  EXPECT_EQ(join(id, kBob), 0);
+  EXPECT_EQ(info()["position"].integer(), 1);
+  EXPECT_EQ(info(kBob)["position"].integer(), 3);
+}
+
+TEST_F(ClubTest, WhereNobodyComesAnyMoreTheDoorOpens) {
+  const std::string id = found();
+  const auto leader = [&] {
+    return ask(kTargetClubInfo, Value::map({{"clubId", id}}), kBob)["data"]["club"]["proprieterRid"].text();
+  };
+  EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
+  EXPECT_EQ(join(id, kBob), 0);
+  pass(8, kBob);
+  EXPECT_EQ(leader(), kAnn) << "a holiday costs nobody his club";
+  EXPECT_EQ(join(id, kBob), 0) << "the old question stands no longer";
+  EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
+  pass(7, kBob);
+  EXPECT_TRUE(Neighbours::isNeighbour(leader()));
+  EXPECT_EQ(clubs().withChairs().back(), id) << "livelier ones come first";
+  EXPECT_EQ(join(id, kBob), 0);
+  EXPECT_EQ(info(kBob)["clubId"].text(), id);
+}
+
 TEST_F(ClubTest, TheLastOneOutCloses) {
   const std::string id = found();
   peopleOnly(id);

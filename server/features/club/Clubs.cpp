@@ -34,9 +34,11 @@ constexpr std::size_t kLogLines = 50;
 constexpr int kLively = 8;          // clubs of the town that nobody is taken from
 constexpr int kMostPaper = 20;      // neighbours who come to a founder by themselves
 constexpr int kPaperADay = 4;
+constexpr std::size_t kCore = 5;    // neighbours who stay in a club of the town
 constexpr int kDaysAway = 7;        // until a leader loses the key
 constexpr int kSeenLately = 3;      // days
 constexpr int kDaysForKey = 7;      // in the club
+constexpr std::int64_t kQuestionStands = 7 * TimeUtil::kDaySeconds;
 constexpr std::int64_t kHour = 3600;
 
 bool isPaper(std::string_view roleId) { return Neighbours::isNeighbour(roleId); }
@@ -209,6 +211,9 @@ std::optional<Club> Clubs::read(std::string_view clubId) {
       const ClubTechPoint& grown = *points.getPointById(point);
       note(club, "Club_News_Tech", Value::map({{"tech", grown.getName()}, {"level", grown.getLevel()}}));
     }
+    const std::int64_t now = _server.world().get<TimeUtil>().now();
+    std::erase_if(club.asking, [&](const auto& one) { return now - one.second >= kQuestionStands; });
+    passKeyOn(club);
     fillUp(club);
     for (const auto& begin : _days) begin(club);
     keep(club);
@@ -240,8 +245,6 @@ Club Clubs::begin(std::string_view name, std::string_view icon) {
 Club Clubs::found(PlayerData& player, std::string_view name, std::string_view icon) {
   Club club = begin(name, icon);
   join(player, club);
-  club.members[player.roleId()].position = ClubPosition::kProprieter;
-  tellLeader(player, club);
   fillUp(club);
   keep(club);
   return club;
@@ -325,11 +328,20 @@ void Clubs::beginDay(PlayerData& player) {
     return;
   }
   if (Card card = *cardOf(club->id); card.seen != today()) card.seen = today(), keepCard(club->id, card);
-  const std::string leader = club->leader();
-  PlayerData* away = isPaper(leader) || leader == player.roleId() ? nullptr : _server.player(leader);
-  if (!away || _server.get<Neighbours>().daysAway(*away) < kDaysAway) return;
-  lead(heirOf(*club, leader), *club);
-  keep(*club);
+  if (passKeyOn(*club)) keep(*club);
+}
+
+/// From a leader who stays away to people who come; to neighbours only once he has been away for twice as long.
+bool Clubs::passKeyOn(Club& club) {
+  const auto& town = _server.get<Neighbours>();
+  const std::string leader = club.leader(), heir = heirOf(club, leader);
+  PlayerData* away = leader.empty() || isPaper(leader) ? nullptr : _server.player(leader);
+  PlayerData* next = heir.empty() || isPaper(heir) ? nullptr : _server.player(heir);
+  if (heir.empty() || isPaper(leader)) return false;
+  if (away && town.daysAway(*away) < (next ? kDaysAway : 2 * kDaysAway)) return false;
+  if (away && next && town.daysAway(*next) >= kDaysAway) return false;  // he comes no more than the leader does
+  lead(heir, club);
+  return true;
 }
 
 // --- coming and going
@@ -352,7 +364,9 @@ int Clubs::join(PlayerData& player, Club& club) {
     move(least, "");
   }
   const std::int64_t now = _server.world().get<TimeUtil>().now();
-  club.members[player.roleId()] = {.joined = now};
+  const bool leads = club.leader().empty();  // nobody else could ever hand him the key
+  club.members[player.roleId()] = {.position = leads ? ClubPosition::kProprieter : ClubPosition::kMember, .joined = now};
+  if (leads) tellLeader(player, club);
   club.asking.erase(player.roleId());
   player.set("player.clubId", club.id);
   player.set("player.playerClub.lastJoinTime", now);
@@ -373,6 +387,9 @@ int Clubs::join(PlayerData& player, Club& club) {
   }
   push(club, kPushPlayerChange, Value::map({{"joined", Value::list({player.roleId()})}}), player.roleId());
   keep(club);
+  Card card = *cardOf(club.id);
+  card.seen = today();
+  keepCard(club.id, card);
   return 0;
 }
 
@@ -395,6 +412,13 @@ int Clubs::letIn(PlayerData& applicant, Club& club) {
 
 bool Clubs::isAsking(const PlayerData& applicant, const Club& club) const {
   return clubOf(applicant).empty() && applicant.secret(kAsked).contains(club.id);
+}
+
+void Clubs::forgetOldQuestions(PlayerData& player) const {
+  const std::int64_t now = _server.world().get<TimeUtil>().now();
+  const Value asked = std::as_const(player).secret(kAsked);
+  for (const auto& [id, since] : asked.members())
+    if (now - since.integer() >= kQuestionStands) player.secret(kAsked).erase(id);
 }
 
 bool Clubs::isInvited(const PlayerData& player, std::string_view clubId) const {
@@ -443,12 +467,12 @@ void Clubs::disband(Club& club) {
 std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {
   const auto& town = _server.get<Neighbours>();
   std::string heir;
-  std::tuple<bool, bool, bool, int> best;
+  std::tuple<bool, bool, bool, int> best;  // neighbours before people who come no more
   for (const auto& [rid, member] : club.members) {
     if (rid == leaving) continue;
     PlayerData* person = isPaper(rid) ? nullptr : _server.player(rid);
     const bool helper = member.position == ClubPosition::kElite;
-    const std::tuple merits(person != nullptr, person && town.daysAway(*person) < kDaysAway, helper,
+    const std::tuple merits(person && town.daysAway(*person) < kDaysAway, person == nullptr, helper,
                             member.gifts + member.giftsBefore);
     if (heir.empty() || merits > best) heir = rid, best = merits;
   }
@@ -520,9 +544,12 @@ void Clubs::settleKey(Club& club) {
 bool Clubs::isFree(std::string_view neighbour) const {
   const std::string home = clubOf(neighbour);
   if (home.empty()) return true;
-  const int number = townNumber(home);
   const auto card = cardOf(home);
-  return number > kLively && card && card->people == 0;
+  if (!card || card->people > 0 || card->leader == neighbour) return false;
+  const int number = townNumber(home);
+  if (!number) return true;  // its people have left
+  const Club* kept = _kept.find(home);
+  return number > kLively && (kept ? *kept : townClub(number).club).members.size() > kCore;
 }
 
 void Clubs::invite(std::string_view neighbour, Club& club) {
@@ -539,36 +566,43 @@ void Clubs::invite(std::string_view neighbour, Club& club) {
   club.members[std::string(neighbour)] = {.joined = _server.world().get<TimeUtil>().now()};
 }
 
-/// Whoever has founded a club does not sit there alone: the liveliest who are free come, some each day.
+/// Whoever has founded a club does not sit there alone: the liveliest who are free come, some each day. Those who have
+/// moved before come last, so that nobody who was sent home is back the next morning.
 void Clubs::fillUp(Club& club) {
-  if (townNumber(club.id)) return;
+  const auto paper =
+      std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return isPaper(one.first); });
+  if (townNumber(club.id) || paper == std::ssize(club.members)) return;
   const auto& town = _server.get<Neighbours>();
-  int paper = static_cast<int>(
-      std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return isPaper(one.first); }));
-  int coming = kPaperADay;
-  for (int number = kLively + 1; number <= town.clubs() && coming > 0; ++number)
-    for (const std::string& one : town.clubMembers(number)) {
-      if (coming == 0 || paper >= kMostPaper || static_cast<int>(club.members.size()) >= memberLimit(club)) return;
-      if (club.members.contains(one) || clubOf(one) != townId(number) || !isFree(one)) continue;
-      invite(one, club);
-      --coming, ++paper;
+  auto coming = std::min({kPaperADay, kMostPaper - static_cast<int>(paper),
+                          memberLimit(club) - static_cast<int>(club.members.size())});
+  for (const bool moved : {false, true})
+    for (int i = 0; i < town.clubs(); ++i) {
+      const int number = (kLively + i) % town.clubs() + 1;  // the lively clubs have only those who have left them
+      for (const std::string& one : town.clubMembers(number)) {
+        if (coming <= 0) return;
+        if (club.members.contains(one) || (clubOf(one) != townId(number)) != moved || !isFree(one)) continue;
+        invite(one, club);
+        --coming;
+      }
     }
 }
 
 // --- finding one
 
 std::vector<std::string> Clubs::withChairs() const {
-  std::vector<std::pair<int, std::string>> found;  // people, the most first
+  std::vector<std::tuple<std::int64_t, int, std::string>> found;  // where people come: those with the most first
   const Value cards = std::as_const(_server).secret(kIndex)["cards"];
   for (const auto& [id, card] : cards.members())
     if (const Card one = readFields<Card>(card); one.people > 0 && one.people < one.limit)
-      found.emplace_back(-one.people, id);
-  std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+      found.emplace_back(today() - one.seen <= kSeenLately ? 0 : today() - one.seen, -one.people, id);
   for (int number = 1; number <= _server.get<Neighbours>().clubs(); ++number)
     if (const std::string id = townId(number); !cards.contains(id) || cards[id]["people"].integer() == 0)
-      found.emplace_back(0, id);
+      found.emplace_back(0, 0, id);
+  std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) {
+    return std::tie(std::get<0>(a), std::get<1>(a)) < std::tie(std::get<0>(b), std::get<1>(b));
+  });
   std::vector<std::string> ids;
-  for (auto& [people, id] : found) ids.push_back(std::move(id));
+  for (auto& [away, people, id] : found) ids.push_back(std::move(id));
   return ids;
 }
 
@@ -612,7 +646,12 @@ std::vector<std::pair<double, std::string>> Clubs::strengths(std::size_t members
     if (combats.size() >= members) clubs.emplace_back(std::accumulate(combats.begin(), combats.end(), 0.0), id);
   };
   const Value cards = std::as_const(_server).secret(kIndex)["cards"];
-  for (const auto& [id, card] : cards.members()) add(readFields<Card>(card).combats, id);
+  for (const auto& [id, card] : cards.members()) {
+    const std::vector<double> combats = readFields<Card>(card).combats;
+    // Founded, or joined for the first time, since the morning: then its list is not written yet.
+    const Club* club = combats.size() < members ? _kept.find(id) : nullptr;
+    add(club ? bestOf(*club) : combats, id);
+  }
   for (int number = 1; number <= _server.get<Neighbours>().clubs(); ++number)
     if (const std::string id = townId(number); !cards.contains(id)) add(bestOf(townClub(number).club), id);
   return clubs;

@@ -56,6 +56,8 @@ class Clubs {
   int letIn(PlayerData& applicant, Club& club);
   /// His question is still open: he has neither taken it back nor found another club.
   bool isAsking(const PlayerData& applicant, const Club& club) const;
+  /// Questions stand for a week. Those that nobody has answered hinder no others.
+  void forgetOldQuestions(PlayerData& player) const;
   // Secrets of players, {club: server seconds}.
   static constexpr const char *kAsked = "club.asked", *kInvited = "club.invited";
   /// For a week.
@@ -154,6 +156,7 @@ class Clubs {
   bool isNews(PlayerData& player) const;
   void settleKey(Club& club);
   void beginDay(PlayerData& player);
+  bool passKeyOn(Club& club);
   std::string heirOf(const Club& club, std::string_view leaving) const;
   void close(const Club& club);
 

@@ -190,7 +190,13 @@ void Derby::begin(const Week& week) {
       for (const char* field : {".steps", ".extra", ".clubRank", ".score"}) player->remove(kPart + field);
     }
   _orders.clear();  // all places are open again
-  for (const std::string& order : _server.secretKeys("contest.derby.")) _server.secret(order) = {};
+  for (const std::string& order : _server.secretKeys("contest.derby.")) {
+    _server.secret(order) = {};
+    // Its fights are numbered anew: under such a number nobody may find one of last week.
+    const std::string read = order.substr(order.find('.') + 1) + ".read";
+    for (const auto& [rid, reports] : _server.readAllSecrets(order))
+      if (PlayerData* player = _server.player(rid)) player->secret(order) = {}, player->secret(read) = {};
+  }
 
   const Value& rules = _server.world().config().constant("ClubArena_League");
   auto clubs = _server.get<Clubs>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));

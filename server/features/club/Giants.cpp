@@ -379,8 +379,22 @@ Value Giants::battleOf(PlayerData& player, const Club& club) const {
                      {"counterFactor", team["combat"].number() / 1000 - 1}});
 }
 
+/// The open fight can still be fought to its end.
+bool Giants::stands(const PlayerData& player, const Club& club) const {
+  const auto& time = _server.world().get<TimeUtil>();
+  const Value& fight = kFight.opened(player);
+  const std::int64_t begun = fight["begun"].integer();
+  return !fight.isNull() && fight["club"].view() == club.id && fight["stageId"].view() == club.giant.point &&
+         time.now() - begun <= kFightTime && time.isSameDay(begun, time.now());
+}
+
 Answer Giants::begin(PlayerData& player, Club& club, const Value& params) {
-  if (!kFight.opened(player).isNull()) {  // the game was closed in the middle of it
+  if (stands(player, club)) {  // the game was closed in the middle of it
+    Value fight = kFight.opened(player);
+    for (const char* kept : {"club", "begun"}) fight.erase(kept);
+    return fight;
+  }
+  if (!kFight.opened(player).isNull()) {
     fightOn(player);
     club = *_server.get<Clubs>().of(player);
   }
@@ -433,6 +447,11 @@ Answer Giants::end(Request request) {
 Answer Giants::quick(PlayerData& player, Club& club, const Value& params) {
   const std::string point = params["pointId"].text();
   if (!player.at(kInfo + ".fought." + point).present()) return Answer::refuse(codes::kConditionMissing);
+  if (stands(player, club)) {  // it is among the tries that the player sees
+    kFight.leave(player);
+    _server.secret(kOpenFights).erase(player.roleId());
+    player.set(kTimes, timesLeft(player) + 1);
+  }
   double damage = 0, pct = 0;
   Value rewards = Value::list(), answer;
   int fights = 0;
@@ -548,7 +567,8 @@ Value Giants::state(PlayerData& player, const Club& club) const {
   if (state.isNull()) state = Value::map();
   state.set("currPoint", Value::map({{"id", giant.point}, {"hpPct", giant.hpPct()}}));
   state.set("passedPoints", passed);
-  state.set("challengeTimes", Value::map({{"value", timesLeft(player)}}));
+  // Whoever was interrupted finds his try again, even if it was the last one.
+  state.set("challengeTimes", Value::map({{"value", timesLeft(player) + stands(player, club)}}));
   if (state["likeTimes"].isNull())
     state.set("likeTimes", _server.world().config().constant("ClubBoss_LikeTimes").integer());
   state.set("roundStartTime", giant.roundSince);

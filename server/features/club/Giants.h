@@ -42,6 +42,7 @@ class Giants {
   Answer quick(PlayerData& player, Club& club, const Value& params);
   /// What a battle took off, told and rewarded.
   Answer count(PlayerData& player, Club& club, BattleSimulator& battle, const Value& fight);
+  bool stands(const PlayerData& player, const Club& club) const;
   /// Fights that nobody has ended.
   void expire();
   bool fightOn(PlayerData& player);

@@ -411,7 +411,9 @@ void Contest::tellWhoMoved(const std::vector<int>& before) {
                                                : one.place < before[i] ? "Up"
                                                                        : "Lost"),
                     .facts = std::move(facts),
-                    .holds = [this, id = one.roleId, place = one.place] { return placeOf(id) == place; }});
+                    .holds = [this, contest = std::weak_ptr(_alive), id = one.roleId, place = one.place] {
+                      return !contest.expired() && placeOf(id) == place;
+                    }});
   }
 }
 

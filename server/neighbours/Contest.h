@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -163,6 +164,7 @@ class Contest {
   mutable std::vector<Member> _members;
   mutable std::vector<std::size_t> _order;  // members by place
   mutable std::unordered_map<std::string, std::size_t> _byId;
+  const std::shared_ptr<const int> _alive = std::make_shared<const int>(0);  // news of it may outlast it
 };
 
 /// Who fought whom, and all that the fight can be shown from again.

@@ -7,6 +7,8 @@
 #include "legs/TimeUtil.h"
 #include "protocol/live.h"
 #include "qel/gameplay/ladder/model/LadderTasks.h"
+#include "qel/gameplay/reward/model/Reward.h"
+#include "server/core/Mail.h"
 #include "server/core/Timing.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/ladder/DuelRooms.h"
@@ -100,8 +102,15 @@ void ladder(Server& server) {
     house.turnSeason(player);
     eachTask(player, [&](const std::string& id) { tasks.begin(player, id); });
   });
-  resetBy(server, "RTPK_Task",
-          [=](PlayerData& player) { eachTask(player, [&](const std::string& id) { tasks.beginAnew(player, id); }); });
+  resetBy(server, "RTPK_Task", [=](PlayerData& player) {
+    std::vector<Rewards> left;  // earned and not taken in time: it goes by letter
+    eachTask(player, [&](const std::string& id) {
+      const std::string_view reward = player.world().config().getDataByNameIdAndKey("Task", id, "Reward").view();
+      if (tasks.take(player, id) == GS_SUCCESS) left.push_back(RewardSystem(player.world()).getContent(reward));
+      tasks.beginAnew(player, id);
+    });
+    if (!left.empty()) sendMail(player, "Mail_Task_Left", {}, writeFields(RewardSystem::mergeRewards(left)));
+  });
   resetBy(server, "RTPK_RewardTimes", kInfo + ".paid");
   constexpr std::int64_t kNoon = 7 * 3600;  // after 05:00
   every(server, "ladder.town", TimeUtil::kDaySeconds, kNoon, [&](std::int64_t) { house.tellTheTown(); });

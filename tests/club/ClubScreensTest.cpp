@@ -155,6 +155,21 @@ TEST(ClubScreens, GiftsFillTheHat) {
   ann.tap("btn_close").run(1);
   ann.tap("house.room.training").run(2);
   ann.look("training");
+
+  // Others have filled it nearly to the brim: she knows before she pays Prisms.
+  auto& clubs = ann.server().get<Clubs>();
+  const ClubInfo& info = ann.client().get<ClubSystem>().getClubInfoOj();
+  Club filled = *clubs.read(info.clubId);
+  filled.expToday = info.expLimit - 100;
+  clubs.keep(filled);
+  ann.open("ClubView").run(2);
+  ann.tap("house.room.donate").run(2);
+  EXPECT_EQ(ann.text("mainpanel.cells.donateCell2.expnum"), "+100");
+  ann.tap("mainpanel.cells.donateCell2.Button_donate").run(1);
+  ann.look("brim");
+  EXPECT_TRUE(ann.shows("Only 100 more fit into the hat today. You still get all your Ribbons."));
+  ann.tap("main.close_btn").run(1);
+  EXPECT_EQ(ann.sent(kDonate).size(), 1u);
 }
 
 TEST(ClubScreens, APackIsOpenedAndTakenHome) {
@@ -174,7 +189,11 @@ TEST(ClubScreens, APackIsOpenedAndTakenHome) {
   EXPECT_EQ(ann.text("main.leave_times"), "4");
   ann.tap("main.left_bg.button_reward_panel.button_reward").run(2);
   ann.look("packs");
-  ann.tap("btn_finish").run(2);
+  ann.tap("btn_finish").run(1);
+  ann.look("closed-packs");
+  EXPECT_TRUE(ann.shows("Packs still closed: 4. If you take all now, they are gone for today."));
+  EXPECT_TRUE(ann.sent(kTolvekFinish).empty()) << "not before she knows";
+  ann.tap("main.ok_btn").run(2);
   EXPECT_TRUE(ann.player().at("player.playerClub.playerTVInfo.manualFinish").present());
 }
 

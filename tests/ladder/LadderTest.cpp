@@ -38,8 +38,8 @@ class LadderTest : public testing::Test {
     }
   }
   bool bothAt(std::string_view view) { return ann.viewName() == view && bob.viewName() == view; }
-  /// Until both arrange what they have chosen.
-  void choose() {
+  /// Until both arrange what they have chosen, or stand where it leads on to that.
+  void choose(std::string_view next = "ladderEmbattle") {
     until(
         [&] {
           for (TestClient* client : {&ann, &bob}) {
@@ -47,7 +47,7 @@ class LadderTest : public testing::Test {
             if (controller.choice().left > 0 && client->viewName() == "ladderBanpick") controller.pick(free(*client));
           }
           pass(0.3);
-          return bothAt("ladderEmbattle");
+          return bothAt(next);
         },
         60, "they never arrange");
   }
@@ -155,6 +155,21 @@ TEST_F(LadderTest, WhoeverGivesUpWhileChoosingHasLost) {
   EXPECT_TRUE(bob.shows("Applause!"));
   EXPECT_TRUE(ann.shows("Folded flat"));
   EXPECT_FALSE(ann.shows("edges.btn_replay")) << "there was nothing to watch";
+}
+
+/// The next screen would come over the result.
+TEST_F(LadderTest, WhoeverGivesUpWhileBothCastsPassByLeavesAResult) {
+  for (TestClient* client : {&ann, &bob}) {
+    client->open("RTPvpEntranceView");
+    client->client().get<LadderMatchSystem>().requestMatch();
+  }
+  until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
+  choose("ladderLoading");
+  ann.client().scene().topView()->onBack();
+  ann.run(1).tap("OK");
+  pass(6);
+  EXPECT_TRUE(bob.shows("Applause!"));
+  EXPECT_TRUE(ann.shows("Folded flat"));
 }
 
 TEST_F(LadderTest, ADuelEndsWhereItBegan) {

@@ -176,6 +176,23 @@ TEST_F(MothMap, FarOutThereIsNothingButDust) {
   }
 }
 
+TEST_F(MothMap, ATroupeOnlyWaitsForWhoeverIsWithoutIt) {
+  for (const bool along : {false, true})
+    change(kAnn, [along](PlayerData& data) {
+      data.secret("myth.game") = Value::map({{"pointId", "MM01P01"}, {"floor", 2}});
+      data.set(mythPath("floors.MM01"), 2);
+      MythMode mode(data);
+      if (along) mode.run.company = {{"MythHeroH014", {}}, {"MythHeroH015", {}}};
+      bool found = false;
+      for (int i = 0; i < (along ? 40 : 200) && !found; ++i) {
+        const GridFloor made = mode.makeFloor();
+        for (const auto& grid : made.getGrids())
+          found = found || (grid->getElement() && grid->getElement()->getId() == "ME_Troupe");
+      }
+      EXPECT_EQ(found, !along);
+    });
+}
+
 TEST_F(MothMap, AnOpenRunWaitsAsItWas) {
   setOut();
   act("open", 21);
@@ -235,6 +252,19 @@ TEST_F(MothMap, NobodyComesAlongTwice) {
   EXPECT_TRUE(company["heroes"]["MythHeroH028"].isNull());
 }
 
+TEST_F(MothMap, NobodyIsOfferedUnderTwoNames) {
+  change(kAnn, [](PlayerData& data) {
+    MythRun run;
+    run.pointId = "MM01P01";
+    for (const bool owned : {true, false}) {
+      std::set<std::string> heroes;
+      for (const std::string& id : MythCompany(data, run).others(owned))
+        EXPECT_TRUE(heroes.insert(testConfig().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text()).second)
+            << id;
+    }
+  });
+}
+
 TEST_F(MothMap, WhoeverHasBegunWithOnePartyStaysWithIt) {
   setOut();
   change(kAnn, [](PlayerData& data) {
@@ -247,6 +277,61 @@ TEST_F(MothMap, WhoeverHasBegunWithOnePartyStaysWithIt) {
   take(ask(kEnter));
   EXPECT_EQ(act("sweep", 11, Value::map({{"index", 1}}))["resCode"].integer(), codes::kLocked);
   EXPECT_EQ(act("sweep", 11, Value::map({{"index", 2}}))["resCode"].integer(), 0);
+}
+
+TEST_F(MothMap, AHiddenPartyFightsWhoeverStandsAndOnlyOnceUnasked) {
+  setOut();
+  change(kAnn, [](PlayerData& data) {
+    MythMode mode(data);
+    const std::string recruit = mode.company().others(false).front();
+    for (auto& [id, fighter] : mode.run.company) fighter.hp = 0;
+    mode.run.company[recruit] = {.hp = 0.01};
+    mode.run.floor = 25;
+    GridPlay play(data, MythMode::kName, mode);
+    play.floor().put({1, 1}, Value::map({{"id", "ME_MM01_A1"}}));
+    mode.appears(*play.floor().getGrid({1, 1})->getElement());
+    play.store();
+    mode.store();
+  });
+  take(ask(kEnter));
+  const Value fight = act("fightAuto", 11);
+  ASSERT_EQ(fight["resCode"].integer(), 0) << "the saved six are folded, the recruit is not";
+  ASSERT_FALSE(fight["data"]["display"].at(0)["result"]["win"].boolean());
+  take(ask(kEnter));
+  EXPECT_TRUE(floor.getGrid(1, 1)->getElement()->record()["fought"].boolean()) << "whoever comes back is left alone";
+}
+
+TEST_F(MothMap, WhoeverHoldsAllPinsGetsDustForTheNext) {
+  setOut();
+  change(kAnn, [](PlayerData& data) {
+    MythMode mode(data);
+    mode.run.pins = testConfig().getKeysOfTable("MythBuff");
+    GridPlay play(data, MythMode::kName, mode);
+    play.floor().put({1, 1}, Value::map({{"id", "ME_Pins"}}));
+    play.store();
+    mode.store();
+  });
+  take(ask(kEnter));
+  const std::int64_t before = held("IR_MythGrow");
+  EXPECT_EQ(act("pick", 11)["data"]["display"].at(0)["type"].text(), MythEffectType::kReward);
+  EXPECT_EQ(held("IR_MythGrow") - before, 10);
+}
+
+TEST_F(MothMap, MorviSaysWhatSheTakes) {
+  setOut();
+  grant("IR_MythGrow", 20);
+  change(kAnn, [](PlayerData& data) {
+    MythMode mode(data);
+    GridPlay play(data, MythMode::kName, mode);
+    play.floor().put({1, 1}, Value::map({{"id", "ME_Morvi"}}));
+    play.store();
+  });
+  take(ask(kEnter));
+  const Value cost = act("active", 11)["data"]["display"].at(0)["panel"]["cost"];
+  const std::int64_t before = held("IR_MythGrow");
+  act("optionSelect", 11, Value::map({{"option", 2}}));
+  EXPECT_EQ(before - held("IR_MythGrow"), 20);
+  EXPECT_EQ(cost.at(1).at(0)["amount"].integer(), 20);
 }
 
 TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {

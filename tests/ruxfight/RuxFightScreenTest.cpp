@@ -1,4 +1,5 @@
 #include "legs/TimeUtil.h"
+#include "protocol/ruxfight.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/ruxfight/api.h"
 #include "support/Look.h"
@@ -65,6 +66,23 @@ TEST(RuxFightScreens, AnEveningAsWhoeverPlaysSeesIt) {
   look(ann, "fights.png");
   ann.tap("btn_play").run(3);
   look(ann, "fight.png");
+}
+
+/// Each answer shows the heroes anew, and the next tap must still count once.
+TEST(RuxFightScreens, ATapOnAHeroSendsOneTeam) {
+  TestClient ann{grown()};
+  const auto& system = ann.client().get<RuxFightSystem>();
+  until(ann, "12:00:00");
+  ann.client().get<RuxFightSystem>().tryEnter();
+  ann.wait("RuxFightMainView").run(1).tap("Sign me up").run(2).tap("Change hero").run(2);
+  std::size_t taps = 0;
+  for (const char* hero : {"H014", "H009", "H014", "H009", "H014", "H009"}) {
+    if (system.getRuxFight().getTeam(1)->heroes.front().id == hero) continue;
+    ann.tap(hero).run(1);
+    EXPECT_EQ(system.getRuxFight().getTeam(1)->heroes.front().id, hero);
+    EXPECT_EQ(ann.sent(protocol::ruxfight::kTeamUp).size(), ++taps);
+  }
+  EXPECT_GE(taps, 5u);
 }
 
 TEST(RuxFightScreens, TheLastEightAreSeenByEverybody) {

@@ -111,6 +111,14 @@ TEST_F(TopBillingTest, EveryHeroPlaysAboutAsOftenAsTheOthers) {
   EXPECT_EQ(team(R"({"15": ["H002"]})"), 20001);
   EXPECT_EQ(team(R"({"1": []})"), 0) << "whoever wants to rest may";
 
+  // Seven heroes play up to twice, eleven once: a round that changes hands makes nobody play more than he did.
+  change(kAnn, [](PlayerData& data) {
+    for (const char* hero : {"H015", "H016", "H019", "H026"})
+      give(data, Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));
+  });
+  EXPECT_EQ(team(R"({"2": ["H015"]})"), 0) << "a new hero";
+  EXPECT_EQ(team(R"({"3": ["H015"]})"), kHeroTired);
+
   until("18:59:55");
   EXPECT_EQ(team(R"({"1": ["H002"]})"), kTeamsLocked);
   until("19:01:00");

@@ -7,7 +7,9 @@
 #include "protocol/duel.h"
 #include "protocol/live.h"
 #include "protocol/mailbox.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/ladder/model/LadderGrade.h"
+#include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "server/features/ladder/DuelRooms.h"
 #include "server/features/ladder/LiveFights.h"
 #include "server/neighbours/Neighbours.h"
@@ -31,6 +33,22 @@ class LadderTest : public TestServer {
   LadderStanding standing(const std::string& who = kAnn) { return readFields<LadderStanding>(player(who).at(kInfo)); }
   void join(const std::string& who = kAnn) {
     ASSERT_EQ(code(live::kJoin, Value::map({{"battleData", Value::map({{"ticket", season(who)["ticket"]}})}}), who), 0);
+  }
+  /// What letters of this kind have brought.
+  std::int64_t posted(std::string_view letter, std::string_view thing) {
+    std::int64_t amount = 0;
+    const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
+    for (const Value& mail : mails.items())
+      if (mail["mail"].view() == letter)
+        for (const Value& reward : mail["rewards"].items())
+          if (reward["code"].view() == thing) amount += reward["amount"].integer();
+    return amount;
+  }
+  /// Counts from now on how many duels with friends the players are credited with.
+  std::shared_ptr<int> duelsWithFriends() {
+    auto count = std::make_shared<int>(0);
+    server->game().onDeed([count](PlayerData&, const Deed& deed) { *count += deed.kind == DeedKind::kDuel; });
+    return count;
   }
   void befriend(const std::string& other) {
     change(kAnn, [&](PlayerData& data) {
@@ -186,6 +204,20 @@ TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   EXPECT_EQ(letters, 1);
 }
 
+TEST_F(LadderTest, TheWeeksPrizesThatNobodyTookComeByLetter) {
+  ask(kRequestPlayerInfo);
+  change(kAnn, [](PlayerData& data) {
+    for (int i = 0; i < 6; ++i) data.did({kLadderDeed, 1, {"match"}});
+    for (int i = 0; i < 4; ++i) data.did({kLadderDeed, 1, {"win"}});
+  });
+  EXPECT_EQ(code(kTaskReward, R"({"taskId": "RTPK_Task_1"})"), 0);
+  clock.advance(7 * 86400.0);
+  server->poll();
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(posted("Mail_Task_Left", "IR_RTPK"), 200) << "for the four victories alone";
+  EXPECT_EQ(player().at(kTasks + "RTPK_Task_2.taskValues.0.currentValue").integer(), 0);
+}
+
 /// Neighbours stand among the best, too, and a place is paid as it was at the end: the morning after, everybody has
 /// begun lower again.
 TEST_F(LadderTest, APlaceAmongTheBestIsThatOfTheLastDay) {
@@ -207,13 +239,7 @@ TEST_F(LadderTest, APlaceAmongTheBestIsThatOfTheLastDay) {
   clock.advance(kDay);
   server->poll();
   ask(kRequestPlayerInfo);
-  const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
-  std::int64_t rungs = 0;
-  for (const Value& mail : mails.items())
-    if (mail["mail"].view() == "Mail_RTPK")
-      for (const Value& reward : mail["rewards"].items())
-        if (reward["code"].view() == "IR_RTPK") rungs += reward["amount"].integer();
-  EXPECT_EQ(rungs, 1600 + 300) << "for the grade, and for places 11 to 30";
+  EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK"), 1600 + 300) << "for the grade, and for places 11 to 30";
 }
 
 /// Some time in an old town: at noon those who have climbed say so, and on a season's first day everybody hears of it.
@@ -240,6 +266,7 @@ TEST_F(LadderTest, TheTownSpeaksOfTheLadder) {
 /// From the empty chair to the fight and back into the room.
 TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   winCampaign();
+  const auto duels = duelsWithFriends();
   EXPECT_EQ(code(duel::kCreateRoom, "{}"), 0);
   const auto& town = server->game().get<Neighbours>();
   std::string guest;
@@ -262,6 +289,7 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   pass(4);
   EXPECT_FALSE(server->game().get<LiveFights>().fightOf(kAnn));
   EXPECT_EQ(ask(duel::kFinishBattle)["data"]["playerInfo"].size(), 2u);
+  EXPECT_EQ(*duels, 1);
 }
 
 TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
@@ -289,6 +317,7 @@ TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
 
 /// Nobody gets out of a duel that he is about to lose by leaving the room.
 TEST_F(LadderTest, WhoeverLeavesTheRoomInTheMiddleOfADuelHasLost) {
+  const auto duels = duelsWithFriends();
   std::string winner;
   server->game().get<DuelRooms>().meet(kAnn, kBob, [&](const LiveFight* fight, const Value&) {
     winner = fight ? fight->battle().winners().front() : "nobody";
@@ -301,6 +330,7 @@ TEST_F(LadderTest, WhoeverLeavesTheRoomInTheMiddleOfADuelHasLost) {
   EXPECT_EQ(code(duel::kLeaveRoom, "{}", kBob), 0);
   pass(1);
   EXPECT_EQ(winner, kAnn);
+  EXPECT_EQ(*duels, 0) << "who answers a call in the chat is no friend yet";
 }
 
 }  // namespace

@@ -53,8 +53,8 @@ class GridMode {
   // --- the company. `one` helps whoever needs it most.
   virtual void changeHp(double /*share*/, bool /*one*/) {}
   virtual void changeAnger(double /*amount*/) {}
-  /// A bonus that isn't held yet: its id, or "" when there is none left.
-  virtual std::string addBuff() { return {}; }
+  /// A bonus that isn't held yet, or something for it when there is none left.
+  virtual void addBuff(GridPlay& /*play*/) {}
   /// A cup of tea, or whatever gets somebody up here. False leaves it there.
   virtual bool recover(GridPlay& play, const GridElement& element);
   /// Somebody joins: the place in what the element offers, from 1. 0, or why not.

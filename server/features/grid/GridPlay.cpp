@@ -211,8 +211,7 @@ int GridPlay::pick(GridCell& cell) {
       if (!_mode.recover(*this, element)) return 0;
       break;
     case ElementType::kElementBuff:
-      if (const std::string buff = _mode.addBuff(); !buff.empty())
-        show(MythEffectType::kAddBuff, Value::map({{"buff", buff}}));
+      _mode.addBuff(*this);
       break;
     default:
       if (const int code = _mode.pick(*this, element)) return code;
@@ -265,6 +264,10 @@ int GridPlay::takeBox(GridCell& cell, int index) {
 
 // --- events
 
+const Value& GridPlay::buyBuff(const Value& row) const {
+  return _mode.tables().config->requireRecordById("MythBuyBuff", row["Factor"]["buff"].text());
+}
+
 int GridPlay::showPanel(GridCell& cell) {
   GridElement& element = *cell.getElement();
   std::string id = element.record()["event"].text();
@@ -278,6 +281,10 @@ int GridPlay::showPanel(GridCell& cell) {
   panel.set("id", id);
   panel.set("type", reward ? "REWARD" : "OPTION");
   panel.set("pos", cell.getLogicPos().code());
+  for (std::size_t i = 0; i < panel["option"].size(); ++i) {  // what is paid behind an option is said before
+    const Value& next = config.getRecordById("MythMapEvent", id + "_Op" + std::to_string(i + 1) + "_G1E1");
+    if (next["Type"].view() == "BUYBUFF") panel.edit("cost").editAt(i) = mapGoods("0", buyBuff(next)["Cost"].number());
+  }
   if (reward) panel.set("rewards", config.getDataByNameIdAndKey("Reward", panel["reward"].text(), "Content"));
   show(MythEffectType::kPopUp, Value::map({{"panel", std::move(panel)}}));
   return 0;
@@ -329,7 +336,7 @@ bool GridPlay::step(GridCell& cell, const Value& row) {
   if (type == "REMOVESELF") return cell.deleteElement(), false;
   if (type == "PANELREWARD" || type == "PANELOPTION") return showPanel(cell), false;
   if (type == "BUYBUFF") {
-    const Value& buff = _mode.tables().config->requireRecordById("MythBuyBuff", factor["buff"].text());
+    const Value& buff = buyBuff(row);
     if (!_mode.pay(mapGoods("0", buff["Cost"].number()))) {
       cell.getElement()->set("event", "");
       show(MythEffectType::kCostFail);
@@ -339,6 +346,7 @@ bool GridPlay::step(GridCell& cell, const Value& row) {
     show(MythEffectType::kChangeHp, Value::map({{"a", buff["Factor"].number()}}));
     return true;
   }
+  if (type == MythEffectType::kAddBuff) return _mode.addBuff(*this), true;
   Value shown = factor;
   if (type == MythEffectType::kChangeHp) _mode.changeHp(factor["a"].number(), false);
   if (type == MythEffectType::kChangeAnger) _mode.changeAnger(factor["b"].number());
@@ -346,11 +354,6 @@ bool GridPlay::step(GridCell& cell, const Value& row) {
   if (type == MythEffectType::kGetItem)
     for (std::size_t i = 0; i < factor["item"].size(); ++i)
       _mode.give(mapGoods(factor["item"].at(i).view(), factor["amount"].at(i).number()));
-  if (type == MythEffectType::kAddBuff) {
-    const std::string buff = _mode.addBuff();
-    if (buff.empty()) return true;
-    shown.set("buff", buff);
-  }
   show(type.c_str(), std::move(shown));
   return true;
 }
@@ -443,6 +446,8 @@ Value GridPlay::finish(const Value& fight, const GridFight& result, const Value&
     cell.deleteElement();
     if (!left.empty()) _floor.put(cell.getLogicPos(), Value::map({{"id", left}})), cell.setState(GridState::kOpen);
     reveal([this] { _floor.settle(); });
+  } else {
+    cell.getElement()->set("fought", true);  // who hid attacks once; from now on the player asks
   }
   return Value::map({{"result", writeFields(result)}, {"reward", reward}});
 }

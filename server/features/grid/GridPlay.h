@@ -58,6 +58,8 @@ class GridPlay {
 
   // --- events: panels and what follows from them
   int showPanel(GridCell& cell);
+  /// What is for sale in a step "BUYBUFF".
+  const Value& buyBuff(const Value& row) const;
   int choose(GridCell& cell, int option);
   int takeReward(GridCell& cell);
   void run(GridCell& cell, std::string step);

@@ -326,7 +326,8 @@ void DuelRooms::fight(Room& room) {
       ++room->duels;
       if (const Fought fought = std::exchange(room->fought, {})) fought(&fight, match);
       for (const auto& [rid, other] : {std::pair(room->host, room->guest), {room->guest, room->host}})
-        if (!Neighbours::isNeighbour(rid)) _server.player(rid)->did({DeedKind::kDuel, 1, {other}});
+        if (PlayerData* player = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid))
+          if (_server.get<Friends>().areFriends(*player, other)) player->did({DeedKind::kDuel, 1, {other}});
     }
   };
   _server.get<LiveFights>().begin(std::move(plan));

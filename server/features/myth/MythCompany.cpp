@@ -118,6 +118,14 @@ std::string MythCompany::fighterOf(std::string_view hero) const {
   return fighter;
 }
 
+bool MythCompany::includes(std::string_view fighter) const {
+  const auto heroOf = [this](std::string_view id) {
+    return _world.config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text();
+  };
+  return std::any_of(_run.company.begin(), _run.company.end(),
+                     [&, hero = heroOf(fighter)](const auto& one) { return heroOf(one.first) == hero; });
+}
+
 const MythCompany::Member& MythCompany::member(const std::string& fighter) const {
   const auto [found, isNew] = _members.try_emplace(fighter);
   if (isNew) found->second = make(fighter);
@@ -190,7 +198,9 @@ std::vector<std::string> MythCompany::others(bool owned) const {
     const Value& row = _world.config().getRecordById("MythEnemy", id);
     if (row["InheritHero"].text().empty() || heroes.contains(row["InheritFlags"].text())) continue;
     const Hero* hero = own(id);
-    if (owned == (hero != nullptr)) found.emplace_back(hero ? -hero->getCombat(GameEnvType::kMyth) : 0, id);
+    if (owned != (hero != nullptr)) continue;
+    heroes.insert(row["InheritFlags"].text());
+    found.emplace_back(hero ? -hero->getCombat(GameEnvType::kMyth) : 0, id);
   }
   std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
   std::vector<std::string> ids;

@@ -43,6 +43,8 @@ class MythCompany {
   /// Who one of the player's own heroes is here; empty for somebody else's. A lead has a row of his own, and nobody
   /// comes along twice.
   std::string fighterOf(std::string_view hero) const;
+  /// Whether somebody is along already, under whatever name.
+  bool includes(std::string_view fighter) const;
   /// In full health, with all that he brings and all that he has found here.
   struct Member {
     UnitData unit;

@@ -71,7 +71,11 @@ GridFloor MythMode::makeFloor() {
     if (letter == 's' && letters < kLettersOfMap && !std::exchange(run.letter, true))
       return Value::map({{"id", "ME_Letter"}, {"text", "Myth_Letter_" + map + "_" + std::to_string(letters + 1)}});
     if (letter == 'r' && std::exchange(prism, false)) return Value::map({{"id", "ME_Prism_5"}});
-    const std::string id = dealFromKits(kits, letter, random);
+    std::string id = dealFromKits(kits, letter, random);
+    if (const Value& troupe = config.getDataByNameIdAndKey("MythMapElement", id, "StateEffect")["heroes"];
+        troupe.size() > 0 && std::all_of(troupe.items().begin(), troupe.items().end(),
+                                         [&](const Value& hero) { return company.includes(hero.view()); }))
+      id = "ME_Own";  // they are along already, so somebody else waits there
     return id.empty() ? Value() : Value::map({{"id", id}});
   };
   const FloorMaker maker(tables(), kit, random);
@@ -247,7 +251,7 @@ void MythMode::changeAnger(double amount) {
     if (fighter.hp > 0) fighter.rp = std::clamp(fighter.rp + amount, 0.0, kMostFlair);
 }
 
-std::string MythMode::addBuff() {
+void MythMode::addBuff(GridPlay& play) {
   ConfigReader& config = _player.world().config();
   const std::string map = company().map()["Id"].text();
   std::vector<std::string> free;
@@ -256,11 +260,14 @@ std::string MythMode::addBuff() {
     const bool here = std::any_of(maps.begin(), maps.end(), [&](const Value& one) { return one.view() == map; });
     if (here && std::find(run.pins.begin(), run.pins.end(), id) == run.pins.end()) free.push_back(id);
   }
-  if (free.empty()) return {};
+  if (free.empty()) {  // somebody may have paid for it
+    const Value dust = give(Value::list({entry(kMapGoods, "0", config.constant("Myth_Perks")["pin"].number())}));
+    return play.show(MythEffectType::kReward, Value::map({{"reward", dust}}));
+  }
   run.pins.push_back(
       free[static_cast<std::size_t>(_player.world().random().random(static_cast<int>(free.size()))) - 1]);
   if (const double heals = company().perk("pin"); heals > 0) changeHp(heals, false);
-  return run.pins.back();
+  play.show(MythEffectType::kAddBuff, Value::map({{"buff", run.pins.back()}}));
 }
 
 bool MythMode::recover(GridPlay& play, const GridElement& element) {
@@ -285,11 +292,11 @@ int MythMode::join(GridPlay& play, GridElement& element, int index) {
     const Value& offered = element.record()["npcs"];
     if (index < 1 || index > static_cast<int>(offered.size())) return codes::kBadRequest;
     joining.push_back(offered.at(static_cast<std::size_t>(index) - 1).text());
-    if (run.company.contains(joining.front())) return codes::kAlreadyDone;
+    if (company().includes(joining.front())) return codes::kAlreadyDone;
   }
   const double welcome = company().perk("welcome");
   for (const std::string& id : joining) {
-    if (run.company.contains(id)) continue;
+    if (company().includes(id)) continue;
     add(id, welcome);
     play.show(MythEffectType::kAddHero, Value::map({{"id", id}}));
     did("Condi_mythJoin");
@@ -381,8 +388,10 @@ int MythMode::checkTeam(const std::map<std::string, std::string>& team) const {
 }
 
 Value MythMode::team() const {
+  const bool stands = std::any_of(run.team.begin(), run.team.end(),
+                                  [this](const auto& place) { return run.company.at(place.second).hp > 0; });
   Value wave = Value::map();
-  for (const auto& [position, id] : run.team) wave.set(position, id);
+  for (const auto& [position, id] : stands ? run.team : company().bestTeam()) wave.set(position, id);
   return Value::map({{"waves", Value::list({wave})}, {"sub", Value::map()}});
 }
 

@@ -40,7 +40,7 @@ class MythMode : public GridMode {
   int keys() const override;
   void changeHp(double share, bool one) override;
   void changeAnger(double amount) override;
-  std::string addBuff() override;
+  void addBuff(GridPlay& play) override;
   bool recover(GridPlay& play, const GridElement& element) override;
   int join(GridPlay& play, GridElement& element, int index) override;
   int pick(GridPlay& play, GridElement& element) override;

@@ -36,6 +36,15 @@ RuxTeam teamOf(World& world, const std::vector<std::string>& ids) {
   return team;
 }
 
+/// How often each hero plays in the first rounds, or in the final ones.
+std::map<std::string, int> timesFought(const BillingForms& forms, bool final) {
+  std::map<std::string, int> rounds;
+  for (const auto& [name, team] : forms)
+    if (const int round = std::stoi(name); round < kWings && (round > kFirstRounds) == final)
+      for (const std::string& id : team) ++rounds[id];
+  return rounds;
+}
+
 /// As it stood in a fight.
 RuxTeam teamOf(const Value& side) {
   RuxTeam team;
@@ -111,15 +120,16 @@ Answer TopBilling::teamUp(PlayerData& player, const Value& form) {
     if (round < firstOpen(*evening)) return Answer::refuse(kTeamsLocked);
     forms[std::string(name)] = std::move(team);
   }
-  std::map<std::string, int> firsts, finals;
-  for (const auto& [name, team] : forms)
-    if (const int round = std::stoi(name); round < kWings)
-      for (const std::string& id : team) ++(round <= kFirstRounds ? firsts : finals)[id];
+  // A hero who has come since the teams were set lets everybody play less often, but what stands may stay.
   const std::size_t owned = player.world().get<HeroList>().getHeros().size();
-  const auto tired = [](const std::map<std::string, int>& used, int most) {
-    return std::any_of(used.begin(), used.end(), [most](const auto& one) { return one.second > most; });
+  const auto tired = [&](bool final, int most) {
+    const auto before = timesFought(known->forms, final), after = timesFought(forms, final);
+    return std::any_of(after.begin(), after.end(), [&](const auto& one) {
+      const auto was = before.find(one.first);
+      return one.second > std::max(most, was == before.end() ? 0 : was->second);
+    });
   };
-  if (tired(firsts, mostRounds(owned)) || tired(finals, mostFinals(owned))) return Answer::refuse(kHeroTired);
+  if (tired(false, mostRounds(owned)) || tired(true, mostFinals(owned))) return Answer::refuse(kHeroTired);
   _evenings.edit(key).find(player.roleId())->forms = std::move(forms);
   return Value::map({{"playerInfo", ownTeams(key, player)}});
 }

@@ -9,6 +9,7 @@
 #include "qel/gameplay/ladder/controller/LadderController.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
 #include "qel/gameplay/ladder/controller/RTPVPController.h"
+#include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "qel/gameplay/ladder/view/FriendPvpEndMediator.h"
 #include "qel/gameplay/ladder/view/FriendPvpInvitePopMediator.h"
 #include "qel/gameplay/ladder/view/FriendPvpMediator.h"
@@ -22,6 +23,7 @@
 #include "qel/gameplay/ladder/view/LadderRuleMediator.h"
 #include "qel/gameplay/ladder/view/LadderThemeMediator.h"
 #include "qel/gameplay/ladder/view/RTPVPBattleMediator.h"
+#include "qel/gameplay/task/model/TaskListModel.h"
 
 namespace qel::features {
 
@@ -90,6 +92,7 @@ void ladder(Client& client) {
        .rank = [&client, system] { return LadderGrade(client.world(), system().getStanding().grade).getName(); },
        .reward = [&client] { return client.world().config().constant("RTPK_Reward_Show").text(); },
        .desc = "RealTime_EnterDesc",
+       .hasNew = [&client] { return client.world().get<TaskListModel>().hasRedPoint(kLadderTasks); },
        .open =
            [&client] {
              if (mayFight(client)) client.open(Route::to(kRTPvpEntranceView));

@@ -31,8 +31,7 @@ ClubTolvekSystem::ClubTolvekSystem(Client& client) : Actor(client), _tolvek(clie
 }
 
 void ClubTolvekSystem::ask(int opcode, Value params, std::function<void(const Value&)> done, bool hidden) {
-  get<ClubService>().request(opcode, std::move(params),
-                             bind([done = std::move(done)](const Value& answer) {
+  get<ClubService>().request(opcode, std::move(params), bind([done = std::move(done)](const Value& answer) {
                                if (Service::succeeded(answer)) done(answer["data"]);
                              }),
                              {}, hidden ? Service::Waiting::Hidden : Service::Waiting::Shown);
@@ -67,6 +66,19 @@ void ClubTolvekSystem::tryReopenPack(int index, Opened opened) {
          .sureBtn = true},
         [again](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) again();
+        });
+}
+
+void ClubTolvekSystem::tryFinish() {
+  const int closed = _tolvek.getLeaveOpenCount();
+  if (closed < 1) return requestFinish();
+  popup(kAlertView,
+        {.content = text("TolVek_FinishAsk", Value::map({{"num", closed}})),
+         .okText = text("TolVek_Finish"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) requestFinish();
         });
 }
 

@@ -29,7 +29,8 @@ class ClubTolvekSystem : public Actor {
   void requestOpenNewPack(Opened opened);
   /// For free, or after a question for Prisms. Says so when nothing is left.
   void tryReopenPack(int index, Opened opened);
-  void requestFinish();
+  /// Takes the day's things. Asks first while packs are still closed, for those would be lost.
+  void tryFinish();
   void requestGetAnnounce(bool first = false);
   void requestTolvekRank(int first, int last, std::function<void()> came);
 
@@ -65,6 +66,7 @@ class ClubTolvekSystem : public Actor {
   void playOpenGemsAudio(int quality) const;
 
  private:
+  void requestFinish();
   void ask(int opcode, Value params, std::function<void(const Value& data)> done, bool hidden = false);
   ClubTolvek _tolvek;
   std::vector<Announce> _announces;

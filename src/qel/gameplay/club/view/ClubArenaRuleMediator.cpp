@@ -7,7 +7,6 @@
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/widgets/ScrollNavigate.h"
-#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 
 namespace qel {
@@ -52,14 +51,12 @@ void ClubArenaRuleMediator::enterWithData() {
   addTitle("ClubArenaTheme_UI33");
   addText(colored("ClubArenaTheme_rule", "#b81d25"));
   const Value& days = _system.getSeasonConfig()["OpenDays"];
+  const auto weekday = [&](std::size_t i) { return text("Weekday_" + days.at(i).text()); };
   std::string open;
-  for (std::size_t i = 0; i < days.size(); i += std::max<std::size_t>(days.size() - 1, 1)) {
-    const auto day = static_cast<int>(days.at(i).integer());
-    const std::string name = day == 7 ? text("Club_Arena_Last_Day_Time")
-                                      : GameStyle::intNumToWord(day) + text("Club_Arena_Club_Rule_Rank_Goto");
-    open += text("Club_Arena_Open_Season_Time", Value::map({{"day", name}}));
-  }
-  addText(colored("ClubArenaTheme_rule01", "#63341d") + open);
+  if (!days.empty()) open = weekday(0);
+  if (days.size() > 1) open += " – " + weekday(days.size() - 1);
+  addText(colored("ClubArenaTheme_rule01", "#63341d") +
+          text("Club_Arena_Open_Season_Time", Value::map({{"day", open}})));
   addText(colored("ClubArenaTheme_rule02", "#63341d"));
   addText(colored("ClubArenaTheme_rule03", "#63341d"));
   addTitle("ClubArenaTheme_UI34");

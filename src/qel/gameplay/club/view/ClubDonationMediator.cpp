@@ -9,6 +9,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -94,22 +95,23 @@ void ClubDonationMediator::showGivers() {
 void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
   const int left = _clubs.getClub().getCurDonateCount();
   cell.child<Sprite>("bg").setPicture(Pictures::icon(way.boardIcon, 62));
-  cell.child<Label>("expnum").setText("+" + std::to_string(way.clubExp));
+  cell.child<Label>("expnum").setText("+" + std::to_string(std::min(way.clubExp, room())));
   cell.child<Label>("iconnum").setText("+" + std::to_string(way.currencyNum));
   const auto cost = [&](const char* icon, const char* number, std::int64_t amount) {
     cell.child<Sprite>(icon).setPicture(get<IconFactory>().createPic(way.type));
     cell.child<Label>(number).setText(GameStyle::amountText(amount));
     GameStyle::setCostText(cell.child<Label>(number), world().get<Bag>().count(way.type) >= amount);
   };
-  for (const auto& [name, look] : {std::pair("Button_donate", "heading 22"), std::pair("Button_donate_0", "heading 18")}) {
+  for (const auto& [name, look] :
+       {std::pair("Button_donate", "heading 22"), std::pair("Button_donate_0", "heading 18")}) {
     auto& button = cell.child<Button>(name);
     button.setEnabled(left > 0);
-    button.child<Label>("Text_17").setStyle(Skin::text(std::string(look) + (left > 0 ? "" : " quiet"), button.surface()));
+    button.child<Label>("Text_17").setStyle(
+        Skin::text(std::string(look) + (left > 0 ? "" : " quiet"), button.surface()));
   }
   cost("costicon", "cost", way.demand);
   cost("costicon0", "cost0", way.demand * std::max(left, 1));
-  const bool all = world().get<Player>().getLevel() >=
-                   world().config().constant("ClubDonation_OneKeyLevel").integer();
+  const bool all = world().get<Player>().getLevel() >= world().config().constant("ClubDonation_OneKeyLevel").integer();
   cell.child("Button_donate_0").setVisible(all);
   cell.child("Button_donate").setPosition(cell.size().width / 2, all ? 176 : 150);
 }
@@ -121,7 +123,22 @@ void ClubDonationMediator::donate(const ClubDonation& way, bool all) {
   if (point().isTop()) return showTip(text("11438"));
   if (left < 1) return showTip(text("ClubDonationNoTimes_Tips"));
   if (world().get<Bag>().count(way.type) < way.demand * (all ? left : 1)) return popup(kSourceView, {.id = way.type});
-  _clubs.requestClubDonate(_data.techId, _data.pointId, way, all ? 0 : 1);
+  const auto give = [this, way, all] { _clubs.requestClubDonate(_data.techId, _data.pointId, way, all ? 0 : 1); };
+  // Coins go in without a question, but nobody pays Prisms for what no longer fits.
+  if (way.type != CurrencyIdKind::kDiamond || way.clubExp * (all ? left : 1) <= room()) return give();
+  popup(kAlertView,
+        {.content = room() > 0 ? text("Club_HatNearlyFull", Value::map({{"num", room()}})) : text("Club_HatFull"),
+         .okText = text("Club_Give"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [give](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) give();
+        });
+}
+
+std::int64_t ClubDonationMediator::room() const {
+  const ClubInfo& info = _clubs.getClubInfoOj();
+  return std::max<std::int64_t>(info.expLimit - info.expToday, 0);
 }
 
 }  // namespace qel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 #include "qel/base/QelPopupViewMediator.h"
@@ -21,6 +22,8 @@ class ClubDonationMediator : public QelPopupViewMediator {
   void showGivers();
   void fill(Node& cell, const ClubDonation& way);
   void donate(const ClubDonation& way, bool all);
+  /// What the hat still takes today.
+  std::int64_t room() const;
   ClubTechPoint& point() { return *_clubs.getTechPoint(_data.techId, _data.pointId); }
   ClubSystem& _clubs = get<ClubSystem>();
   ShowDonation _data;

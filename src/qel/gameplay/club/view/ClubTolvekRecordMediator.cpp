@@ -28,7 +28,7 @@ void ClubTolvekRecordMediator::enterWithData() {
       }));
     });
   }
-  onTap("main.btn_finish", [this] { _system.requestFinish(); });
+  onTap("main.btn_finish", [this] { _system.tryFinish(); });
   mapEvent(EVT_CLUB_TOLVEK_REWARD_CHANGE, &ClubTolvekRecordMediator::refresh);
   refresh();
 }

@@ -114,9 +114,10 @@ void EffectPlayback::addOwn() {
   };
   gives(kReward, [](const Value& effect) { return effect["reward"]; });
   gives(kGetItem, [](const Value& effect) {
+    constexpr int kOfTheMap = static_cast<int>(RewardType::kMythGrow);
     Value list = Value::list();
     for (std::size_t i = 0; i < effect["item"].size(); ++i)
-      list.push(Value::map({{"type", 2}, {"code", effect["item"].at(i)}, {"amount", effect["amount"].at(i)}}));
+      list.push(Value::map({{"type", kOfTheMap}, {"code", effect["item"].at(i)}, {"amount", effect["amount"].at(i)}}));
     return list;
   });
 

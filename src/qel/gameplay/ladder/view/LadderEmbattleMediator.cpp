@@ -69,6 +69,7 @@ void LadderEmbattleMediator::showConnectErrorAlert() {
 
 void LadderEmbattleMediator::tick(int left) {
   constexpr int kPatience = 14;  // seconds after the last one, until the fight should have begun
+  if (isOver()) return;
   if (left == -kPatience) dispatch(EVT_RTPVP_CONN_ERROR);
   if (left <= 0) enterBattle();  // whoever has looked away may have missed the last second
   if (left < 0) return;

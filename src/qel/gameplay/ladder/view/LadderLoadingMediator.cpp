@@ -16,7 +16,10 @@ void LadderLoadingMediator::enterWithData() {
   setText("main.player_name.name", rival().nickname);
   showTeam(child("main.myTeam"), ownPicks(), -1);
   showTeam(child("main.otherTeam"), rivalPicks(), 1);
-  if (!ownPicks().empty()) after(kPassingBy, [this] { switchView(kLadderEmbattleView); });
+  if (!ownPicks().empty())
+    after(kPassingBy, [this] {
+      if (!isOver()) switchView(kLadderEmbattleView);
+    });
 }
 
 void LadderLoadingMediator::showTeam(Node& row, const std::vector<std::string>& heroes, float from) {

@@ -49,6 +49,7 @@ void MythAchieveMainMediator::enterWithData(const MythAchieve& data) {
     return true;
   }));
   _track = &bindWidget<ProgressBarWidget>("track.prizes");
+  view().child<TableView>("main.list").onTap("", [this](int row) { choose(row); });
   onTap("track.btn_claim", [this] { _track->takeFirst(); });
   onTap("track.img_box", &MythAchieveMainMediator::openPrizes);
   mapEvent(EVT_MYTH_REFRESH_DP_VIEW, &MythAchieveMainMediator::refresh);
@@ -74,7 +75,6 @@ void MythAchieveMainMediator::refresh() {
   child("main.maps").setVisible(!map());
   if (map()) {
     auto& list = view().child<TableView>("main.list");
-    list.onTap("", [this](int row) { choose(row); });
     list.show(
         map()->getTasksList().size(),
         [this](Node& cell, int row) { fillTask(cell, *map()->getTasksList()[static_cast<std::size_t>(row) - 1]); },

@@ -25,6 +25,9 @@ void RuxFightEmbattleMediator::enterWithData(const ArrangeRux& data) {
     for (int place = 0; place < 3; ++place)
       onTap("main.finals.team_" + std::to_string(round) + ".place_" + std::to_string(place + 1),
             [this, round, place] { choose(round, place); });
+  view().child<TableView>("main.heroes").onTap("", [this](int row) {
+    onClickHero(_system.getOwnHeroIds()[static_cast<std::size_t>(row - 1)]);
+  });
   every(1, [this] { showRounds(); });
   refresh();
 }
@@ -92,7 +95,6 @@ void RuxFightEmbattleMediator::showRounds() {
 void RuxFightEmbattleMediator::showHeroes() {
   const std::vector<std::string> all = _system.getOwnHeroIds(), now = heroesOf(_round);
   auto& table = view().child<TableView>("main.heroes");
-  table.onTap("", [this](int row) { onClickHero(_system.getOwnHeroIds()[static_cast<std::size_t>(row - 1)]); });
   table.show(
       all.size(),
       [this, all, now](Node& node, int row) {

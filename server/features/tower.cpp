@@ -113,6 +113,7 @@ bool TowerClimb::pay(const Value& costs) {
 }
 
 Value TowerClimb::give(const Value& reward) {
+  if (reward.isText()) return giveReward(_player, reward.view());
   constexpr int kOfTheMap = 7;
   if (reward.at(0)["type"].integer() != kOfTheMap) return qel::give(_player, reward);
   _player.add(kTower + ".keys", 1);  // nothing else stays on a floor
@@ -124,9 +125,12 @@ bool TowerClimb::recover(GridPlay& play, const GridElement&) {
   const std::string hero = tower().strongestFolded();
   play.show(MythEffectType::kTip, Value::map({{"text", hero.empty() ? "Tower_IronIdle" : "Tower_Ironed"}}));
   if (hero.empty()) return false;
+  // He joins, unless the player leaves others out of the team, too.
+  const bool joins = tower().getTeam().getOccupiedMemberCount() ==
+                     _player.world().get<HeroList>().getHeroCount() - tower().getFoldedCount();
   _player.remove(kTower + ".hp." + hero);
   _player.set(kTower + ".gameInfo.status", kClimbing);
-  setTeam(tower().filled(tower().getTeam()));
+  if (joins) setTeam(tower().filled(tower().getTeam(), 1));
   return true;
 }
 
@@ -198,13 +202,15 @@ int TowerClimb::floorUp(GridPlay& play) {
   }
   append(goods, firstPay(std::max(level, tower().getBest()), level + 1));
   if (!goods.empty()) play.show(MythEffectType::kReward, Value::map({{"reward", qel::give(_player, goods)}}));
+  const int places = tower().getPlaces();
   climb(play, level + 1);
-  setTeam(tower().filled(tower().getTeam()));
+  setTeam(tower().filled(tower().getTeam(), std::max(0, tower().getPlaces() - places)));
   return 0;
 }
 
 /// The lift takes everybody, well ironed, to where they belong. Answers {floor, rewards}.
 Value beginDay(PlayerData& player, GridPlay& play, TowerClimb& climb, std::int64_t now) {
+  play.settleSweep();  // it was won or lost yesterday
   const int before = climb.tower().getBest();
   player.remove(kTower + ".hp");
   player.set(kTower + ".paid", 0);
@@ -228,7 +234,9 @@ Answer enter(PlayerData& player, const Value&) {
   const TimeUtil& time = player.world().get<TimeUtil>();
   const Value& day = player.at(kTower + ".day");
   Value lift;
-  if (day.isNull() || !time.isSameDay(day.integer(), time.now())) lift = beginDay(player, play, climb, time.now());
+  // A fight that was begun counts where it was begun: its result may still be on the way.
+  if (day.isNull() || (!play.fighting() && !time.isSameDay(day.integer(), time.now())))
+    lift = beginDay(player, play, climb, time.now());
   return Value::map({{"floor", play.state()}, {"lift", std::move(lift)}});
 }
 

@@ -189,6 +189,72 @@ TEST_F(HatboxTower, WhoGoesInIsTheTeamFromNowOn) {
   EXPECT_EQ(tower().getTeam().getMemberHeroId(2, 1), "H014");
 }
 
+TEST_F(HatboxTower, HeapsAndPresentsGiveWhatTheyShow) {
+  const auto lies = [this](const char* element) {
+    enter();
+    const GridPos pos = covered();
+    floor->open(pos);
+    floor->put(pos, Value::map({{"id", element}}));
+    floor->getGrid(pos)->setState(GridState::kOpen);
+    change(kAnn, [this](PlayerData& player) { player.secret("tower.floor").set("cells", floor->record(false)); });
+    return pos;
+  };
+  const std::int64_t gold = held("IR_Gold");
+  const Value picked = act(ActionType::kPickType, lies("IT_Heap_1"));
+  EXPECT_EQ(held("IR_Gold"), gold + 800);
+  EXPECT_EQ(picked["res"]["picked"].at(0)["rewards"].at(0)["amount"].integer(), 800) << "it flies to the purse";
+
+  const std::int64_t cocoa = held("IM_CocoaExp");
+  const GridPos ulsa = lies("IT_Ulsa");
+  act(ActionType::kActiveType, ulsa);
+  act(ActionType::kOptionSelectType, ulsa, Value::map({{"option", 2}}));
+  act(ActionType::kTakeRewardType, ulsa);
+  EXPECT_EQ(held("IM_CocoaExp"), cocoa + 10);
+}
+
+TEST_F(HatboxTower, WhoWasLeftOutStaysOut) {
+  enter();
+  const auto alone = [](const char* hero) {
+    Team team;
+    team.setWaves({{{1, hero}}});
+    return team;
+  };
+  EXPECT_EQ(tower().filled(alone("H014")).getOccupiedMemberCount(), 1);
+  change(kAnn, [](PlayerData& player) { player.set(kTower + ".hp.H014", 0); });
+  const Team next = tower().filled(alone("H014"));
+  EXPECT_EQ(next.getOccupiedMemberCount(), 1) << "one folded, one moves up";
+  EXPECT_FALSE(next.isInTeam("H014"));
+}
+
+TEST_F(HatboxTower, WhatWasFoughtBeforeTheNewDayCounts) {
+  enter();
+  const std::int64_t varnish = held("IR_ArtiUp");
+  const Value swept = act(ActionType::kSweepType, meet(), Value::map({{"index", 1}}));
+  ASSERT_TRUE(swept["res"]["result"]["win"].boolean());
+  clock.advance(24 * 3600);
+  enter();
+  EXPECT_FALSE(entered["lift"].isNull());
+  const auto varnishIn = [](const Value& rewards) {
+    std::int64_t amount = 0;
+    for (const Value& one : rewards.items())
+      if (one["code"].view() == "IR_ArtiUp") amount += one["amount"].integer();
+    return amount;
+  };
+  const std::int64_t won = varnishIn(swept["res"]["reward"]);
+  EXPECT_GT(won, 0);
+  EXPECT_EQ(held("IR_ArtiUp"), varnish + won + varnishIn(entered["lift"]["rewards"])) << "a sweep without a last word";
+
+  const GridPos enemy = meet();
+  act(ActionType::kFightBeginType, enemy, Value::map({{"index", 1}, {"team", tower().getTeam().toValue()}}));
+  clock.advance(24 * 3600);
+  enter();
+  EXPECT_TRUE(entered["lift"].isNull()) << "the result may still be on its way";
+  EXPECT_EQ(entered["floor"]["fight"]["pos"].integer(), enemy.code());
+  act(ActionType::kFightAutoType, enemy);
+  enter();
+  EXPECT_FALSE(entered["lift"].isNull());
+}
+
 TEST_F(HatboxTower, NobodyClimbsWhoHasFolded) {
   enter();
   const auto over = [this](int status) {

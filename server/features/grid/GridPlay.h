@@ -38,6 +38,11 @@ class GridPlay {
   Value state() const;
   /// A battle that was begun and never ended is fought by the automatic, and counts.
   void endFight();
+  bool fighting() const { return _fight.isMap(); }
+  /// A sweep that waits for a word counts as it was.
+  void settleSweep() {
+    if (_status.isMap()) sweepConfirm(true);
+  }
   void store();
 
  private:

@@ -130,7 +130,10 @@ void BattleChessReadyMediator::showNote() {
   const CorkPiece* piece = _chosen && !_chosen->bottle ? _table.getPiece(_chosen->at) : nullptr;
   // A new game begins with a smaller shelf: the chosen bottle may be gone.
   const bool bottle = _chosen && _chosen->bottle && _chosen->at < static_cast<int>(shop.size());
-  const std::string id = piece ? piece->id : bottle ? shop[static_cast<std::size_t>(_chosen->at)] : "";
+  std::string id = piece ? piece->id : bottle ? shop[static_cast<std::size_t>(_chosen->at)] : "";
+  // With another cork in its place, the next tap would buy what nobody has chosen.
+  if (!_chosenId.empty() && id != _chosenId) id.clear();
+  _chosenId = id;
   child("bar.note").setVisible(!id.empty());
   if (id.empty()) return _chosen.reset();
   const AutoChess& cards = _system.getAutoChess();
@@ -151,6 +154,7 @@ void BattleChessReadyMediator::showNote() {
 void BattleChessReadyMediator::choose(const Chosen& what) {
   if (_chosen == what) return act();
   _chosen = what;
+  _chosenId.clear();
   showNote();
 }
 

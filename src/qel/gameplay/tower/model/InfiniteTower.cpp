@@ -71,7 +71,13 @@ std::vector<std::string> InfiniteTower::standing() const {
   return ids;
 }
 
-Team InfiniteTower::filled(const Team& team) const {
+int InfiniteTower::getPlaces() const {
+  int places = 0;
+  for (const Value& wave : towerWaves(_world, getFloor()).items()) places += static_cast<int>(wave.integer());
+  return places;
+}
+
+Team InfiniteTower::filled(const Team& team, int more) const {
   const Value& layout = _world.config().getRecordById("BattleMatrix", getFloor().point["StageMatrix"].view());
   const Value& sizes = layout["Martrix"];
   std::vector<Team::Places> waves = team.getWaves();
@@ -80,10 +86,11 @@ Team InfiniteTower::filled(const Team& team) const {
   for (Team::Places& places : waves)
     std::erase_if(places, [this](const auto& place) { return getHp(place.second) == 0; });
   kept.setWaves(waves);
+  int free = team.getOccupiedMemberCount() - kept.getOccupiedMemberCount() + more;
   const std::vector<std::string> heroes = standing();
   auto next = heroes.begin();
   for (std::size_t wave = 0; wave < waves.size(); ++wave)
-    while (static_cast<std::int64_t>(waves[wave].size()) < sizes.at(wave).integer()) {
+    for (; free > 0 && static_cast<std::int64_t>(waves[wave].size()) < sizes.at(wave).integer(); --free) {
       next = std::find_if(next, heroes.end(), [&](const std::string& id) { return !kept.isInTeam(id); });
       if (next == heroes.end()) break;
       const bool guard = _world.get<HeroList>().getHeroById(*next)->getType() == HeroType::kTank;
@@ -97,7 +104,7 @@ Team InfiniteTower::filled(const Team& team) const {
   return full;
 }
 
-Team InfiniteTower::strongest() const { return filled({}); }
+Team InfiniteTower::strongest() const { return filled({}, getPlaces()); }
 
 double InfiniteTower::getTeamBuffNum(const Team& team) const {
   const Value& restrain = getFloor().point["Restrain"];

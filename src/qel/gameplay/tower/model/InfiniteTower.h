@@ -35,8 +35,11 @@ class InfiniteTower {
 
   /// Owned heroes who stand, each once, not too many a wave, and somebody in the first.
   bool allows(const Team& team) const;
-  /// The team without whoever has folded, and the strongest who stand in their places.
-  Team filled(const Team& team) const;
+  /// How many the floor takes, in all its teams.
+  int getPlaces() const;
+  /// The team without whoever has folded. The strongest who stand move up into their places and into `more` others:
+  /// whom the player left out stays out.
+  Team filled(const Team& team, int more = 0) const;
   /// The strongest who stand; those of the floor's school count for more.
   Team strongest() const;
 

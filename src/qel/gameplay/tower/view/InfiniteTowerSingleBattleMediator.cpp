@@ -1,6 +1,7 @@
 #include "qel/gameplay/tower/view/InfiniteTowerSingleBattleMediator.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "common/Fields.h"
@@ -129,8 +130,8 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   setText("note.text", describeBuff(world(), _team->team()));
   setText("main.buff.num", "+" + numberText(_tower.getTeamBuffNum(_team->team()) * 100) + "%");
   const double ahead = (static_cast<double>(combat) - theirs) / theirs;
-  showHats("main.my_hats", kMyHead, std::clamp(kTheirHats + static_cast<int>(floorFixed(ahead * 10)), 0, kMostHats),
-           -4);
+  const int tenths = static_cast<int>(std::copysign(floorFixed(std::abs(ahead) * 10), ahead));  // only whole ones count
+  showHats("main.my_hats", kMyHead, std::clamp(kTheirHats + tenths, 0, kMostHats), -4);
   showHats("main.enemy_hats", kTheirHead, kTheirHats, 4);
 }
 

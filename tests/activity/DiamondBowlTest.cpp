@@ -51,7 +51,7 @@ TEST_F(DiamondBowl, FillsAgainAfterItWasEmptied) {
   passDays(7);
   ASSERT_EQ(bowl(), nullptr);
   EXPECT_GT(player().secret("mails.last").integer(), letters);
-  EXPECT_NE(writeJson(player().secret("mails")).find(R"("amount":20,"code":"IR_Diamond")"), std::string::npos)
+  EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Diamond","amount":20,)"), std::string::npos)
       << writeJson(player().secret("mails"));
 }
 

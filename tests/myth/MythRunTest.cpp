@@ -314,7 +314,7 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
   change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
   EXPECT_TRUE(player().at(week).isNull());
   EXPECT_GT(player().secret("mails.last").integer(), letters) << "the place is paid by letter";
-  EXPECT_NE(writeJson(player().secret("mails")).find(R"("amount":100,"code":"IR_Myth")"), std::string::npos)
+  EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Myth","amount":100,)"), std::string::npos)
       << "so is what the club did after her last look";
 }
 

@@ -35,11 +35,8 @@ Value fill(PlayerData& player, const Value& row, const Rewards& before) {
 void settle(PlayerData& player) {
   World& world = player.world();
   const std::int64_t now = world.serverMillis();
-  if (!bag(player).getShopType().empty() && bag(player).getEndTime() <= now) {
-    player.remove(kBag);
-    player.push(kBagGone, Value::map());
-  }
-  if (!bag(player).getShopType().empty()) return;
+  const bool had = !bag(player).getShopType().empty();
+  if (had && bag(player).getEndTime() > now) return;
   for (const std::string& id : world.config().getKeysOfTable("MysteryShop")) {
     const Value& row = world.config().getRecordById("MysteryShop", id);
     const ActivityWindow window = windowOf(world, row);
@@ -51,6 +48,10 @@ void settle(PlayerData& player) {
                                  {"refreshTimes", 0}}));
     return;
   }
+  // Only when no other bag follows: the push comes after the data, and would take away the new one.
+  if (!had) return;
+  player.remove(kBag);
+  player.push(kBagGone, Value::map());
 }
 
 Answer swap(Request request) {

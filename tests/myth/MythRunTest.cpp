@@ -390,10 +390,17 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
   const auto place = player().at(clubs + "own.rank").integer();
   EXPECT_GT(place, 0);
   const auto letters = player().secret("mails.last").integer();
+  change(kAnn, [&tasks](PlayerData& data) {
+    data.did({"Condi_mythBoss", 30});
+    // As if a clubmate had met the last of them, and Ann had not looked since.
+    data.set(tasks + "taskList.MythRank_Club_3.taskStatus", 0);
+  });
   clock.advance(8 * 86400);
   change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
   EXPECT_TRUE(player().at(week).isNull());
   EXPECT_GT(player().secret("mails.last").integer(), letters) << "the place is paid by letter";
+  EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Myth","amount":100,)"), std::string::npos)
+      << "so is what the club did after her last look";
 }
 
 }  // namespace

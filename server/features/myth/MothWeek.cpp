@@ -62,7 +62,11 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
                                       .deed = counting(&MothWeek::countTasks),
                                       .look = with(&MothWeek::showTasks),
                                       .act = activitytasks::claim,
-                                      .end = post});
+                                      .end =
+                                          [this, post](PlayerData& player, const std::string& path, const Value& row) {
+                                            showTasks(player, path, row);  // the others went on until the last minute
+                                            post(player, path, row);
+                                          }});
   activities.add("MythRankClubRankReward",
                  {.begin = with(&MothWeek::beginRanking),
                   .newDay = with(&MothWeek::showRanking),

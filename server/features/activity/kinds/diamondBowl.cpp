@@ -35,6 +35,11 @@ void spent(PlayerData& player, const std::string& path, const Value& row, const 
     if (now >= step["rank"].number() && place + 1 < steps.size()) ++place;
   }
   player.set(path + "totalSpentAmount", sum);
+  // Who has emptied the bowl may go on spending: it fills again from nothing.
+  if (saved > 0 && player.at(path + "totalSavedStatus").integer() != 0) {
+    player.set(path + "totalSavedAmount", 0);
+    player.set(path + "totalSavedStatus", 0);
+  }
   player.add(path + "totalSavedAmount", saved);
   player.set(path + "currentRankIndex", place);
   player.set(path + "currentRatio", steps.at(place)["ratio"]);

@@ -1,4 +1,5 @@
 #include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/recruit/model/LimitHeroUpActivity.h"
 #include "server/core/Goods.h"
 #include "server/features/activity/Activities.h"
@@ -24,7 +25,6 @@ Answer act(PlayerData& player, const std::string& path, const Value& row, const 
     Answer answer = develop::callFrom(player, pool);
     if (answer.resCode != GS_SUCCESS) return answer;
     player.add(path + "drawTimes", recruit.timesOfDraw(pool));
-    promise(player, path, row);
     return answer;
   }
   const auto boxes = modelOf<LimitHeroUpActivity>(player, row).getTimesBoxList();
@@ -55,6 +55,12 @@ void heroUp(Server& server) {
                                                      player.set(path + "drawTimes", 0);
                                                      player.set(path + "boxes", Value::map());
                                                      promise(player, path, row);
+                                                   },
+                                               .deed =
+                                                   [](PlayerData& player, const std::string& path, const Value& row,
+                                                      const Deed& deed) {
+                                                     // Calls elsewhere can share its counter.
+                                                     if (deed.kind == DeedKind::kDraw) promise(player, path, row);
                                                    },
                                                .look = promise,
                                                .act = act,

@@ -27,7 +27,7 @@ void DiamondBowlActivity::synchronize(const Value& data) {
 
 bool DiamondBowlActivity::hasRewardToGet() const {
   return std::any_of(_steps.begin(), _steps.end(), [this](const Step& step) { return isReady(step); }) ||
-         (isCanGetSaveReward() && !isSaveTaken() && _saveAmount > 0);
+         (isCanGetSaveReward() && !isSaveTaken() && _saveAmount >= 1);
 }
 
 std::optional<int> DiamondBowlActivity::getDaysToOpen() const {

@@ -1,0 +1,36 @@
+// Wexlo comes again, and finds what he left on his last visit.
+#include "protocol/luckybag.h"
+#include "server/TestServer.h"
+#include "server/core/PlayerRecord.h"
+#include "server/features/recharge/Till.h"
+
+namespace qel {
+namespace {
+
+class LuckyBagVisit : public TestServer {};
+
+TEST_F(LuckyBagVisit, OnlyAnOldBagWithoutANewOneIsToldToBeGone) {
+  using protocol::luckybag::kBag;
+  bool came = false, left = false;
+  for (int day = 0; day < 70; ++day) {
+    clock.advance(86'400);
+    change(kAnn, [&](PlayerData& data) {
+      data.set("player.level", 30);
+      data.set("player.createTime", data.world().serverMillis() - 100LL * 86'400'000);
+      data.set(kBag, Value::map({{"shopType", "LuckyBag"},
+                                 {"endTime", data.world().serverMillis() - 1000},
+                                 {"rewards", Value::list()},
+                                 {"buyTimes", 1},
+                                 {"refreshTimes", 2}}));
+      server->game().get<Till>().order(data, "Pay_LuckyBag_30");
+      const bool told = !dynamic_cast<PlayerRecord&>(data).pushes().empty(), here = !data.at(kBag).isNull();
+      EXPECT_NE(told, here) << "day " << day;
+      if (here) EXPECT_EQ(data.at(kBag + ".buyTimes").integer(), 0);
+      (here ? came : left) = true;
+    });
+  }
+  EXPECT_TRUE(came && left);
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,37 @@
+// The promise on a poster holds for every call that counts for it.
+#include "protocol/develop.h"
+#include "server/TestServer.h"
+#include "server/features/activity/Activities.h"
+#include "server/features/develop/Draws.h"
+
+namespace qel {
+namespace {
+
+class Promise : public TestServer {};
+
+TEST_F(Promise, IsWrittenAnewByCallsNextDoor) {
+  const std::string poster = "player.activities.activityMap.Act_HeroUp";
+  change(kAnn, [](PlayerData& data) {
+    data.set("player.level", 30);
+    data.set("player.createTime", data.world().serverMillis() - 100LL * 86'400'000);
+  });
+  winCampaign();
+  grant("IM_DiamondDraw", 20);
+  for (int day = 0; day < 60 && player().at(poster).isNull(); ++day) {
+    clock.advance(86'400);
+    change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+  }
+  ASSERT_FALSE(player().at(poster).isNull());
+  const std::int64_t before = player().at(poster + ".promise").integer();
+  bool moved = false;
+  for (int call = 0; call < 5; ++call) {
+    ASSERT_EQ(code(protocol::develop::kRecruit, R"({"poolId": "HeroDiamondOnce"})"), 0);
+    const std::int64_t now = player().at(poster + ".promise").integer();
+    EXPECT_EQ(now, develop::drawsUntilPromised(player(), "HeroUp_Once")) << call;
+    moved = moved || now != before;
+  }
+  EXPECT_TRUE(moved);
+}
+
+}  // namespace
+}  // namespace qel

@@ -26,6 +26,7 @@ const struct Mode {
   int enter, finish;
   const char* params;
   const char* activity = nullptr;  // whose operations 101 and 102 these are
+  bool goesOn = false;             // who begins again gets the fight that he left
 
   Value request(bool entering, Value what) const {
     if (!activity) return what;
@@ -40,7 +41,7 @@ const struct Mode {
     {"adventure", protocol::adventure::kEnterAdventureBattle, protocol::adventure::kFinishAdventureBattle,
      R"({"pointId": "AM028P01"})"},
     {"teambattle", protocol::teambattle::kEnterTeamBattle, protocol::teambattle::kFinishTeamBattle, "{}"},
-    {"clubGiant", protocol::club::kBeginFight, protocol::club::kEndFight, R"({"pointId": "CB01"})"},
+    {"clubGiant", protocol::club::kBeginFight, protocol::club::kEndFight, R"({"pointId": "CB01"})", nullptr, true},
     {"encore", protocol::activity::kDoActivity, protocol::activity::kDoActivity, R"({"pointId": "M01P02"})",
      "Act_Encore"},
 };
@@ -87,10 +88,16 @@ TEST_F(Fights, AResultCountsForItsOwnFightAndNoOther) {
     SCOPED_TRACE(mode.name);
     const Value enter = mode.request(true, json(mode.params));
     const auto report = [&mode](Value what) { return mode.request(false, std::move(what)); };
-    const Value old = ask(mode.enter, enter), now = ask(mode.enter, enter);
+    const Value old = ask(mode.enter, enter);
     ASSERT_EQ(old["resCode"].integer(), 0);
+    if (mode.goesOn) {
+      EXPECT_EQ(ask(mode.enter, enter)["data"]["logicSeed"], old["data"]["logicSeed"]);
+      EXPECT_EQ(code(mode.finish, report(defeat(old))), 0);
+    }
+    const Value now = ask(mode.enter, enter);
     ASSERT_EQ(now["resCode"].integer(), 0);
-    EXPECT_EQ(code(mode.finish, report(defeat(old))), GS_BATTLE_VERIFY_ERROR1);
+    // Of a fight that has ended its player hears again, until the next one ends.
+    EXPECT_EQ(code(mode.finish, report(defeat(old))), mode.goesOn ? GS_SUCCESS : GS_BATTLE_VERIFY_ERROR1);
     Value claimed = defeat(now);
     claimed.edit("resultData").set("result", kBattleSideA);
     EXPECT_EQ(code(mode.finish, report(claimed)), GS_BATTLE_VERIFY_ERROR2);

@@ -28,6 +28,8 @@ class Signal {
   using Listener = std::function<void(Args...)>;
 
   [[nodiscard]] Connection connect(Listener listener) {
+    // A signal that seldom fires would otherwise remember every listener it ever had.
+    if (_running == 0 && _slots.size() == _slots.capacity()) forgetGone();
     auto slot = std::make_shared<Listener>(std::move(listener));
     _slots.push_back(slot);
     return Connection(std::move(slot));
@@ -38,7 +40,7 @@ class Signal {
     const std::size_t count = _slots.size();
     for (std::size_t i = 0; i < count; ++i)
       if (auto slot = _slots[i].lock()) (*slot)(args...);
-    if (--_running == 0) std::erase_if(_slots, [](const auto& slot) { return slot.expired(); });
+    if (--_running == 0) forgetGone();
   }
 
   bool hasListeners() const {
@@ -48,6 +50,10 @@ class Signal {
   }
 
  private:
+  void forgetGone() {
+    std::erase_if(_slots, [](const auto& slot) { return slot.expired(); });
+  }
+
   std::vector<std::weak_ptr<Listener>> _slots;
   int _running = 0;
 };

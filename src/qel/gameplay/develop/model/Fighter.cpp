@@ -102,8 +102,11 @@ Value fighterRecord(World& world, const Hero& hero, std::string_view environment
       setAttribute(record, type, number);
   for (const auto& [restraint, targets] : config["RestrainAttr"].members()) record.set(restraint, targets);
 
+  HeroAttributes::Flags flags = prototype.getFlagMap();
+  const HeroAttributes::Flags& added = world.get<HeroAttributes>().addedFlags(hero);
+  flags.insert(added.begin(), added.end());
   Value tags = Value::list();
-  for (const std::string& flag : prototype.getFlagMap()) tags.push(flag);
+  for (const std::string& flag : flags) tags.push(flag);
   Value breaks = Value::list();
   for (const auto& potential : hero.getPotentialList())
     breaks.push(potential->getSkillStatus() == PotentialSkillStatus::kSkillActive ? 1 : 0);

@@ -123,6 +123,17 @@ TEST_F(Builder, HeroesKnowTheirRivalsFromTheOtherSideToo) {
   EXPECT_NE(watchman.skills.back().kind, SkillKind::Passive) << "nobody knows him";
 }
 
+TEST_F(Builder, SomeEnemiesKnowOnlyThePlainFormOfTheirShowpiece) {
+  const auto showpiece = [&](const char* enemy) {
+    const UnitData unit = BattleBuilder(world).enemy("StageEnemy", enemy).value();
+    for (const SkillData& skill : unit.skills)
+      if (skill.kind == SkillKind::Unique) return skill.proto;
+    return std::string();
+  };
+  EXPECT_EQ(showpiece("SeM03P08A02E3"), "SK_H024_A4");
+  EXPECT_EQ(showpiece("SeM09P04A02E3"), "SK_H024_A4_ZERO") << "with which Orvel can lose his temper";
+}
+
 TEST_F(Builder, TheServerFindsTheSameResult) {
   BattleSession session(stage("M02P08"), {7, 8}, BattleSession::Sends::Inputs);
   EXPECT_TRUE(session.resultSummary().isNull());

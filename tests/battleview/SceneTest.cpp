@@ -196,6 +196,19 @@ TEST(BattleScene, ACalledHeroWaitsForItsMoment) {
   EXPECT_EQ(show.model().role("s1")->cell, 6) << "strikers stand behind";
 }
 
+TEST(BattleScene, WhoWatchesCallsNobodyAndReadsNamesAsTheyAre) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  setup.playerB.id = "1_7", setup.playerB.prof = Value::map({{"name", "#Battle_Won"}});
+  const auto fought = byHand(setup, "DPS");
+  for (int frame = 0; frame < 300; ++frame) fought->simulator().step();
+  const auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(fought->records().dumpRecords()));
+  Show show({.records = records});
+  show.client.wait("Tonight: #Battle_Won").wait("hero1").run(1).tap("hero1").run(0.2);
+  EXPECT_FALSE(show.client.client().stage().root().find("ground.fighters.H026 6")) << "a grey figure among fighters";
+}
+
 TEST(BattleScene, ScriptsMoveFighters) {
   const auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [

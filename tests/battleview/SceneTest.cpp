@@ -265,6 +265,24 @@ TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
   EXPECT_EQ(speedAt(105), 1) << "whoever falls does fall";
 }
 
+TEST(BattleScene, OneBalloonAfterAnother) {
+  const auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
+    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "Speak", {"stmts": [{"text": "I do know my line.", "dur": 2000}]}],
+        [30, "Speak", {"stmts": [{"text": "I had it this morning.", "dur": 2000}]}]]}]})")
+                                          .value));
+  Show show({.records = records});
+  const auto says = [&](const char* line) { return show.client.shows(line); };
+  show.client.wait("I do know my line.").run(1);
+  EXPECT_TRUE(says("I do know my line.") && !says("I had it this morning."));
+  show.client.run(1.5);
+  EXPECT_TRUE(says("I had it this morning.") && !says("I do know my line."));
+}
+
 TEST(BattleScene, TellsWhoCallsIt) {
   std::vector<std::string> told;
   BattleScreen* screen = nullptr;

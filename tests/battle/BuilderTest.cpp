@@ -104,6 +104,20 @@ TEST_F(Builder, TheConfigurationLimitsPlayersAndGivesTheStageItsSkills) {
   EXPECT_EQ(setup.environments[0].skills.at(0).proto, "PassiveSkill_H002");
 }
 
+/// The lesson comes with 2-8. The automatic doesn't, or it would need no hand to get through the play.
+TEST_F(Builder, FromTheThirdChapterOnWhoeverPlaysByHandCanCutIn) {
+  EXPECT_FALSE(stage("M02P08").breakingEnabled);
+  for (const char* point : {"M03P01", "M10P08", "E01P01"}) {
+    BattleSimulator battle(stage(point), {3, 4});
+    EXPECT_TRUE(battle.battle().setup.breakingEnabled) << point;
+    playByItself(battle);
+    battle.run();
+    for (const RecordedEvent& event : battle.records().find("player2")->events)
+      if (const auto* scene = event.as<record::EndCombo>()) EXPECT_FALSE(scene->broken) << point;
+  }
+  EXPECT_EQ(stage("E01P01").playerA.refreshChances, 3) << "of the four who wait two can be seen";
+}
+
 TEST_F(Builder, AStormMayGiveEverybodyASkill) {
   ConfigReader config;
   config.setField("StagePoint", "M02P08", "BuffSkill", "Encore");

@@ -205,8 +205,11 @@ TEST(BattleScene, WhoWatchesCallsNobodyAndReadsNamesAsTheyAre) {
   const auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(fought->records().dumpRecords()));
   Show show({.records = records});
-  show.client.wait("Tonight: #Battle_Won").wait("hero1").run(1).tap("hero1").run(0.2);
-  EXPECT_FALSE(show.client.client().stage().root().find("ground.fighters.H026 6")) << "a grey figure among fighters";
+  show.client.wait("Tonight: #Battle_Won").wait("hero1").run(1);
+  Node& root = show.client.client().stage().root();
+  show.client.hand().tap(root.find("hero1")->worldBounds().center());
+  show.client.run(0.2);
+  EXPECT_FALSE(root.find("ground.fighters.H026 6")) << "a grey figure among fighters";
 }
 
 TEST(BattleScene, ScriptsMoveFighters) {

@@ -37,12 +37,16 @@ struct Climber : TestClient {
              {"mythInteractiveView", {"main.options.option1.btn"}}}};
   }
   void touch(GridPos pos) { finger().touch(pos); }
-  /// From now on this lies wherever a drawing has one of these letters.
+  /// As long as she plays, this lies wherever a drawing has one of these letters.
   void kit(std::initializer_list<const char*> letters, const char* element) {
-    ConfigReader& tables = player().world().config();
-    Value kit = tables.getDataByNameIdAndKey("ConfigValue", "Tower_Kit", "content");
+    usual = player().world().config().constant("Tower_Kit");
+    Value kit = usual;
     for (const char* letter : letters) kit.set(letter, Value::list({element}));
-    tables.setField("ConfigValue", "Tower_Kit", "content", kit);
+    setKit(kit);
+  }
+  void setKit(const Value& kit) { player().world().config().setField("ConfigValue", "Tower_Kit", "content", kit); }
+  ~Climber() {
+    if (usual.isMap()) setKit(usual);  // all tests share the tables
   }
   const GridCell* find(const std::function<bool(const GridCell&)>& wanted) {
     for (const auto& cell : system().getFloor().getGrids())
@@ -66,6 +70,8 @@ struct Climber : TestClient {
     }
     return {};
   }
+
+  Value usual;
 };
 
 NewPlayer company(int level) {

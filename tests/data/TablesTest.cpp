@@ -209,7 +209,7 @@ constexpr const char* kTexts[] = {
 const std::map<std::string, std::set<std::string>> kOptional = {
     {"ActivityMedalTask", {"Unlock"}},
     {"ActivityTask", {"Unlock"}},
-    {"BattleConfig", {"Environments"}},
+    {"BattleConfig", {"Environments", "RefreshChances"}},
     {"StageEventPoint", {"Duration", "EventType"}},
     {"DrawPool",
      {"Guarantee", "FreeReset", "MemberFreeReset", "First", "DailyFree", "DailyMost", "Unlock", "OfActivity"}},
@@ -225,6 +225,7 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"Skill",
      {"EnterancePicName", "AttrEffect", "SpecialEffect", "Quality", "HeritageTag", "Anima", "HitEffect", "Sign", "Cost",
       "Args", "LevelUpDesc", "UniqueSkill"}},
+    {"StageEnemy", {"UniqueLevel"}},
     {"StageHardRule", {"Skill"}},
     {"StageMap", {"StageGamePoint"}},
     {"StagePoint", {"BattleMatrix", "NewBeeTips", "Element", "OpenEvent", "MapPlace", "PointGameConfig"}},

@@ -127,6 +127,7 @@ TEST(Campaign, AResultSurvivesALostConnection) {
     Campaign game({}, {.loggedIn = false});
     game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
     makeStrong(game.player());
+    setAuto(game, true);
     game.run(1);
     game.fight();
     game.setReachable(false);
@@ -146,6 +147,7 @@ TEST(Campaign, ALateVictoryKeepsItsStory) {
   Campaign game({}, {.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   makeStrong(game.player());
+  setAuto(game, true);
   game.run(1);
   game.fight();
   game.setReachable(false);

@@ -256,6 +256,7 @@ TEST_F(ClubLife, HeroesLearnWhileTheirOwnersSleep) {
 
 TEST_F(ClubLife, WhatHeroesHaveLearntComesBackFromAFreshSheet) {
   const auto level = [](int now) { return Value::map({{"level", now}, {"exp", 0}, {"expPool", 0}}); };
+  winCampaign();
   change(kAnn, [&](PlayerData& data) { data.set(codes::heroPath("H002"), level(20)); });
   const HeroGrowth growth(world());
   const auto known = [&] {

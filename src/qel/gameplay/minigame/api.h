@@ -105,7 +105,9 @@ class MiniGameSystem : public Actor {
   bool isTodayNotPlayed(std::string_view gameType) const;
   /// The same, and the player has not been there today.
   bool hasRedPointLevelOne(std::string_view gameType) const;
-  /// Any car of the wheel has one.
+  /// Something that was reached there waits to be claimed. What clubs ask for is for their members.
+  bool hasPrizeToGet(std::string_view gameType) const;
+  /// Any car of the wheel has one of both.
   bool hasRedPoint() const;
   /// The player sees the game now: today's red point is gone.
   void markEntered(std::string_view gameKey) const;

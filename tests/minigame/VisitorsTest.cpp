@@ -170,10 +170,11 @@ TEST(SarviksRun, TellsItsRulesOnceAndThenBegins) {
   client.clock().advance(daysUntil(client, "Act_Sarvik"));
   client.breakConnection();
   client.run(2);
-  client.open(kSarvikMainView, {.activityId = "Act_Sarvik"}).run(0.8);
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kSarvik)}).tap("game.btn_help").run(1.5);
   client.wait("main.btn_close");
   look(client, "run-rules.png");
   client.tap("main.btn_close").run(0.5);
+  EXPECT_EQ(client.viewName(), kSarvikMainView.name);
   look(client, "run-stall.png");
   client.tap("main.beginbtn").run(2);
   EXPECT_EQ(client.viewName(), "SarvikGameView");

@@ -12,6 +12,7 @@
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
 #include "qel/gameplay/minigame/service/MiniGameService.h"
+#include "qel/gameplay/minigame/view/MiniGameHost.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
 #include "qel/gameplay/minigame/view/MiniGameRankView.h"
 #include "qel/gameplay/rank/api.h"
@@ -72,6 +73,16 @@ void MiniGameSystem::tryEnterByClub(std::string_view gameType, bool begin) {
   getClubGameInfo(game->getId(), [this, doors, begin](const Value&) {
     doors->tryEnterByClub({.begin = begin});
     get<Audio>().play("Se_Click_Open_2");
+  });
+}
+
+void MiniGameSystem::tellRules(std::string_view gameType, std::function<void()> play) {
+  const auto stall = stallOf(gameType);
+  if (!stall) return;
+  if (doorsOf(gameType)->hasStartView) return tryEnterByActivity(stall->id);
+  MiniGameHost::isNew(client(), stall->id);  // whoever has read them here need not read them again
+  popup(kMiniGameRuleView, {stall->id}, [play = std::move(play)](const MiniGameRulesRead& answer) {
+    if (answer.begins) play();
   });
 }
 

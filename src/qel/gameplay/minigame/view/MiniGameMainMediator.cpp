@@ -20,7 +20,6 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/minigame/view/MiniGameHost.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
 #include "qel/gameplay/minigame/view/MiniGameRankView.h"
 #include "qel/gameplay/rank/model/RankModel.h"
@@ -244,10 +243,7 @@ void MiniGameMainMediator::showClubBest() {
 }
 
 void MiniGameMainMediator::onClickHelp() {
-  MiniGameHost::isNew(client(), chosen().id);  // whoever has read them here need not read them again
-  popup(kMiniGameRuleView, {chosen().id}, [this](const MiniGameRulesRead& answer) {
-    if (answer.begins) onClickPlay();
-  });
+  get<MiniGameSystem>().tellRules(chosen().type, bind([this] { onClickPlay(); }));
 }
 
 void MiniGameMainMediator::onClickPlay() {

@@ -10,11 +10,11 @@
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/common/grid/GridDetailView.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
-#include "qel/utils/LocalStorage.h"
 #include "server/core/Goods.h"
 #include "server/features/grid/GridPlay.h"
 #include "server/features/myth/MythMode.h"
 #include "server/features/myth/MythRun.h"
+#include "support/AutoBattle.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -104,8 +104,7 @@ TEST_F(MothMapScreens, AFightCostsHealthAndPaysMoths) {
   client.client().get<MythSystem>().showFight(pos, 1);
   client.wait("mythSingleBattleView").run(1);
   look("tug");
-  client.client().storage().set("Battle_Auto", true);
-  client.client().storage().set("Battle_Speed", 300);
+  setAuto(client, true);
   client.tap("button_battle").wait("battlePlayer").run(2);
   look("battle");
   client.hand().waitFor([&] { return client.viewName() == "getRewardView"; }, "the reward", 300);

@@ -8,6 +8,7 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/Reborn.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 
 namespace qel {
@@ -251,6 +252,35 @@ TEST_F(ClubLife, HeroesLearnWhileTheirOwnersSleep) {
   EXPECT_GT(after, before);
   EXPECT_EQ(code(kLeaveTrain, R"({"spot": 1})"), codes::kBadRequest);
   EXPECT_EQ(exp(), after);
+}
+
+TEST_F(ClubLife, WhatHeroesHaveLearntComesBackFromAFreshSheet) {
+  const auto level = [](int now) { return Value::map({{"level", now}, {"exp", 0}, {"expPool", 0}}); };
+  winCampaign();
+  change(kAnn, [&](PlayerData& data) { data.set(codes::heroPath("H002"), level(20)); });
+  const HeroGrowth growth(world());
+  const auto known = [&] {
+    std::int64_t exp = hero("H002").getExp() + hero("H002").getExpPool();
+    for (int each = 1; each < hero("H002").getLevel(); ++each) exp += growth.needExp(each);
+    return exp;
+  };
+  const auto back = [&] {
+    std::int64_t exp = 0;
+    for (const Amount& cocoa : Reborn(world()).rewards(hero("H002"), HeroRebornType::kHeroExp))
+      exp += cocoa.amount * world().config().getDataByNameIdAndKey("Item", cocoa.id, "Exp").integer();
+    return exp;
+  };
+  grant("IM_Cocoa2", 1);
+  const auto cup = R"({"heroId": "H002", "items": [{"itemId": "IM_Cocoa2", "amount": 1}]})";
+  ASSERT_EQ(code(codes::kUseCommonExpItems, cup), 0);
+  const std::int64_t before = known();
+  for (int lesson = 0; lesson < 20; ++lesson) {  // each too short for a cup
+    ASSERT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
+    clock.advance(2000);
+    ASSERT_EQ(code(kLeaveTrain, R"({"spot": 1})"), 0);
+  }
+  EXPECT_GT(known(), before + 200);
+  EXPECT_NEAR(static_cast<double>(back()), static_cast<double>(known()), 50);
 }
 
 TEST_F(ClubLife, AWeekOfTheDerby) {

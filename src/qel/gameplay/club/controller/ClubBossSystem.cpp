@@ -36,9 +36,11 @@ ClubBossSystem::ClubBossSystem(Client& client)
                           [this](const Value& params, auto answered, auto failed) {
                             get<ClubService>().request(kEndFight, params, std::move(answered), std::move(failed));
                           },
-                      .late = [this](const ServerFight::Outcome& outcome) {
-                        showResult(outcome.params["pointId"].text(), outcome.data, [] {});
-                      }}) {
+                      .late =
+                          [this](const ServerFight::Outcome& outcome) {
+                            showResult(outcome.params["pointId"].text(), outcome.data, [] {});
+                          },
+                      .kind = SettingBattleTypes::kClubBoss}) {
   keep(world().get<PlayerSync>().onChange("playerClub.clubBossInfo", [this](const Value& info) {
     _boss.sync(info);
     dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);

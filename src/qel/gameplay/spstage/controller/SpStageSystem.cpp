@@ -42,7 +42,8 @@ SpStageSystem::SpStageSystem(Client& client)
                           [this](const auto& outcome) {
                             popup(kSpStageFinishView, finishOf(outcome.params["pointId"].text(), outcome.data));
                             noteFought();
-                          }}) {}
+                          },
+                      .kind = SettingBattleTypes::kSpStage}) {}
 
 bool SpStageSystem::hasRedPoint() const {
   const std::vector<std::string>& all = _shows.getStageIds();

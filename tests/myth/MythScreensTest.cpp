@@ -230,7 +230,11 @@ TEST_F(MothMapScreens, TheMothWeekComesAndItsTasksPay) {
   client.player().did({"Condi_mythFight", 30});
   client.open("MythActivityView").run(2);
   look("clubs");
-  client.tap("shelf_1.club").run(0.5).tap("btn_who").wait("mythPlayerRankView").run(1);
+  client.tap("shelf_1.club").run(0.5);
+  const std::string chosen = client.text("shelves.own.club");
+  client.run(65);
+  EXPECT_EQ(client.text("shelves.own.club"), chosen) << "news come every minute, and the card stays";
+  client.tap("btn_who").wait("mythPlayerRankView").run(1);
   look("who");
   EXPECT_TRUE(client.shows("cell"));
   client.tap("btn_close").run(1);

@@ -145,8 +145,12 @@ TEST_F(ClubLife, WhoeverWasInterruptedGetsTheSameFightAgain) {
   for (int left = 1; left >= 0; --left) {
     const Value fight = begin()["data"];
     EXPECT_EQ(tries(), left + 1);
+    EXPECT_FALSE(fight["comboArt"].empty()) << "the chain of the day";
     EXPECT_EQ(begin()["data"], fight);
+    constexpr const char* kDanced = "eventpoints.comboEarned";
+    change(kAnn, [](PlayerData& data) { data.secret(kDanced) = true; });
     EXPECT_EQ(leave(fight, kAnn)["resCode"].integer(), 0);
+    EXPECT_FALSE(std::as_const(player()).secret(kDanced).boolean()) << "not in this fight";
     EXPECT_EQ(tries(), left);
   }
   EXPECT_EQ(begin()["resCode"].integer(), codes::kNoTimesLeft);
@@ -364,6 +368,18 @@ TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
   ask(kRequestPlayerInfo, "{}", kCat);
   EXPECT_EQ(player(kCat).at(activity + ".taskList.ClubBonus_1.taskValues.0.targetValue").integer(), 60)
       << "who is in none sees what a Club could do";
+}
+
+TEST_F(ClubLife, WhatAWeekHasBroughtWaitsForWhoIsLongAway) {
+  const std::string activity = "player.activities.activityMap.Act_ClubBonus";
+  for (int day = 0; day < 15 && player().at(activity).isNull(); ++day) pass(1);
+  ask(kRequestPlayerInfo, "{}", kBob);
+  ASSERT_FALSE(player(kBob).at(activity).isNull());
+  edit([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 60}}}}; });
+  for (int week = 0; week < 5; ++week) pass(7);
+  ask(kRequestPlayerInfo, "{}", kBob);
+  const std::string posted = writeJson(player(kBob).secret("mails"));
+  EXPECT_NE(posted.find("Act_ClubBonus"), std::string::npos) << posted;
 }
 
 }  // namespace

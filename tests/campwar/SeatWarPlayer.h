@@ -36,7 +36,7 @@ inline int campLetters(TestClient& player, const std::string& author = "") {
   int letters = 0;
   for (const Value& mail : box["mails"].items())
     letters += mail["mail"].text().find("Mail_CampWar_Letter") != std::string::npos &&
-               mail["mail"].text().find(author) != std::string::npos;
+               (author.empty() || mail["customData"]["name"].view() == author);
   return letters;
 }
 

@@ -359,7 +359,7 @@ TEST_F(SeatWarTest, ALetterToTheCampWaitsForWhoIsAway) {
     clock.advance(60);
     for (const char* who : {kBob, "3_1"}) ask(kRequestPlayerInfo, "{}", who);
     EXPECT_EQ(letters("Mail_CampWar_Letter", kBob).size(), before + 2) << "both, once";
-    EXPECT_EQ(letters("Then the boxes", "3_1").size(), 0u) << "written before this one came";
+    EXPECT_EQ(letters("Mail_CampWar_Letter", "3_1").size(), 0u) << "written before this one came";
   }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/Stage.h"
 #include "protocol/chat.h"
 #include "protocol/friends.h"
+#include "protocol/live.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleControls.h"
@@ -115,7 +116,10 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
   bob.client().get<LadderMatchSystem>().requestMatch();
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   EXPECT_TRUE(ann.shows("Send 1 home"));
-  ann.tap("main.poster." + free(ann));
+  ann.setDelay(15);  // a hasty finger on a slow line
+  const std::string first = free(ann), last = ann.client().get<LadderController>().choice().heroes.back();
+  ann.tap("main.poster." + first).tap("main.poster." + first).tap("main.poster." + last).run(1).setDelay(0);
+  EXPECT_EQ(ann.sent(protocol::live::kPick).size(), 1u);
   look(ann, "ladder-choosing.png");
   choose();
   ann.tap("Arrange");
@@ -191,6 +195,26 @@ TEST_F(LadderTest, ADuelEndsWhereItBegan) {
   ann.run(1), bob.run(1);
   EXPECT_FALSE(ann.shows(ann.client().world().strings().get("FriendPvp_TIPS08"))) << "it was she who left";
   EXPECT_NE(bob.viewName(), "FriendPvpView");
+}
+
+/// A phone call, and the picture stands still meanwhile.
+TEST_F(LadderTest, WhoeverLooksAwayForTooLongLearnsThatTheRoomIsDark) {
+  meet();
+  const std::string gone = ann.client().world().strings().get("FriendPvp_RoomGone");
+  ann.run(35);
+  until([&] { return bob.shows(gone); }, 15, "the guest sits in a room that looks alive");
+  EXPECT_EQ(ann.viewName(), "FriendPvpView");
+  bob.run(35);
+  until([&] { return ann.shows(gone); }, 15, "the host is told of another host");
+}
+
+TEST_F(LadderTest, AnOpenEntranceHearsOfTheNewSeason) {
+  ann.open("RTPvpEntranceView").run(1);
+  const LadderSeason& season = ann.client().get<LadderMatchSystem>().getLadderSeason();
+  const int order = season.order;
+  ann.clock().advance(static_cast<double>(season.ends - ann.client().world().serverMillis() / 1000));
+  ann.run(65);  // once a minute the client looks whether something begins anew
+  EXPECT_EQ(season.order, order + 1);
 }
 
 TEST_F(LadderTest, TwoWhoWaitForEachOtherMeet) {

@@ -282,6 +282,22 @@ TEST_F(LadderTest, ANewStartLeadsBackIntoAMatch) {
   EXPECT_FALSE(again.client().get<LadderMatchSystem>().isEnterPvp()) << "friends may ask again";
 }
 
+TEST_F(LadderTest, ANewStartTellsOfAMatchThatEndedMeanwhile) {
+  for (TestClient* client : {&ann, &bob}) {
+    client->open("RTPvpEntranceView");
+    client->client().get<LadderMatchSystem>().requestMatch();
+  }
+  until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
+  bob.setReachable(false);
+  ann.client().scene().topView()->onBack();
+  ann.run(1).tap("OK").run(1);
+  TestClient again{{}, {.account = "bob", .beside = &ann}};
+  again.open("homeView");
+  until([&] { return again.follow(), again.shows("Applause!"); }, 10, "he never learns that he has won");
+  again.run(1).tap("On we go").run(1);
+  EXPECT_EQ(again.viewName(), "RTPvpEntranceView");
+}
+
 /// The battle server does not know the match any more: one goes home, and nobody waits for him.
 TEST_F(LadderTest, AMatchThatIsLostFromSightLeadsHome) {
   for (TestClient* client : {&ann, &bob}) {

@@ -8,6 +8,7 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/setting/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
@@ -16,6 +17,7 @@
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
+#include "support/AutoBattle.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -36,9 +38,7 @@ void makeStrong(PlayerData& player) {
 struct Campaign : TestClient {
   explicit Campaign(const NewPlayer& player = newPlayer().with(makeStrong), TestOptions options = {})
       : TestClient(player, std::move(options)) {
-    LocalStorage& notes = client().storage();
-    notes.set("Battle_Auto", true);
-    notes.set("Battle_Speed", 300);
+    setAuto(*this, true);
   }
   void fight() {
     open(kStageView);
@@ -76,7 +76,7 @@ TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
 
 TEST(Campaign, WhoeverLosesSeesWhatHelps) {
   Campaign game{newPlayer()};
-  game.client().storage().set("Battle_Auto", false);  // nobody plays
+  setAuto(game, false);  // nobody plays
   game.fight();
   game.waitForResult("NewStageLoseView");
   EXPECT_FALSE(game.passed("M01P01"));
@@ -97,22 +97,25 @@ TEST(Campaign, AutoShowsItselfInTheFirstFightAfterItOpens) {
     for (int point = 1; point <= 5; ++point)
       player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
   })};
-  game.client().storage().set("Battle_Auto", false);
+  setAuto(game, false);
   const char* told = "The prompter plays. You play better.";
   game.fight();
   game.hand().wait(told, 20);
   game.run(5).tap("buttons.btn_auto");  // the fight has gone on
   game.waitForResult("stageWinView");
   EXPECT_GT(game.player().at("player.combo").size(), 0u) << "what was danced is known from now on";
+  const SettingSystem& settings = game.client().get<SettingSystem>();
+  EXPECT_TRUE(settings.getBattleSetting(SettingBattleTypes::kNormalStage).isAuto);
+  EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kSpStage).isAuto) << "each kind for itself";
 
-  game.client().storage().set("Battle_Auto", false);
+  setAuto(game, false);
   game.fight();
   for (int second = 0; second < 10; ++second) EXPECT_FALSE(game.run(1).shows(told));
 }
 
 TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
   Campaign game{newPlayer()};
-  game.client().storage().set("Battle_Auto", false);
+  setAuto(game, false);
   game.fight();
   game.hand().wait("Your turn! Play a card, or tap them.", 60);
   game.tap("panel1.card1").run(0.5);
@@ -124,6 +127,7 @@ TEST(Campaign, AResultSurvivesALostConnection) {
     Campaign game({}, {.loggedIn = false});
     game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
     makeStrong(game.player());
+    setAuto(game, true);
     game.run(1);
     game.fight();
     game.setReachable(false);
@@ -143,6 +147,7 @@ TEST(Campaign, ALateVictoryKeepsItsStory) {
   Campaign game({}, {.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   makeStrong(game.player());
+  setAuto(game, true);
   game.run(1);
   game.fight();
   game.setReachable(false);

@@ -11,9 +11,9 @@
 #include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
-#include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
+#include "support/AutoBattle.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -53,8 +53,7 @@ struct Shows : TestClient {
 
 TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   Shows game;
-  game.client().storage().set("Battle_Auto", true);
-  game.client().storage().set("Battle_Speed", 300);
+  setAuto(game, true);
   const auto gold = [&] { return game.player().at("player.bag.IR_Gold.count").integer(); };
   const std::int64_t before = gold();
   game.open(kHomeView).run(1);

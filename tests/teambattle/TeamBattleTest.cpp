@@ -12,7 +12,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
-#include "qel/utils/LocalStorage.h"
+#include "support/AutoBattle.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -28,10 +28,7 @@ NewPlayer partner() {
 }
 
 struct FourHands : TestClient {
-  explicit FourHands(TestOptions options = {}) : TestClient(partner(), std::move(options)) {
-    client().storage().set("Battle_Auto", true);
-    client().storage().set("Battle_Speed", 300);
-  }
+  explicit FourHands(TestOptions options = {}) : TestClient(partner(), std::move(options)) { setAuto(*this, true); }
   TeamBattle team() { return TeamBattle(player().world()); }
   /// For a look at it: QEL_PICTURES=folder.
   void look(const char* name) {

@@ -15,10 +15,13 @@ using namespace protocol::practice;
 
 StagePracticeSystem::StagePracticeSystem(Client& client)
     : Actor(client),
-      _fight(client, {.name = "PracticeResult", .finish = [this](const Value& result, auto answered, auto failed) {
-                        get<StagePracticeService>().send(kFinishPractice, result, std::move(answered),
-                                                         std::move(failed));
-                      }}) {
+      _fight(client, {.name = "PracticeResult",
+                      .finish =
+                          [this](const Value& result, auto answered, auto failed) {
+                            get<StagePracticeService>().send(kFinishPractice, result, std::move(answered),
+                                                             std::move(failed));
+                          },
+                      .kind = SettingBattleTypes::kPractice}) {
   mapEvent(EVT_PLAYER_LEVELUP, [this](const auto&) { checkHasNewOpen(); });
 }
 

@@ -4,10 +4,8 @@
 
 #include "config/ConfigReader.h"
 #include "qel/base/AlertView.h"
-#include "qel/battle/controller/PerformedCombos.h"
 #include "qel/battle/extensions/ResourceBattle.h"
 #include "qel/gameplay/common/GetRewardView.h"
-#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/service/SpStageService.h"
@@ -41,7 +39,8 @@ SpStageSystem::SpStageSystem(Client& client)
                           [this](const auto& outcome) {
                             popup(kSpStageFinishView, finishOf(outcome.params["pointId"].text(), outcome.data));
                             noteFought();
-                          }}) {}
+                          },
+                      .kind = SettingBattleTypes::kSpStage}) {}
 
 bool SpStageSystem::hasRedPoint() const {
   const std::vector<std::string>& all = _shows.getStageIds();
@@ -100,8 +99,7 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
                .params = Value::map({{"pointId", pointId}}),
                .done = [=, this](const Value& data, auto leave) {
                  popup(kSpStageFinishView, finishOf(pointId, data), [this, leave](const None&) {
-                   const auto combos = performedCombos(_fight.session()->records(), world().get<Player>().getRid());
-                   get<EventPointsSystem>().checkComboEvent(combos, leave);
+                   get<EventPointsSystem>().checkComboEvent(_fight.session()->records(), leave);
                  });
                  noteFought();
                }});

@@ -22,8 +22,8 @@ using namespace protocol::develop;
 
 void append(Amounts& to, const Amounts& more) { to.insert(to.end(), more.begin(), more.end()); }
 
-/// Cocoa that gives this experience, the largest barrels first.
-Amounts cocoaFor(World& world, const HeroGrowth& growth, std::int64_t exp) {
+/// Cocoa that gives this experience, the largest barrels first. What is too little for a cup stays in `exp`.
+Amounts cocoaFor(World& world, const HeroGrowth& growth, std::int64_t& exp) {
   Amounts cocoa;
   std::vector<std::string> ids;
   for (const Value& id : world.config().constant("Hero_ExpItem").items()) ids.push_back(id.text());
@@ -36,10 +36,13 @@ Amounts cocoaFor(World& world, const HeroGrowth& growth, std::int64_t exp) {
   return cocoa;
 }
 
-std::int64_t gatheredExp(const HeroGrowth& growth, const Hero& hero) {
-  std::int64_t exp = hero.getExp() + hero.getExpPool();
-  for (int level = 1; level < hero.getLevel(); ++level) exp += growth.needExp(level);
+std::int64_t gatheredExp(const HeroGrowth& growth, const HeroGrowth::Fed& hero) {
+  std::int64_t exp = hero.exp + hero.pool;
+  for (int level = 1; level < hero.level; ++level) exp += growth.needExp(level);
   return exp;
+}
+std::int64_t gatheredExp(const HeroGrowth& growth, const Hero& hero) {
+  return gatheredExp(growth, HeroGrowth::Fed{hero.getLevel(), hero.getExp(), hero.getExpPool()});
 }
 
 }  // namespace
@@ -73,7 +76,8 @@ Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) 
   if (const Value& known = paid[paidName(type, equipType)]; known.isMap()) return readPaid(known);
   // Grown before anybody wrote it down: today's prices.
   if (type == HeroRebornType::kHeroExp) {
-    back = cocoaFor(_world, growth, gatheredExp(growth, hero));
+    std::int64_t exp = gatheredExp(growth, hero);
+    back = cocoaFor(_world, growth, exp);
   } else if (type == HeroRebornType::kHeroQuality) {
     for (int quality = static_cast<int>(hero.getConfig()["BaseQuality"].integer(10));
          quality && quality != hero.getQuality(); quality = growth.nextQuality(quality))
@@ -103,6 +107,15 @@ Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) 
       for (int star = 1; star <= equip->getStar(); ++star) append(back, equip->getUpStarCost(star));
   }
   return merged(back);
+}
+
+Amounts Reborn::worthOf(const Hero& hero, const HeroGrowth::Fed& learnt) const {
+  const HeroGrowth growth(_world);
+  const std::int64_t before = gatheredExp(growth, hero);
+  std::int64_t rest = before;
+  cocoaFor(_world, growth, rest);  // many small lessons make a cup, too
+  std::int64_t exp = gatheredExp(growth, learnt) - before + rest;
+  return cocoaFor(_world, growth, exp);
 }
 
 Value Reborn::afresh(const Hero& hero, std::string_view type, int equipType) const {

@@ -18,7 +18,7 @@
 #include "qel/gameplay/reborn/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/soul/api.h"
-#include "support/TestClient.h"
+#include "support/Look.h"
 
 /// The places where heroes grow, as a player uses them.
 namespace qel {
@@ -115,6 +115,8 @@ TEST(FreshSheet, GivesBackWhatItShows) {
 
 TEST(FreshSheet, TakesShadowsOffPlacesThatClose) {
   TestClient client(grownUp().with(heroPath("H002", "souls.H002_SS2.soulId"), "1001"));
+  client.open(kHeroRebornView, {"H002"}).run(1).tap("kind2").run(1);
+  look(client, "fresh-quality.png");  // nothing else has as much to tell
   client.client().get<RebornSystem>().requestReborn("H002", HeroRebornType::kHeroQuality);
   client.run(1);
   ASSERT_EQ(client.client().get<HeroSystem>().getHeroById("H002")->getQuality(), 10);

@@ -5,6 +5,9 @@
 #include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/LostFightView.h"
@@ -12,6 +15,7 @@
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
+#include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/view/NewStageLoseMediator.h"
 #include "qel/utils/LocalStorage.h"
@@ -62,6 +66,21 @@ TEST(Campaign, AFightLeadsToItsResultAndTheNextPoint) {
   game.wait("stageView").run(2);
   EXPECT_EQ(game.text("next.name"), "2 · Wash Day");
   ASSERT_EQ(game.sent(kFinishStage).size(), 1u);
+}
+
+TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
+  Campaign game{newPlayer().with(makeStrong).withItem("IR_Power", 6)};
+  game.fight();
+  game.waitForResult("stageWinView");
+  game.player().set("player.bag.IR_Power.count", 0);  // whatever a new level has brought
+  game.run(1).tap("main.btn_next").run(1);
+  if (game.viewName() == "playerLevelupView") game.tap("main").run(1);
+  EXPECT_EQ(game.viewName(), "SourceView");
+  game.client().scene().popups().top()->close();
+  game.run(1);
+  ASSERT_EQ(game.viewName(), "stageWinView");
+  game.player().set("player.bag.IR_Power.count", 60);
+  game.run(0.5).tap("main.btn_next").wait("battlePlayer");
 }
 
 TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
@@ -191,6 +210,16 @@ TEST(Campaign, AWonChapterIsCelebratedAndOpensTheNext) {
   EXPECT_EQ(game.text("title.name"), "1 · Two Short");
   game.run(4);
   EXPECT_TRUE(game.text("title.name").starts_with("2 ")) << game.text("title.name");
+
+  game.player().set("player.level", 10);
+  game.run(0.5);
+  game.client().get<StageSystem>().requestEnter("M01H01");
+  game.wait("battlePlayer");
+  game.waitForResult("stageWinView");
+  game.run(1).tap("main.btn_ok").run(1);
+  if (game.viewName() == "playerLevelupView") game.tap("main");
+  game.wait("stageView").run(6);
+  EXPECT_EQ(game.text("title.name"), "1 · Two Short") << "a point off the road ends no chapter";
 }
 
 TEST(Campaign, FightsWithoutAStarLeftToWinCanBeSkipped) {

@@ -91,6 +91,7 @@ TEST(FourHands, AWonFightSurvivesALostConnection) {
   FourHands game({.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   partner().apply(game.player());
+  setAuto(game, true);
   game.run(1);
   game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(40);
   game.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1).tap("btn_fight").wait("battlePlayer");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/battle/extensions/ResourceBattle.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -61,9 +62,12 @@ void SpStageSystem::setNewOpenPointSeen(News where, const std::string& stageId) 
 }
 
 bool SpStageSystem::hasTimes(const std::string& pointId) {
-  const bool left = _shows.getStageLeaveTime(_shows.getStageOf(pointId)) > 0;
-  if (!left) showTip(text("StageSp_Done"));
-  return left;
+  const std::string stage = _shows.getStageOf(pointId);
+  if (_shows.getStageLeaveTime(stage) > 0) return true;
+  const auto& time = world().get<TimeUtil>();
+  const int day = time.getWeek(time.now() + _shows.getRefreshRemainTime(stage));
+  showTip(text("StageSp_Done", Value::map({{"day", text("Weekday_" + std::to_string(day))}})));
+  return false;
 }
 
 void SpStageSystem::requestEnterSpStage(const std::string& pointId) {

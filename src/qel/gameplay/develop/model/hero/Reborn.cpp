@@ -8,10 +8,15 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/Paid.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/Trial.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 
@@ -43,6 +48,35 @@ std::int64_t gatheredExp(const HeroGrowth& growth, const HeroGrowth::Fed& hero) 
 }
 std::int64_t gatheredExp(const HeroGrowth& growth, const Hero& hero) {
   return gatheredExp(growth, HeroGrowth::Fed{hero.getLevel(), hero.getExp(), hero.getExpPool()});
+}
+
+/// Another look at the piece holds back numbers that counted until now.
+bool holdsBackRefined(const Hero& now, const Hero& then) {
+  const auto count = [](const Hero& hero) {
+    int resting = 0;
+    for (const auto& equip : hero.getEquips())
+      for (const auto& slot : equip->getRefineSlotList())
+        resting += slot->getRebornLock() == EquipRefineSlotState::kLock;
+    return resting;
+  };
+  return count(then) > count(now);
+}
+
+bool losesOwnSoul(const Hero& now, const Hero& then) {
+  const auto& slots = now.getSoulSlotArray();
+  return std::any_of(slots.begin(), slots.end(), [&then](const auto& slot) {
+    return !slot->getFixedSoulId().empty() && !slot->getSoulId().empty() &&
+           then.getSoulSlotById(slot->getId())->getSoulId().empty();
+  });
+}
+
+/// By how much more the hero's masks give, for what it has reached.
+double maskRate(World& world, const Hero& hero) {
+  double rate = 0;
+  for (const auto& hall : world.get<HeritageHallList>().getHalls())
+    for (const auto& slot : hall->getSlotList())
+      if (slot->getHeroId() == hero.getId() && slot->getCurHero()) rate += slot->getSubRate();
+  return rate;
 }
 
 }  // namespace
@@ -144,6 +178,24 @@ Value Reborn::afresh(const Hero& hero, std::string_view type, int equipType) con
                                             {"qualityId", equip->getConfig()["EquiplQualityId"]}}));
   }
   return Value::map({{"equips", parts}});
+}
+
+Reborn::Outlook Reborn::outlook(const Hero& hero, std::string_view type, int equipType) const {
+  const Value change = afresh(hero, type, equipType);
+  Trial trial(_world);  // the whole company may lose by it
+  trial.set(heroPath(hero.getId()), change);
+  Outlook outlook;
+  std::vector<const char*> besides;
+  trial.world().get<HeroList>().getHeroById(hero.getId())->imagine(change, [&](const Hero& then) {
+    outlook.combat = HeroNumbers::of(then).combat;
+    if (change["souls"].size() > 0) besides.push_back("HeroReborn_ShadowsOff");
+    if (losesOwnSoul(hero, then)) besides.push_back("HeroReborn_OwnShadow");
+    if (holdsBackRefined(hero, then)) besides.push_back("HeroReborn_Refined");
+    if (maskRate(trial.world(), hero) < maskRate(_world, hero)) besides.push_back("HeroReborn_Mask");
+  });
+  for (const char* one : besides) outlook.besides += _world.strings().get(one) + " ";
+  outlook.besides += _world.strings().get("HeroReborn_Stays");
+  return outlook;
 }
 
 }  // namespace qel

@@ -247,6 +247,13 @@ TEST(Fairground, CountsWhatTheClubHasGivenSinceTheMorning) {
   EXPECT_FALSE(pointAtPrizes()) << "they are Kite Fight's";
 }
 
+TEST(Fairground, TellsOfItsPrizes) {
+  TestClient client(grown());
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kPlaneWar)}).run(1).tap("game.prizes").run(0.5);
+  EXPECT_TRUE(client.shows("Gifts for flights come from the Club. Join one to earn them."));
+  client.tap("MiniGameMainView.JUMP").run(3).tap("25").wait("ItemTipsView");
+}
+
 TEST(Fairground, SweepsForTheClubOnlyWithOne) {
   const Value most = testConfig().requireRecordById("ClubGame", "ClubGame_Plane")["MaxReward"];
   const std::string kites = kClubGames + "ClubGame_Plane.";

@@ -46,8 +46,7 @@ class Guessing {
 
   void look(PlayerData& player, const std::string& path, const Value& row) {
     const auto& time = _server.world().get<TimeUtil>();
-    const std::int64_t now = time.now(),
-                       midnight = time.daysBetween(0, now) * TimeUtil::kDaySeconds - time.getRemoteZoneDiff();
+    const std::int64_t now = time.now(), midnight = _board.day(now) * TimeUtil::kDaySeconds - time.getRemoteZoneDiff();
     _board.hangUp(row["ActivityConfig"]["scenes"], (midnight + curtain(row)) * 1000);
     _board.fightDue();
     for (const BattleGuessRecord& fight : _board.fights(player.at(path + "timeStamp.openTs").integer() / 1000, now))

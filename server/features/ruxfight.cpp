@@ -114,7 +114,8 @@ void ruxfight(Server& server) {
   handle(kBattleRecord, [&](PlayerData&, const Value& params) { return house.watch(params["reportId"].text()); });
   handle(kOddPlayerList, [&](PlayerData& player, const Value&) { return house.odds(player); });
   handle(kBets, [&](PlayerData& player, const Value& params) {
-    return house.bet(player, params["bettedId"].text(), static_cast<int>(params["bettingType"].integer()));
+    return house.bet(player, params["bettedId"].text(), static_cast<int>(params["bettingType"].integer()),
+                     params["odd"].number());
   });
 
   every(server, "ruxfight.day", TimeUtil::kDaySeconds, 0, [&](std::int64_t) { house.turnDay(); });

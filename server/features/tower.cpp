@@ -15,6 +15,7 @@
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/grid/model/FloorMaker.h"
+#include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/tower/model/InfiniteTower.h"
 #include "server/core/Goods.h"
 #include "server/features/debug/DebugOperations.h"
@@ -53,6 +54,7 @@ class TowerClimb : public GridMode {
   Answer prepare(const GridElement& enemy, int index, const Value& team) override;
   BattleSetup battle(const Value& prepared) override;
   Value reward(const GridElement& enemy, int index, const GridFight& fight) override;
+  int stars(const GridElement& enemy, int index, const GridFight& fight) const override;
   void fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) override;
   bool mayRefuseSweep() const override { return false; }
   bool hasDailyCombo() const override { return true; }
@@ -68,6 +70,11 @@ class TowerClimb : public GridMode {
   static Value stagesOf(const GridElement& enemy) {
     const Value& effect = enemy.getStateEffect();
     return effect["stages"].isList() ? effect["stages"] : Value::list({effect["stage"]});
+  }
+  const Value& stage(const GridElement& enemy, int index) const {
+    const Value stages = stagesOf(enemy);
+    return _player.world().config().getRecordById("InfinitiTowerStage",
+                                                  stages.at(static_cast<std::size_t>(index) - 1).view());
   }
   PlayerData& _player;
 };
@@ -174,10 +181,14 @@ BattleSetup TowerClimb::battle(const Value& prepared) {
 
 Value TowerClimb::reward(const GridElement& enemy, int index, const GridFight& fight) {
   if (!fight.win) return Value::list();
-  ConfigReader& config = _player.world().config();
-  const Value stage = stagesOf(enemy).at(static_cast<std::size_t>(index) - 1);
-  const Value& reward = config.getDataByNameIdAndKey("InfinitiTowerStage", stage.view(), "Reward");
-  return config.getDataByNameIdAndKey("Reward", reward.view(), "Content");
+  const Value& reward = stage(enemy, index)["Reward"];
+  return _player.world().config().getDataByNameIdAndKey("Reward", reward.view(), "Content");
+}
+
+int TowerClimb::stars(const GridElement& enemy, int index, const GridFight& fight) const {
+  const auto folded = std::count_if(fight.playerUnitStatus.begin(), fight.playerUnitStatus.end(),
+                                    [](const GridFight::Unit& unit) { return unit.dead; });
+  return fight.win ? earnedStars(stage(enemy, index)["StarCondition"], static_cast<int>(folded)) : 0;
 }
 
 /// Scratches heal, folds stay until tomorrow; a lost fight folds all who were in it.
@@ -208,9 +219,10 @@ int TowerClimb::floorUp(GridPlay& play) {
   return 0;
 }
 
-/// The lift takes everybody, well ironed, to where they belong. Answers {floor, rewards}.
+/// The lift takes everybody, well ironed, to where they belong. Answers {floor, rewards, display}.
 Value beginDay(PlayerData& player, GridPlay& play, TowerClimb& climb, std::int64_t now) {
   play.settleSweep();  // it was won or lost yesterday
+  play.endFight();
   const int before = climb.tower().getBest();
   player.remove(kTower + ".hp");
   player.set(kTower + ".paid", 0);
@@ -225,18 +237,16 @@ Value beginDay(PlayerData& player, GridPlay& play, TowerClimb& climb, std::int64
   const Value rewards = give(player, climb.firstPay(std::max(before, 1), level));
   climb.climb(play, level);
   climb.setTeam(climb.tower().strongest());
-  return Value::map({{"floor", level}, {"rewards", rewards}});
+  return Value::map({{"floor", level}, {"rewards", rewards}, {"display", play.shown()}});
 }
 
 Answer enter(PlayerData& player, const Value&) {
   TowerClimb climb(player);
   GridPlay play(player, "tower", climb);
-  const TimeUtil& time = player.world().get<TimeUtil>();
-  const Value& day = player.at(kTower + ".day");
   Value lift;
-  // A fight that was begun counts where it was begun: its result may still be on the way.
-  if (day.isNull() || (!play.fighting() && !time.isSameDay(day.integer(), time.now())))
-    lift = beginDay(player, play, climb, time.now());
+  // Yesterday's fight counts where it was begun.
+  if (!climb.tower().hasBegunToday() && !play.waitForResult())
+    lift = beginDay(player, play, climb, player.world().get<TimeUtil>().now());
   return Value::map({{"floor", play.state()}, {"lift", std::move(lift)}});
 }
 

@@ -2,8 +2,8 @@
 
 /// What client and server say to each other about duels by invitation. The fight itself is live: see protocol/live.h.
 ///
-/// A room, wherever it is told, is {roomId, op, type, fighting, playerInfo: [{id, host, nickname, headImg, headFrame, level, combat,
-/// ready}]}. Rooms live in memory alone.
+/// A room, wherever it is told, is {roomId, op, type, fighting, playerInfo: [{id, host, nickname, headImg, headFrame,
+/// level, combat, ready}]}. Rooms live in memory alone.
 namespace qel::protocol::duel {
 
 enum Opcode : int {
@@ -18,9 +18,9 @@ enum Opcode : int {
   kLeaveRoom = 14519,         // {} -> {}
   kBattleStart = 14520,       // {} -> {}
   kAckEnterBattle = 14521,    // {} -> {}: the fight begins when both have said so
-  kFinishBattle = 14523,      // {roomId} -> room
+  kFinishBattle = 14523,      // {} -> room, with result: {winner, name, reason, detail} of the player's last duel
   kRefreshRoom = 14524,       // {} -> room
-  kHeartBeat = 14525,         // {} -> {}: whoever is silent for 30 s has left
+  kHeartBeat = 14525,         // {} -> {inside}: whoever is silent for 30 s has left
 };
 
 enum Push : int {

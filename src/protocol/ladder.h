@@ -12,7 +12,7 @@ inline const std::string kInfo = "player.rtpkInfo";
 inline const std::string kTasks = "player.taskCenter.rtpkTaskManager.workingTasks.";
 
 enum Opcode : int {
-  kSeason = 14501,         // {} -> {state, rank, order, begins, ends, rule, ticket, rival, map}
+  kSeason = 14501,         // {} -> {state, rank, order, begins, ends, rule, ticket, rival, map, unseen}
   kMatch = 14502,          // {} -> {}
   kCancelMatch = 14503,    // {} -> {}
   kHeartbeat = 14504,      // {} -> {}: whoever is silent for 15 s waits no longer

@@ -30,7 +30,7 @@ enum Opcode : int {
   kWatchTourVsShow = 14544,     // {index, reportId} -> {watched, fight: ArenaFight, isPreContest}
   kBattleRecord = 14545,        // {reportId} -> {fight: ArenaFight, isPreContest}
   kOddPlayerList = 14546,       // {} -> {odds: [RuxFightOddPlayer]}
-  kBets = 14547,                // {bettedId, bettingType} -> {odds}
+  kBets = 14547,                // {bettedId, bettingType, odd: as it was shown} -> {odds}
 };
 
 inline constexpr int kSweeping = 11310;  // there is no evening yet: nobody has come for days
@@ -40,5 +40,6 @@ inline constexpr int kHeroTired = 20306;  // it has played enough
 inline constexpr int kTeamsLocked = 20307;
 inline constexpr int kOneBet = 20308;
 inline constexpr int kBetsClosed = 20309;
+inline constexpr int kOddsFell = 20314;
 
 }  // namespace qel::protocol::ruxfight

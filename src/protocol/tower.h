@@ -22,10 +22,12 @@ inline constexpr int kClimbing = 0;
 inline constexpr int kAllFolded = 1;  // nobody stands any more: the climb is over until tomorrow
 
 enum Opcode : int {
-  kEnterInfiniteGame = 13230,  // {} -> {floor: GridPlay::state, lift: {floor, rewards} on the first visit of a day}
-  kSyncActions = 13231,        // {actions, number} -> {res, d, display}: see GridPlay
-  kTeamUp = 13232,             // {team} -> {team}
-  kAutoTeamUp = 13233,         // {} -> {team}: the strongest who stand
+  // {} -> {floor: GridPlay::state, lift: {floor, rewards, display} on the first visit of a day}. Yesterday's climb goes
+  // on for one more visit when its last fight is open: the result may still be on its way.
+  kEnterInfiniteGame = 13230,
+  kSyncActions = 13231,  // {actions, number} -> {res, d, display}: see GridPlay
+  kTeamUp = 13232,       // {team} -> {team}
+  kAutoTeamUp = 13233,   // {} -> {team}: the strongest who stand
 };
 
 }  // namespace qel::protocol::tower

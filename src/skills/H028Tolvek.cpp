@@ -93,6 +93,12 @@ void spread(Cast& cast, const Damage& rest) {
   }
 }
 
+/// An easy win: he enters with the talent.
+void easyWin(Reaction& run) {
+  run.applyBuff(run.actor, {.group = kTalent, .limit = 1, .tags = {kTalent}},
+                {numericEffect(+Attribute{kTalentShare}, run.arg("share", 0.5))});
+}
+
 /// A part of the target's full health, never more than so many times his own attack.
 double extraBlow(const UnitSnapshot& self, const UnitSnapshot& enemy, double part, double most = 10) {
   return std::min(enemy.maxHp * part, self.atk * most);
@@ -161,6 +167,7 @@ void defineH028Tolvek(SkillIndex& skills) {
   skills.card("SK_H028_A2", 2067, hookedCane);
   skills.card("SK_H028_A3", 3733, longBorrow).levelZeroDuration(3233);
   skills.unique("SK_H028_A4", 6800, share).awakenedDuration(5200);
+  skills.passive("PassiveSkill_H028", Trigger::SelfEnter, easyWin);
 }
 
 }  // namespace qel

@@ -104,6 +104,20 @@ TEST_F(Builder, TheConfigurationLimitsPlayersAndGivesTheStageItsSkills) {
   EXPECT_EQ(setup.environments[0].skills.at(0).proto, "PassiveSkill_H002");
 }
 
+/// The lesson comes with 2-8. The automatic doesn't, or it would need no hand to get through the play.
+TEST_F(Builder, FromTheThirdChapterOnWhoeverPlaysByHandCanCutIn) {
+  EXPECT_FALSE(stage("M02P08").breakingEnabled);
+  for (const char* point : {"M03P01", "M10P08", "E01P01"}) {
+    BattleSimulator battle(stage(point), {3, 4});
+    EXPECT_TRUE(battle.battle().setup.breakingEnabled) << point;
+    playByItself(battle);
+    battle.run();
+    for (const RecordedEvent& event : battle.records().find("player2")->events)
+      if (const auto* scene = event.as<record::EndCombo>()) EXPECT_FALSE(scene->broken) << point;
+  }
+  EXPECT_EQ(stage("E01P01").playerA.refreshChances, 3) << "of the four who wait two can be seen";
+}
+
 TEST_F(Builder, AStormMayGiveEverybodyASkill) {
   ConfigReader config;
   config.setField("StagePoint", "M02P08", "BuffSkill", "Encore");
@@ -121,6 +135,17 @@ TEST_F(Builder, HeroesKnowTheirRivalsFromTheOtherSideToo) {
   EXPECT_EQ(ostrin.skills.back().proto, "EGGS_H037_PASSIVE");
   const UnitData watchman = BattleBuilder(world).enemy("StageEnemy", "SeM02P08A02E2").value();
   EXPECT_NE(watchman.skills.back().kind, SkillKind::Passive) << "nobody knows him";
+}
+
+TEST_F(Builder, SomeEnemiesKnowOnlyThePlainFormOfTheirShowpiece) {
+  const auto showpiece = [&](const char* enemy) {
+    const UnitData unit = BattleBuilder(world).enemy("StageEnemy", enemy).value();
+    for (const SkillData& skill : unit.skills)
+      if (skill.kind == SkillKind::Unique) return skill.proto;
+    return std::string();
+  };
+  EXPECT_EQ(showpiece("SeM03P08A02E3"), "SK_H024_A4");
+  EXPECT_EQ(showpiece("SeM09P04A02E3"), "SK_H024_A4_ZERO") << "with which Orvel can lose his temper";
 }
 
 TEST_F(Builder, TheServerFindsTheSameResult) {

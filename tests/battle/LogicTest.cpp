@@ -435,6 +435,7 @@ TEST(Logic, TurnsAlternateAndThoseWhoDidNotActStrike) {
   const BattleResult& result = played.simulator.run();
   EXPECT_EQ(result.reason, "ROUNDS_LIMITED");
   EXPECT_EQ(played.events<record::Turn>("player2").size(), 2u);
+  EXPECT_EQ(played.events<record::SynE>("player1").back()->speed, 0) << "light comes with the turn, not by waiting";
 }
 
 }  // namespace

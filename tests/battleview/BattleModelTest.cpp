@@ -9,6 +9,7 @@
 #include "common/Number.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/Unit.h"
 #include "qel/battle/view/BattleInterpreter.h"
 #include "qel/battle/view/BuffLook.h"
@@ -60,6 +61,18 @@ TEST(BattleModel, KnowsWhatTheBattleKnows) {
       if (HasFailure()) return;
     }
   }
+}
+
+TEST(BattleModel, WhoSurvivesAnInstantDeathHasNearlyNothingLeft) {
+  BattleSimulator battle(battleOfHeroes(), {1, 1});
+  for (int frame = 0; frame < 60; ++frame) battle.step();
+  Unit& lucky = *battle.battle().findUnit("b1");
+  lucky.health.lives = {{1, 1}};
+  battle.battle().health().applyInstantDeath(nullptr, lucky);
+  BattleInterpreter interpreter(battle.records());
+  interpreter.goTo(battle.frame() + 1);
+  EXPECT_EQ(interpreter.model().role("b1")->hp, 1);
+  EXPECT_TRUE(interpreter.model().role("b1")->standing());
 }
 
 TEST(BattleModel, ARecordFromAFileEndsAlike) {

@@ -2,7 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "battle/Teams.h"
 #include "common/Json.h"
+#include "qel/battle/controller/DualPlayerLogic.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/Unit.h"
+#include "qel/battle/view/BattleInterpreter.h"
 #include "qel/battle/view/LessonModel.h"
 #include "qel/battle/view/RoleMotion.h"
 
@@ -43,20 +49,22 @@ TEST_F(Controls, CardsSayWhyTheyStay) {
   EXPECT_EQ(card(), WhyNot::Energy);
   tell("a1", "AddBuff", R"({"id": "d", "eft": [{"name": "kBEDazed"}]})");
   EXPECT_EQ(card(), WhyNot::Dizzy);
+  tell("a1", "AddBuff", R"({"id": "f", "disp": ["Freeze"], "eft": [{"name": "kBEDazed"}]})");
+  EXPECT_EQ(card(), WhyNot::Frozen) << "ice is what one sees";
   tell("$MAIN", "Finish");
   EXPECT_EQ(card(), WhyNot::Over);
 }
 
 TEST_F(Controls, SidesAlternate) {
   tell("p1", "BeginCombo");
-  tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 1, "bar": 2000})");
+  tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 1, "minimalLevel": 1, "bar": 2000})");
   EXPECT_EQ(card(), WhyNot::TooSoon);
   wait(400);
   EXPECT_EQ(card(), WhyNot::Nothing);
   EXPECT_EQ(gradeAt(battle.player("p1")->combo, battle.time), ComboGrade::Bad);
   wait(700);
   EXPECT_EQ(gradeAt(battle.player("p1")->combo, battle.time), ComboGrade::Perfect);
-  tell("p1", "Combo", R"({"actor": "a1", "count": 2, "level": 2, "bar": 2000})");
+  tell("p1", "Combo", R"({"actor": "a1", "count": 2, "level": 2, "minimalLevel": 2, "bar": 2000})");
   EXPECT_EQ(card(), WhyNot::OnlyUniques);
   frame = 400;
   tell("p1", "EndCombo", R"({"count": 2})");
@@ -69,12 +77,52 @@ TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
   EXPECT_EQ(unique(), WhyNot::Flair);
   tell("a1", "SynRp", R"({"val": 1000})");
   EXPECT_EQ(unique(), WhyNot::Nothing);
+  tell("b1", "SpawnUnit", R"({"id": "b1", "owner": "p2", "hp": 9, "hpMax": 9})");
   tell("p2", "BeginCombo");
+  tell("p2", "Combo", R"({"actor": "b1", "count": 1, "level": 1, "minimalLevel": 1})");
+  tell("b1", "BeginSkill");
   EXPECT_EQ(unique(), WhyNot::Nothing);
   tell("p1", "SynE", R"({"energy": 2900, "speed": 0})");
   EXPECT_EQ(unique(), WhyNot::Energy);
   battle.breaking = false;
   EXPECT_EQ(unique(), WhyNot::TheirScene);
+}
+
+/// The battle has the last word, so what the controls promise has to be what it will say.
+TEST(BattleControls, PromiseWhatTheBattleKeeps) {
+  BattleSetup setup = battleOfHeroes();
+  AIRule cutIn = setup.playerA.ai.rules[0];
+  cutIn.energy = rules::kBreakCost, cutIn.rageMax = true, cutIn.actions = {"SKILL_UNIQUE"};
+  setup.playerB.ai.rules.push_back(cutIn);
+  int possible = 0, impossible = 0, cardsAfterCutIn = 0;
+  for (const int seed : {1, 2, 3, 4}) {
+    BattleSimulator battle(setup, {seed, seed});
+    BattleInterpreter interpreter(battle.records());
+    for (; !battle.result(); battle.step()) {
+      interpreter.goTo(battle.frame());
+      const ComboScheduler* combo = battle.battle().logic().combo();
+      if (!combo || combo->count() == 0) continue;
+      const BattleModel& model = interpreter.model();
+      const std::string& acting = combo->player().id();
+      ASSERT_EQ(model.player(acting)->combo.minimalLevel, combo->minimalLevel()) << "in frame " << battle.frame();
+      for (const BattlePlayer* player : battle.battle().players())
+        for (const Unit* unit : player->fighters()) {
+          if (player->id() == acting || !unit->canFireUniqueSkill() || player->energy() < rules::kBreakCost) continue;
+          const WhyNot why = whyNotUnique(model, *model.player(player->id()), *model.role(unit->id()));
+          ASSERT_EQ(why == WhyNot::Nothing, combo->canBeInterrupted()) << unit->id() << " in frame " << battle.frame();
+          ++(combo->canBeInterrupted() ? possible : impossible);
+        }
+    }
+    bool brokeIn = false;
+    for (const RecordedEvent& event : battle.records().find("player2")->events)
+      if (const auto* skill = event.as<record::Combo>()) {
+        cardsAfterCutIn += brokeIn && skill->level == 1;
+        brokeIn = skill->level == 2 && skill->minimalLevel == 1;
+      }
+  }
+  EXPECT_GT(possible, 0);
+  EXPECT_GT(impossible, 0);
+  EXPECT_GT(cardsAfterCutIn, 0);
 }
 
 TEST_F(Controls, LessonsKnowWhatFulfilsThem) {

@@ -196,6 +196,22 @@ TEST(BattleScene, ACalledHeroWaitsForItsMoment) {
   EXPECT_EQ(show.model().role("s1")->cell, 6) << "strikers stand behind";
 }
 
+TEST(BattleScene, WhoWatchesCallsNobodyAndReadsNamesAsTheyAre) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  setup.playerB.id = "1_7", setup.playerB.prof = Value::map({{"name", "#Battle_Won"}});
+  const auto fought = byHand(setup, "DPS");
+  for (int frame = 0; frame < 300; ++frame) fought->simulator().step();
+  const auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(fought->records().dumpRecords()));
+  Show show({.records = records});
+  show.client.wait("Tonight: #Battle_Won").wait("hero1").run(1);
+  Node& root = show.client.client().stage().root();
+  show.client.hand().tap(root.find("hero1")->worldBounds().center());
+  show.client.run(0.2);
+  EXPECT_FALSE(root.find("ground.fighters.H026 6")) << "a grey figure among fighters";
+}
+
 TEST(BattleScene, ScriptsMoveFighters) {
   const auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
@@ -250,6 +266,24 @@ TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
   EXPECT_EQ(speedAt(60), 0);
   EXPECT_EQ(speedAt(85), 1);
   EXPECT_EQ(speedAt(105), 1) << "whoever falls does fall";
+}
+
+TEST(BattleScene, OneBalloonAfterAnother) {
+  const auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
+    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "Speak", {"stmts": [{"text": "I do know my line.", "dur": 2000}]}],
+        [30, "Speak", {"stmts": [{"text": "I had it this morning.", "dur": 2000}]}]]}]})")
+                                          .value));
+  Show show({.records = records});
+  const auto says = [&](const char* line) { return show.client.shows(line); };
+  show.client.wait("I do know my line.").run(1);
+  EXPECT_TRUE(says("I do know my line.") && !says("I had it this morning."));
+  show.client.run(1.5);
+  EXPECT_TRUE(says("I had it this morning.") && !says("I do know my line."));
 }
 
 TEST(BattleScene, TellsWhoCallsIt) {

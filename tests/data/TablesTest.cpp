@@ -204,7 +204,7 @@ constexpr const char* kTexts[] = {
 
 /// Fields that some rows of a table go without. Any other field stands in every row, so that a misspelt one is noticed.
 const std::map<std::string, std::set<std::string>> kOptional = {
-    {"BattleConfig", {"Environments"}},
+    {"BattleConfig", {"Environments", "RefreshChances"}},
     {"StageEventPoint", {"Duration", "EventType"}},
     {"DrawPool",
      {"Guarantee", "FreeReset", "MemberFreeReset", "First", "DailyFree", "DailyMost", "Unlock", "OfActivity"}},
@@ -220,6 +220,7 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"Skill",
      {"EnterancePicName", "AttrEffect", "SpecialEffect", "Quality", "HeritageTag", "Anima", "HitEffect", "Sign", "Cost",
       "Args", "LevelUpDesc", "UniqueSkill"}},
+    {"StageEnemy", {"UniqueLevel"}},
     {"StageHardRule", {"Skill"}},
     {"StageMap", {"StageGamePoint"}},
     {"StagePoint", {"BattleMatrix", "NewBeeTips", "Element", "OpenEvent", "MapPlace", "PointGameConfig"}},

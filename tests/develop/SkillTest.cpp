@@ -41,6 +41,19 @@ TEST(Skill, OfLevelZeroReachesABattleInItsSimplerForm) {
   EXPECT_EQ(definitions, (std::vector<std::string>{"SK_H002_A1_ZERO", "SK_H002_A2", "SK_H002_A3", "EGGS_H002_PASSIVE"}));
 }
 
+TEST(Skill, FindsNewFriendsOfAMaskHallInBattleToo) {
+  DevelopWorld player;
+  const auto isBear = [&] {
+    const std::vector<std::string> tags =
+        BattleBuilder(player.world).fighter(fighterRecord(player.world, player.hero("H007"), "ALL")).tags;
+    return std::count(tags.begin(), tags.end(), "BEAR");
+  };
+  player.change(R"({"develop": {"heroes": {"H007": {"level": 70}}}})");
+  EXPECT_EQ(isBear(), 0);
+  player.change(R"({"develop": {"heroes": {"H007": {"potentials": {"6": {"open": 1, "lv": 8, "broken": 1}}}}}})");
+  EXPECT_EQ(isBear(), 1);
+}
+
 TEST(Skill, TellsWhatItsBrokenPotentialAdds) {
   DevelopWorld player;
   const auto breakThrough = [&](const char* cancelled) {

@@ -207,9 +207,15 @@ TEST_F(Grid, NobodyUndoesAFightByPullingThePlug) {
   session.simulator().run();
   Value report = session.resultSummary();
   report.set("result", kBattleSideB);  // whatever a client says of its result
-  const Value done = act("fightFinish", 0, Value::map({{"resultData", report}}));
+  const Value other = Value::map({{"battle", first["logicSeed"]}, {"resultData", report}});
+  EXPECT_EQ(refusal("fightFinish", 0, other), GS_BATTLE_VERIFY_ERROR1) << "of another fight";
+  const Value own = Value::map({{"battle", fight["logicSeed"]}, {"resultData", report}});
+  const Value done = act("fightFinish", 0, own);
   EXPECT_EQ(done["data"]["res"]["result"]["win"].boolean(), session.simulator().result()->result == kBattleSideA);
-  EXPECT_EQ(refusal("fightFinish", 0, Value::map({{"resultData", report}})), GS_BATTLE_VERIFY_ERROR1);
+  // Whoever closed the game before the answer came reports it once more, in a batch of its own.
+  const double fought = purse("won") + purse("lost");
+  EXPECT_TRUE(act("fightFinish", 0, own)["data"]["res"] == done["data"]["res"]);
+  EXPECT_EQ(purse("won") + purse("lost"), fought);
 }
 
 }  // namespace

@@ -226,6 +226,19 @@ TEST_F(LadderTest, ANewStartLeadsBackIntoADuel) {
   EXPECT_EQ(again.viewName(), "FriendPvpView");
 }
 
+/// The end of it, and the news of that, are lost with the line; the room is dark before she is back.
+TEST_F(LadderTest, WhoeverIsAwayWhenADuelEndsStillHearsHowItEnded) {
+  meet();
+  duel();
+  ann.setReachable(false);
+  pass(1);
+  bob.client().scene().topView()->onBack();
+  bob.run(1).tap("OK");
+  pass(70);
+  ann.setReachable(true);
+  until([&] { return ann.viewName() == "FriendPvpWinView"; }, 60, "she waits on an empty stage");
+}
+
 /// The same on the Ladder, while both still choose.
 TEST_F(LadderTest, ANewStartLeadsBackIntoAMatch) {
   for (TestClient* client : {&ann, &bob}) {
@@ -286,6 +299,17 @@ TEST_F(LadderTest, ACallFromTheChatIsPlayedByBoth) {
   EXPECT_EQ(ann.player().at("player.dateBattle.rewards.1").integer(), 1);
   const Value report = ann.server().request(caller, kDateReport, Value::map({{"id", call}}))["data"];
   EXPECT_FALSE(report["records"].isNull());
+}
+
+TEST_F(LadderTest, ACallFromTheChatTearsNobodyOutOfABattle) {
+  using namespace protocol::chat;
+  ann.server().request(ann.client().roleId(), kSendDate, json(R"({"message": {"content": "Anyone?"}})"));
+  ann.client().open(*Route::fromLink("view://battlePlayer&viewType=switch&scene=battleScene&point=M01P04"));
+  ann.wait("battlePlayer").run(2);
+  bob.client().get<ChatSystem>().requestTakeDate(ann.player().at("player.dateBattle.messageId").integer());
+  pass(4);
+  EXPECT_EQ(ann.viewName(), "battlePlayer");
+  EXPECT_NE(bob.viewName(), "FriendPvpView") << "nobody waits in an empty room";
 }
 
 TEST(DuelCall, GivesTheStakeBackWhenTheServerStopsBeforeTheFight) {

@@ -29,7 +29,7 @@ const HonestRequests kRequests({
     {duel::kKickOut, "{}", kRefused},
     {duel::kBattleStart, "{}", kRefused},
     {duel::kAckEnterBattle, "{}", kRefused},
-    {duel::kFinishBattle, R"({"roomId": "duel_1"})"},
+    {duel::kFinishBattle, "{}", kRefused},
     {duel::kRefreshRoom, "{}"},
     {duel::kHeartBeat, "{}"},
     {duel::kLeaveRoom, "{}"},

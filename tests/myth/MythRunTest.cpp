@@ -414,6 +414,31 @@ TEST_F(MothMap, APinAwakensTheBells) {
   });
 }
 
+TEST_F(MothMap, OwnHeroesHaveWhatTheMapGivesAndTheirHallsDances) {
+  change(kAnn, [](PlayerData& data) {
+    give(data, Value::list({Value::map({{"type", 3}, {"code", "H028"}, {"amount", 1}})}));
+    data.set("player.develop.inheritanceMuseumData.Hall001",
+             Value::map({{"status", 2}, {"skill", Value::map({{"level", 3}})}}));
+    MythRun run;
+    run.pointId = "MM02P01";
+    for (const char* fighter : {"MythChiefH028", "MythHeroH002", "MythHeroH012"}) run.company[fighter].hp = 1;
+    const MythCompany company(data, run);
+    const UnitData tolvek = company.member("MythChiefH028").unit;
+    const auto knows = [&](const char* skill) { return std::ranges::count(tolvek.skills, skill, &SkillData::id); };
+    EXPECT_EQ(knows("Myth_H028_Passive"), 1);
+    EXPECT_EQ(knows("SK_H028_P2"), 0) << "that one he learns at home, by a star that he doesn't have yet";
+    EXPECT_EQ(std::ranges::count(tolvek.tags, "MythHERO"), 1);
+
+    const std::string stage = testConfig().getKeysOfTable("MythStage").front();
+    const auto dances = [&](const std::map<std::string, std::string>& team) {
+      Value ids = Value::map();
+      return company.battle(stage, company.party(stage)["enemyStatus"], team, ids).playerA.skills.size();
+    };
+    EXPECT_EQ(dances({{"1", "MythHeroH012"}}), 0u) << "Hegra is no friend of the Dragon";
+    EXPECT_EQ(dances({{"1", "MythHeroH012"}, {"2", "MythHeroH002"}}), 1u);
+  });
+}
+
 TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
   const std::string week = "player.activities.activityMap.Act_MythRank";
   const std::string clubs = week + ".children.Act_MythRank_Club.", tasks = week + ".children.Act_MythRank_ClubTask.";

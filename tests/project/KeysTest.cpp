@@ -28,7 +28,6 @@ const std::set<std::string> kOptional = {
     "LevelCondition",
     "LimitRefineConstant",
     "NextTask",
-    "RefreshChances",
     "RefreshType",
     "StageEnergy",
     "X",

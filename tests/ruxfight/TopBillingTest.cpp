@@ -40,7 +40,7 @@ class TopBillingTest : public TestServer {
 TEST_F(TopBillingTest, AnEveningFromTheListToTheLetters) {
   EXPECT_EQ(state().status, RuxStatus::kApply);
   EXPECT_EQ(code(kApply, "{}"), 0);
-  EXPECT_EQ(code(kApply, "{}"), kListClosed) << "nobody stands on it twice";
+  EXPECT_EQ(code(kApply, "{}"), 0) << "a double tap";
   EXPECT_EQ(code(kRoundBoxReward, R"({"round": 1})"), 20001);
   EXPECT_EQ(state().myStatus, RuxMyStatus::kApply);
 
@@ -141,12 +141,14 @@ TEST_F(TopBillingTest, ABetIsPaidAtItsOdds) {
   for (const RuxFightOddPlayer& one : list) EXPECT_TRUE(one.odd >= 1.5 && one.odd <= 20) << one.odd;
   EXPECT_LE(list.front().odd, list.back().odd);
 
-  const auto bet = [&](const std::string& on, const std::string& who) {
-    return code(kBets, Value::map({{"bettedId", on}, {"bettingType", 0}}), who);
+  const auto bet = [&](const std::string& on, const std::string& who, double shown = 0) {
+    return code(kBets, Value::map({{"bettedId", on}, {"bettingType", 0}, {"odd", shown}}), who);
   };
   const std::int64_t before = held("IR_Gold");
   EXPECT_EQ(bet("n999_1", kAnn), 20001);
-  EXPECT_EQ(bet(list[0].rid, kAnn), 0);
+  EXPECT_EQ(bet(list[0].rid, kAnn, list[0].odd + 0.1), kOddsFell) << "nobody bets at odds he has not seen";
+  EXPECT_EQ(held("IR_Gold"), before);
+  EXPECT_EQ(bet(list[0].rid, kAnn, list[0].odd), 0);
   EXPECT_EQ(before - held("IR_Gold"), 20'000);
   EXPECT_EQ(bet(list[1].rid, kAnn), kOneBet);
   const std::int64_t mail = letters();
@@ -155,6 +157,15 @@ TEST_F(TopBillingTest, ABetIsPaidAtItsOdds) {
   until("19:44:00");
   EXPECT_EQ(state(kBob).status, RuxStatus::kShow);
   EXPECT_EQ(letters(), mail + 1) << "won or lost, Adda writes";
+}
+
+TEST_F(TopBillingTest, EveningsHaveTheirOwnDateInEveryZone) {
+  auto& time = world().get<TimeUtil>();
+  for (const char* zone : {"-05:00", "+04:00", "+08:00"}) {
+    time.setZone(zone);
+    const std::int64_t second = RuxFightPlan::now(world());
+    EXPECT_EQ(time.remoteDate("%H:%M:%S", time.now()), TimeUtil::formatTime("${HH}:${MM}:${SS}", second)) << zone;
+  }
 }
 
 TEST(RuxFightPlayer, TeamsOfTheLastRoundsComeFromTwoPlaces) {

@@ -127,17 +127,24 @@ TEST_F(LadderTest, ANeighbourComesAndTheHousePlaysForWhoIsAway) {
   EXPECT_EQ(code(live::kReady, Value::map({{"waves", waves}, {"sub", Value::map()}})), 0);
   pass(22);
   ASSERT_EQ(season()["state"].integer(), 5);
+  // What a slow line brings now comes too late, and the match goes on.
+  EXPECT_EQ(code(live::kReady, Value::map({{"waves", waves}, {"sub", Value::map()}})), 0);
+  EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H011"})"), 0);
+  EXPECT_EQ(ask(live::kEmbattleTime)["data"]["passTime"].integer(),
+            world().config().constant("RTPK_TeamUpTime").integer());
 
   // Nobody taps here: the house plays, and after half a minute the match is lost.
   const int paid = standing().paid;
   const auto rungs = held("IR_RTPK");
   pass(35);
   EXPECT_EQ(season()["state"].integer(), 0);
+  EXPECT_EQ(season()["unseen"].text(), found["ticket"].text()) << "whoever comes back later is told";
   const Value result = ask(kBattleResult, Value::map({{"ticket", found["ticket"]}}))["data"];
   EXPECT_EQ(result["fightResult"]["results"][kAnn]["win"].integer(1), 0);
   EXPECT_EQ(result["fightResult"]["results"][rival]["win"].integer(), 1);
   EXPECT_EQ(standing().paid, paid - 1);
   EXPECT_GT(held("IR_RTPK"), rungs);
+  EXPECT_TRUE(season()["unseen"].isNull()) << "once";
   EXPECT_EQ(code(kBattleResult, R"({"ticket": "1_1"})"), kMatchOver);
   EXPECT_EQ(player().at(kTasks + "RTPK_Task_1.taskValues.0.currentValue").integer(), 1);
 }
@@ -288,7 +295,9 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   EXPECT_EQ(code(live::kLeave, "{}"), 0);
   pass(4);
   EXPECT_FALSE(server->game().get<LiveFights>().fightOf(kAnn));
-  EXPECT_EQ(ask(duel::kFinishBattle)["data"]["playerInfo"].size(), 2u);
+  const Value ended = ask(duel::kFinishBattle)["data"];
+  EXPECT_EQ(ended["playerInfo"].size(), 2u);
+  EXPECT_EQ(ended["result"]["winner"].text(), guest);
   EXPECT_EQ(*duels, 1);
 }
 

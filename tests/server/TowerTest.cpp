@@ -250,9 +250,10 @@ TEST_F(HatboxTower, WhatWasFoughtBeforeTheNewDayCounts) {
   enter();
   EXPECT_TRUE(entered["lift"].isNull()) << "the result may still be on its way";
   EXPECT_EQ(entered["floor"]["fight"]["pos"].integer(), enemy.code());
-  act(ActionType::kFightAutoType, enemy);
   enter();
-  EXPECT_FALSE(entered["lift"].isNull());
+  ASSERT_FALSE(entered["lift"].isNull()) << "nobody waits for ever";
+  EXPECT_EQ(entered["lift"]["display"].at(0)["type"].text(), MythEffectType::kAutoBattle) << "it ended without her";
+  EXPECT_TRUE(entered["floor"]["fight"].isNull());
 }
 
 TEST_F(HatboxTower, NobodyClimbsWhoHasFolded) {

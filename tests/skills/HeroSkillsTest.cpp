@@ -497,11 +497,13 @@ TEST(HeroSkills, Tolvek) {
        .draws = 4},
       {.what = "with his talent the rest reaches the neighbours",
        .skill = "SK_H028_A4",
-       .hero = [](UnitData& hero) { hero.custom["$H028TalentFactor2"] = 0.5; },
+       .hero =
+           [](UnitData& hero) {
+             hero.skills.push_back({"SK_H028_P2", "PassiveSkill_H028", SkillKind::Passive});
+           },
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
              withNeighbour(stage, actor, target);
-             put(stage, actor, "H028_TALENT");
              target.health.hp = 5100;
            },
        .damage = 5100,

@@ -27,9 +27,13 @@ class GridPlayer {
       : _client(client), _map(std::move(map)), _popups(std::move(popups)) {}
 
   void touch(GridPos pos) {
+    tap(pos);
+    _client.run(1.5);
+  }
+  /// Without waiting for what comes of it.
+  void tap(GridPos pos) const {
     Node& layer = _client.hand().require(_map.layer);
     _client.hand().tap(layer.toWorld(Vec2{layer.size().width / 2, layer.size().height / 2} + _map.look.place(pos)));
-    _client.run(1.5);
   }
   /// One touch of a floor or of a popup. False when nothing is left to be done.
   bool step() {

@@ -3,9 +3,12 @@
 #include <functional>
 
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "protocol/tower.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/tower/api.h"
 #include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
@@ -34,6 +37,17 @@ struct Climber : TestClient {
              {"mythInteractiveView", {"main.options.option1.btn"}}}};
   }
   void touch(GridPos pos) { finger().touch(pos); }
+  /// As long as she plays, this lies wherever a drawing has one of these letters.
+  void kit(std::initializer_list<const char*> letters, const char* element) {
+    usual = player().world().config().constant("Tower_Kit");
+    Value kit = usual;
+    for (const char* letter : letters) kit.set(letter, Value::list({element}));
+    setKit(kit);
+  }
+  void setKit(const Value& kit) { player().world().config().setField("ConfigValue", "Tower_Kit", "content", kit); }
+  ~Climber() {
+    if (usual.isMap()) setKit(usual);  // all tests share the tables
+  }
   const GridCell* find(const std::function<bool(const GridCell&)>& wanted) {
     for (const auto& cell : system().getFloor().getGrids())
       if (wanted(*cell)) return cell.get();
@@ -56,6 +70,8 @@ struct Climber : TestClient {
     }
     return {};
   }
+
+  Value usual;
 };
 
 NewPlayer company(int level) {
@@ -188,6 +204,71 @@ TEST(HatboxTowerScreens, TwoTapsAskOnce) {
   EXPECT_FALSE(player.system().getFloor().getGrid(pos)->isCovered());
 }
 
+TEST(HatboxTowerScreens, BoxesTouchedInHasteAreAllOpened) {
+  Climber player(company(22));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  const GridPlayer finger = player.finger();
+  std::vector<GridPos> boxes;
+  for (const auto& cell : player.system().getFloor().getGrids())
+    if (player.system().getFloor().canOpen(cell->getLogicPos())) boxes.push_back(cell->getLogicPos());
+  ASSERT_GE(boxes.size(), 2u);
+  for (const GridPos box : boxes) finger.tap(box);
+  finger.tap(boxes.back());
+  player.run(3);
+  for (const GridPos box : boxes) EXPECT_FALSE(player.system().getFloor().getGrid(box)->isCovered()) << box.code();
+  EXPECT_EQ(player.sent(kEnterInfiniteGame).size(), 1u) << "nothing was refused";
+}
+
+TEST(HatboxTowerScreens, WhoeverHasReadASignTouchesItOnceMore) {
+  Climber player(company(22));
+  player.kit({"e", "r", "C", "?"}, "IT_TEXT1");
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  const GridPos sign = player.meet(ElementType::kElementText);
+  ASSERT_NE(sign.x, 0);
+  player.touch(sign);
+  const std::string words = player.client().world().strings().get("IT_TEXT1");
+  ASSERT_TRUE(player.shows(words));
+  player.touch(sign);
+  EXPECT_FALSE(player.shows(words));
+  EXPECT_EQ(player.system().getFloor().getGrid(sign)->getElement(), nullptr) << "it has had its say";
+  EXPECT_EQ(player.sent(kEnterInfiniteGame).size(), 1u) << "nothing was refused";
+}
+
+/// On a slow line there is time for second thoughts, and for two foes at once.
+TEST(HatboxTowerScreens, NothingBreaksIntoAFightThatWasAskedFor) {
+  Climber player(company(22));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  const GridPos enemy = player.meet(ElementType::kElementEnemy);
+  ASSERT_NE(enemy.x, 0);
+  const Value met = Value::map({{"type", MythEffectType::kBattle}, {"pos", enemy.code()}});
+  player.system().effects().add(Value::list({met, met}));
+  player.wait("InfiniteTowerSingleBattleView").run(3);
+  EXPECT_EQ(player.client().scene().popups().getViewCount(), 1u);
+
+  player.setDelay(30);
+  player.tap("Fight").run(0.5);
+  EXPECT_FALSE(player.shows("Sweep"));
+  player.client().stage().key(Key::Back);
+  player.system().actions().add(ActionType::kFightInfoType, enemy);
+  player.system().actions().syncActions();
+  player.wait("battlePlayer").run(4);
+  EXPECT_EQ(player.viewName(), "battlePlayer") << "nobody asks whether it is over";
+}
+
+TEST(HatboxTowerScreens, TheLiftRunsForWhoeverWaitsInTheTower) {
+  Climber player(company(40));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  player.player().set(kTower + ".hp.H002", 0);
+  player.clock().advance(86400);
+  player.run(10);
+  EXPECT_EQ(player.tower().getFoldedCount(), 0);
+  EXPECT_TRUE(player.tower().hasBegunToday());
+}
+
 TEST(HatboxTowerScreens, ARefusedSweepCanBeTriedAgain) {
   Climber player(company(22));
   player.system().tryEnter();
@@ -209,10 +290,7 @@ TEST(HatboxTowerScreens, ARefusedSweepCanBeTriedAgain) {
 
 TEST(HatboxTowerScreens, WhoeverAsksForHelpIsAnswered) {
   Climber player(company(22));
-  ConfigReader& tables = player.player().world().config();
-  Value kit = tables.getDataByNameIdAndKey("ConfigValue", "Tower_Kit", "content");
-  for (const char* sign : {"e", "r", "C", "s"}) kit.set(sign, Value::list({"IT_Ulsa"}));
-  tables.setField("ConfigValue", "Tower_Kit", "content", kit);
+  player.kit({"e", "r", "C", "s"}, "IT_Ulsa");
   player.system().tryEnter();
   player.wait("InfiniteTowerView").run(1);
   const GridPos somebody = player.meet(ElementType::kElementInteractive);

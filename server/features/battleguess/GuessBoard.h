@@ -47,6 +47,8 @@ class GuessBoard {
     _scenes.insert_or_assign(std::string(sceneType), std::move(scene));
   }
 
+  /// The game day of a server second, from the 1st of January 1970 on.
+  std::int64_t day(std::int64_t time) const;
   /// Today's fights, if they don't hang yet: one for each of `scenes`, from the first of them where another has nobody.
   /// They are fought at `time`, server ms.
   void hangUp(const Value& scenes, std::int64_t time);
@@ -81,7 +83,6 @@ class GuessBoard {
       f("fights", fights);
     }
   };
-  std::int64_t day(std::int64_t time) const;
   const Fight* fightOf(std::string_view battleId) const;
   std::optional<Fight> draw(const std::string& sceneType, const Night& night) const;
   void askTheTown(Fight& fight, double chance) const;

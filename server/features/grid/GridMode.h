@@ -75,6 +75,8 @@ class GridMode {
   virtual BattleSetup battle(const Value& prepared) = 0;
   /// What this fight pays, before it counts. Changes nothing.
   virtual Value reward(const GridElement& enemy, int index, const GridFight& fight) = 0;
+  /// How well it was won, where a mode counts that.
+  virtual int stars(const GridElement& /*enemy*/, int /*index*/, const GridFight& /*fight*/) const { return 0; }
   /// The fight counts: wounds, pay, deeds. A beaten enemy leaves afterwards.
   virtual void fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) = 0;
   /// Whether a sweep that went badly may be taken back, to fight by hand instead.

@@ -415,7 +415,14 @@ GridFight GridPlay::outcome(const BattleSimulator& battle) const {
 }
 
 int GridPlay::fightFinish(const Value& params) {
-  if (!_fight.isMap()) return GS_BATTLE_VERIFY_ERROR1;
+  const std::string kept = _name + ".lastFight";
+  const std::int64_t reported = params["battle"].integer();
+  // Whoever missed the answer hears it again: after a restart the client counts its batches anew.
+  if (const Value& last = std::as_const(_player).secret(kept); last.isMap() && last["battle"].integer() == reported) {
+    _result = last["result"];
+    return 0;
+  }
+  if (!_fight.isMap() || _fight["logicSeed"].integer() != reported) return GS_BATTLE_VERIFY_ERROR1;
   const BattleSeeds seeds{_fight["logicSeed"].integer(), _fight["dataSeed"].integer()};
   const auto battle = verifyBattle(_mode.battle(_fight["battle"]), seeds, params["resultData"]);
   if (!battle) return GS_BATTLE_VERIFY_ERROR1;
@@ -423,6 +430,7 @@ int GridPlay::fightFinish(const Value& params) {
   if (_mode.hasDailyCombo()) endDailyCombo(_player, battle->records());
   const Value fight = std::exchange(_fight, {});
   _result = finish(fight, outcome(*battle), {});
+  _player.secret(kept) = Value::map({{"battle", reported}, {"result", _result}});
   return 0;
 }
 
@@ -434,11 +442,12 @@ GridFight GridPlay::byAutomatic(const Value& fight) {
   return outcome(battle);
 }
 
-/// Answers {result, reward}. Who is beaten goes, and leaves what the table says.
+/// Answers {result, reward, star}. Who is beaten goes, and leaves what the table says.
 Value GridPlay::finish(const Value& fight, const GridFight& result, const Value& known) {
   GridCell& cell = *_floor.getGrid(GridPos::of(static_cast<int>(fight["pos"].integer())));
   const int index = static_cast<int>(fight["index"].integer());
   const Value reward = known.isNull() ? _mode.reward(*cell.getElement(), index, result) : known;
+  const int stars = _mode.stars(*cell.getElement(), index, result);
   const std::string left = cell.getElement()->getConfig()["DeadEffect"]["id"].text();
   _mode.fought(*this, *cell.getElement(), index, result, reward);
   if (result.win) {
@@ -448,7 +457,14 @@ Value GridPlay::finish(const Value& fight, const GridFight& result, const Value&
   } else {
     cell.getElement()->set("fought", true);  // who hid attacks once; from now on the player asks
   }
-  return Value::map({{"result", writeFields(result)}, {"reward", reward}});
+  return Value::map({{"result", writeFields(result)}, {"reward", reward}, {"star", stars}});
+}
+
+bool GridPlay::waitForResult() {
+  if (!_fight.isMap() || _fight["awaited"].boolean()) return false;
+  _fight.set("awaited", true);
+  store();
+  return true;
 }
 
 void GridPlay::endFight() {

@@ -31,6 +31,7 @@ class GridPlay {
 
   /// The screen shows it after the actions, in this order.
   void show(const char* effect, Value content = Value::map());
+  const Value& shown() const { return _display; }
 
   /// What a screen needs that opens: {cells, status, fight, number}.
   ///   status  a sweep that waits for its answer: {pos: {xy}, index, fightInfo: {robotInfo}, result, reward}
@@ -38,7 +39,9 @@ class GridPlay {
   Value state() const;
   /// A battle that was begun and never ended is fought by the automatic, and counts.
   void endFight();
-  bool fighting() const { return _fight.isMap(); }
+  /// The result of an open fight may still be on its way. It is waited for once: false when there is none, or when
+  /// somebody has waited before.
+  bool waitForResult();
   /// A sweep that waits for a word counts as it was.
   void settleSweep() {
     if (_status.isMap()) sweepConfirm(true);

@@ -63,9 +63,11 @@ DuelRooms::DuelRooms(Server& server) : _server(server) {
   });
   handle(kBattleStart, [this](PlayerData& player, const Value&) { return start(player); });
   handle(kAckEnterBattle, [this](PlayerData& player, const Value&) { return acknowledge(player); });
-  for (const int opcode : {kFinishBattle, kRefreshRoom})
-    handle(opcode, [this](PlayerData& player, const Value&) { return refresh(player); });
-  handle(kHeartBeat, [](PlayerData&, const Value&) { return Answer(Value::map()); });
+  handle(kFinishBattle, [this](PlayerData& player, const Value&) { return finish(player); });
+  handle(kRefreshRoom, [this](PlayerData& player, const Value&) { return refresh(player); });
+  handle(kHeartBeat, [this](PlayerData& player, const Value&) {
+    return Answer(Value::map({{"inside", find(player.roleId()) != nullptr}}));
+  });
   server.onPoll([this] { poll(); });
 }
 
@@ -166,7 +168,8 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
   if (!mayInvite(player, guest) || !town.online(guest) || !couldCome(guest) || (!neighbour && !_server.player(guest)))
     return Answer::refuse(kTheyAreBusy);
   const auto isSame = [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; };
-  if (std::any_of(_invitations.begin(), _invitations.end(), isSame)) return Value::map();  // the question still hangs there
+  if (std::any_of(_invitations.begin(), _invitations.end(), isSame))
+    return Value::map();  // the question still hangs there
   const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
   _invitations.push_back({player.roleId(), guest, now() + lasts, now() + lot(1000, 5000)});
   if (neighbour) return Value::map();
@@ -274,6 +277,15 @@ Answer DuelRooms::refresh(PlayerData& player) {
   return room ? Answer(describe(*room, State::kEnter)) : Answer(Value::map({{"op", -1}}));
 }
 
+/// Also for who has lost the end of it from sight, and his room with it.
+Answer DuelRooms::finish(PlayerData& player) {
+  const auto last = _results.find(player.roleId());
+  if (last == _results.end()) return Answer::refuse(kRoomGone);
+  Answer room = refresh(player);
+  room.data.set("result", last->second);
+  return room;
+}
+
 // --- the fight
 
 Answer DuelRooms::ready(PlayerData& player, bool ready) {
@@ -325,6 +337,10 @@ void DuelRooms::fight(Room& room) {
       room->acts = now() + lot(4000, 9000);
       ++room->duels;
       if (const Fought fought = std::exchange(room->fought, {})) fought(&fight, match);
+      Value result = resultOfLive(fight, match);
+      result.set("name", _server.get<Neighbours>().resident(result["winner"].view()).name);
+      for (const std::string& rid : {room->host, room->guest})
+        if (!Neighbours::isNeighbour(rid)) _results[rid] = result;
       for (const auto& [rid, other] : {std::pair(room->host, room->guest), {room->guest, room->host}})
         if (PlayerData* player = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid))
           if (_server.get<Friends>().areFriends(*player, other)) player->did({DeedKind::kDuel, 1, {other}});

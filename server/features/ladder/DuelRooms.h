@@ -78,10 +78,12 @@ class DuelRooms {
   Answer start(PlayerData& player);
   Answer acknowledge(PlayerData& player);
   Answer refresh(PlayerData& player);
+  Answer finish(PlayerData& player);
 
   Server& _server;
   std::vector<std::unique_ptr<Room>> _rooms;
   std::vector<Invitation> _invitations;
+  std::map<std::string, Value> _results;       // of everybody's last duel
   std::map<std::string, std::int64_t> _quiet;  // "guest host": the day on which nobody is to ask again
   int _numbers = 0;
 };

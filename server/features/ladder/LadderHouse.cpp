@@ -198,6 +198,8 @@ Answer LadderHouse::season(PlayerData& player) {
     told.set("map", match->map);
     told.set("rival", rival.info);
   }
+  const Value& last = std::as_const(player).secret(kLastResult);
+  if (last["unseen"].boolean()) told.set("unseen", last["ticket"]);
   return told;
 }
 
@@ -420,7 +422,8 @@ void LadderHouse::choose(Match& match) {
 
 Answer LadderHouse::pick(PlayerData& player, const std::string& hero) {
   Match* match = find(player.roleId());
-  if (!match || match->phase != Phase::kChoosing) return Answer::refuse(kMatchOver);
+  if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
+  if (match->phase != Phase::kChoosing) return Value::map();  // too late: the house has chosen
   Side& side = own(*match, player.roleId());
   const std::vector<std::string> free = freeFor(*match, side);
   const bool full = static_cast<int>(side.now.size()) >= picksOf(*match);
@@ -465,8 +468,8 @@ void LadderHouse::tellAll(const Match& match, int push) const {
 
 Answer LadderHouse::passTime(PlayerData& player) {
   const Match* match = find(player.roleId());
-  if (!match || (match->phase != Phase::kChoosing && match->phase != Phase::kArranging))
-    return Answer::refuse(kMatchOver);
+  if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
+  if (match->phase == Phase::kFighting) return Value::map({{"passTime", constant("RTPK_TeamUpTime")}});  // all of it
   const std::int64_t passed = now() - match->since - (match->phase == Phase::kArranging ? kPassingBy : 0);
   return Value::map({{"passTime", secondsOf(std::max<std::int64_t>(0, passed))}});
 }
@@ -481,6 +484,7 @@ Answer LadderHouse::pickStatus(PlayerData& player) {
 
 Answer LadderHouse::ready(PlayerData& player, const Value& team) {
   Match* match = find(player.roleId());
+  if (match && match->phase == Phase::kFighting) return Value::map();  // too late: the house has arranged them
   if (!match || match->phase != Phase::kArranging) return Answer::refuse(kMatchOver);
   Side& side = own(*match, player.roleId());
   if (!side.waves.isNull()) return Value::map();
@@ -628,13 +632,15 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
     const LadderStanding now = standingOf(match.sides[i].rid);
     if (LadderGrade(_server.world(), now.grade).isScoreTypeGrade())
       data.set("rank", placeOf(match.sides[i].rid, now.score, now.season));
-    _server.player(match.sides[i].rid)->secret(kLastResult) = Value::map({{"ticket", match.ticket}, {"data", data}});
+    _server.player(match.sides[i].rid)->secret(kLastResult) =
+        Value::map({{"ticket", match.ticket}, {"data", data}, {"unseen", true}});
   }
 }
 
-Answer LadderHouse::result(PlayerData& player, const std::string& ticket) const {
+Answer LadderHouse::result(PlayerData& player, const std::string& ticket) {
   const Value& last = std::as_const(player).secret(kLastResult);
   if (last.isNull() || last["ticket"].text() != ticket) return Answer::refuse(kMatchOver);
+  if (last["unseen"].boolean()) player.secret(kLastResult).set("unseen", false);
   return last["data"];
 }
 

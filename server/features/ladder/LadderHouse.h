@@ -31,7 +31,7 @@ class LadderHouse {
   Answer heartbeat(PlayerData& player);
   /// Waits for a rival, or has one.
   bool isBusy(std::string_view rid) const;
-  Answer result(PlayerData& player, const std::string& ticket) const;
+  Answer result(PlayerData& player, const std::string& ticket);
   /// A new season gives what the last one has earned, and lets everybody begin lower.
   void turnSeason(PlayerData& player);
   /// Once a day: neighbours who have reached a new grade are proud of it.

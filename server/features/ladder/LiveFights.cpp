@@ -166,13 +166,9 @@ void LiveFights::advance(Running& running, double frames) {
 }
 
 void LiveFights::end(Running& running) {
-  const BattleSimulator& battle = running.fight->battle();
   _server.tell(peopleHere(running), kFrames, writeFields(running.fight->news()));
   if (running.plan.ended) running.plan.ended(*running.fight, running.match);
-  const Value result = Value::map({{"ticket", running.plan.ticket},
-                                   {"winner", battle.winners().front()},
-                                   {"reason", battle.result()->reason},
-                                   {"detail", battle.result()->detail}});
+  const Value result = resultOfLive(*running.fight, running.match);
   for (const std::string& rid : running.people)
     if (PlayerData* player = _server.player(rid)) pushNews(*player, kResult, Value::map({{"resultData", result}}));
 }
@@ -180,6 +176,14 @@ void LiveFights::end(Running& running) {
 void pushNews(PlayerData& player, int push, Value news) {
   news.set("at", player.world().serverMillis());
   player.push(push, std::move(news));
+}
+
+Value resultOfLive(const LiveFight& fight, const Value& match) {
+  const BattleSimulator& battle = fight.battle();
+  return Value::map({{"ticket", match["ticket"]},
+                     {"winner", battle.winners().front()},
+                     {"reason", battle.result()->reason},
+                     {"detail", battle.result()->detail}});
 }
 
 // --- to be watched later

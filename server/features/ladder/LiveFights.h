@@ -32,6 +32,9 @@ struct LivePlan {
 /// Says something of a match or a room that is old news a minute later.
 void pushNews(PlayerData& player, int push, Value news);
 
+/// {ticket, winner, reason, detail} of a fight which is over.
+Value resultOfLive(const LiveFight& fight, const Value& match);
+
 /// All that a fight which is over can be shown from again, and its records.
 Value keepLive(const LiveFight& fight, const Value& match);
 Value recordsOfLive(World& world, const Value& kept);

@@ -132,6 +132,23 @@ const MythCompany::Member& MythCompany::member(const std::string& fighter) const
   return found->second;
 }
 
+namespace {
+
+/// What only this map makes of somebody: its marks, and the passive skills that he doesn't have from home.
+void takeOver(const UnitData& lent, const Value& fromHome, UnitData& own) {
+  for (const std::string& tag : lent.tags)
+    if (std::find(own.tags.begin(), own.tags.end(), tag) == own.tags.end()) own.tags.push_back(tag);
+  const auto knows = [&](const SkillData& skill) {
+    return std::any_of(fromHome.items().begin(), fromHome.items().end(),
+                       [&](const Value& id) { return id.view() == skill.id; }) ||
+           std::any_of(own.skills.begin(), own.skills.end(), [&](const SkillData& one) { return one.id == skill.id; });
+  };
+  for (const SkillData& skill : lent.skills)
+    if (skill.kind == SkillKind::Passive && !knows(skill)) own.skills.push_back(skill);
+}
+
+}  // namespace
+
 /// As the map lends him, or as he is at home, whichever is better.
 MythCompany::Member MythCompany::make(const std::string& fighter) const {
   const BattleBuilder builder(_world);
@@ -141,7 +158,9 @@ MythCompany::Member MythCompany::make(const std::string& fighter) const {
   member.combat = strengthOf(member.unit);
   if (const Hero* hero = own(fighter)) {
     const double lent = member.combat;
-    member.unit = builder.fighter(fighterRecord(_world, *hero, GameEnvType::kMyth));
+    const UnitData stranger =
+        std::exchange(member.unit, builder.fighter(fighterRecord(_world, *hero, GameEnvType::kMyth)));
+    takeOver(stranger, hero->getConfig()["PassiveSkill"], member.unit);
     const Value& stars = _world.config().constant("Myth_StarInherit");
     const double rate =
         map()["Inherit"].number(1) + stars.at(static_cast<std::size_t>(hero->getStar())).number() + perk("inherit");
@@ -346,7 +365,11 @@ BattleSetup MythCompany::battle(std::string_view stageId, const Value& enemyStat
       builder.battle(stage["StageBattleConfig"].view(), map()["BattleMatrix"].view(), stage["VictoryConditions"]);
   setup.isPve = setup.isMyth = true;
 
-  const Value playerData = battlePlayerData(_world, Team(), GameEnvType::kMyth);
+  std::vector<std::string> ownHeroes;
+  for (const auto& [position, fighter] : team)
+    if (const Hero* hero = own(fighter); hero && _run.company.at(fighter).hp > 0) ownHeroes.push_back(hero->getId());
+  Value playerData = battlePlayerData(_world, Team(), GameEnvType::kMyth);
+  playerData.set("skills", hallSkills(_world, ownHeroes));
   PlayerSetup player = builder.human(playerData, "a");
   WaveData& wave = player.waves.emplace_back();
   for (const auto& [position, fighter] : team) {

@@ -41,7 +41,7 @@ class TopBilling {
   /// For the chat, as ChatShares::Reports wants it.
   Value show(const PlayerData& player, std::string_view reportId) const;
   Answer odds(PlayerData& player);
-  Answer bet(PlayerData& player, const std::string& rid, int type);
+  Answer bet(PlayerData& player, const std::string& rid, int type, double shown);
 
   /// The day turns: what was left goes out by mail, and there is a new list.
   void turnDay();

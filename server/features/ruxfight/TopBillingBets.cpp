@@ -89,7 +89,7 @@ Answer TopBilling::odds(PlayerData& player) {
   return Value::map({{"odds", writeFields(oddsOf(player, betKey(player)))}});
 }
 
-Answer TopBilling::bet(PlayerData& player, const std::string& rid, int type) {
+Answer TopBilling::bet(PlayerData& player, const std::string& rid, int type, double shown) {
   if (evening(player).empty()) return Answer::refuse(kSweeping);
   const std::string key = betKey(player);
   const BillingEvening& evening = *_evenings.find(key);
@@ -100,6 +100,7 @@ Answer TopBilling::bet(PlayerData& player, const std::string& rid, int type) {
     return Answer::refuse(kOneBet);
   const auto on = std::find_if(list.begin(), list.end(), [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
   if (on == list.end() || on->odd <= 0 || type < 0 || type > 1) return Answer::refuse(codes::kBadRequest);
+  if (on->odd < shown) return Answer::refuse(kOddsFell);  // somebody has entered since
   const Value& cost = stakeOf(type);
   if (const int code = spend(player, Amounts{{cost["item"].text(), cost["Cost"].integer()}}))
     return Answer::refuse(code);

@@ -70,8 +70,13 @@ Answer TopBilling::apply(PlayerData& player) {
   if (key.empty()) return Answer::refuse(kSweeping);
   const BillingEvening& first = *_evenings.find(key);
   const std::int64_t second = secondOf(first);
-  if (second < _plan.applyBegins || second >= _plan.applyEnds || first.find(player.roleId()))
-    return Answer::refuse(kListClosed);
+  if (second < _plan.applyBegins || second >= _plan.applyEnds) return Answer::refuse(kListClosed);
+  const auto listed = [&] {
+    Value answer = writeFields(tell(player, key));
+    answer.set("playerInfo", ownTeams(key, player));
+    return answer;
+  };
+  if (first.find(player.roleId())) return listed();  // whoever taps twice means it once
   ConfigReader& config = _server.world().config();
   const std::vector<std::string> best = bestHeroes(player.world());
   if (static_cast<std::int64_t>(best.size()) < config.constant("RUX_ApplyLimit").integer())
@@ -94,9 +99,7 @@ Answer TopBilling::apply(PlayerData& player) {
   _odds[key].changed = true;
   player.set(kPart + ".day", day);
   player.set(kPart + ".house", house);
-  Value answer = writeFields(tell(player, key));
-  answer.set("playerInfo", ownTeams(key, player));
-  return answer;
+  return listed();
 }
 
 Answer TopBilling::teamUp(PlayerData& player, const Value& form) {

@@ -25,6 +25,7 @@ void TurnBasedLogic::opened() {
   _first = b->baseEnergy() > a->baseEnergy() ? b : a;
   BattlePlayer& second = _battle.rival(*_first);
   second.setEnergy(second.energy() + rules::kSecondPlayerEnergy);
+  for (BattlePlayer* player : {a, b}) player->pauseEnergy(true);  // it comes with the turns, never by waiting
   enterTurn(*_first);
 }
 

@@ -100,7 +100,8 @@ struct Trgt {
   }
 };
 QEL_RECORD_WITHOUT_DATA(BeginCombo);
-/// One more skill of the running combo. The bar for the next tap runs from `barStart` after this moment for `bar`.
+/// One more skill of the running combo, of this level; only skills of `minimalLevel` and above can follow. The bar for
+/// the next tap runs from `barStart` after this moment for `bar`.
 struct Combo {
   static constexpr const char* kName = "Combo";
   std::string actor;
@@ -112,10 +113,12 @@ struct Combo {
   double bar = 0;
   int points = 0;  // that the card cost
   int recipe = 0;  // that the costs have completed with it
+  int minimalLevel = 0;
   template <class F>
   void fields(F& f) {
     f("actor", actor), f("count", count), f("level", level), f("grade", grade), f("bonus", bonus);
     f("barStart", barStart), f("bar", bar), f("points", points), f("recipe", recipe);
+    f("minimalLevel", minimalLevel);
   }
 };
 struct EndCombo {
@@ -338,13 +341,15 @@ struct MaxHpChanged {
     f("hp", hp), f("hpMax", hpMax), f("act", act);
   }
 };
+/// Not `deadly` for who has an extra life; `val` is the health left.
 struct InstantDeath {
   static constexpr const char* kName = "InstantDeath";
   bool deadly = false;
+  double val = 0;
   WorkId act = 0;
   template <class F>
   void fields(F& f) {
-    f("deadly", deadly), f("act", act);
+    f("deadly", deadly), f("val", val), f("act", act);
   }
 };
 /// Rage set anew: paid for a unique skill, or given back.

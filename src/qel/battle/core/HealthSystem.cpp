@@ -117,7 +117,7 @@ void HealthSystem::applyInstantDeath(Unit* source, Unit& target, WorkId work) {
   if (!target.isAlive()) return;
   target.health.hp = 0;
   const bool deadly = !survives(target);
-  _battle.record(target, record::InstantDeath{deadly, work});
+  _battle.record(target, record::InstantDeath{deadly, target.health.hp, work});
   if (deadly) die(source, target);
 }
 

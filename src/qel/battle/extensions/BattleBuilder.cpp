@@ -186,10 +186,18 @@ std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string
   int card = 0;
   for (const std::string& id : texts(record["Skill"]))
     if (card < 3) unit.skills.push_back(skill(id, level, cardKind(++card)));
-  const std::pair<const char*, SkillKind> single[] = {
-      {"UniqueSkill", SkillKind::Unique}, {"NormalSkill", SkillKind::Regular}, {"DebutSkill", SkillKind::Debut}};
-  for (const auto& [field, kind] : single)
-    if (const std::string id = record[field].text(); !id.empty()) unit.skills.push_back(skill(id, level, kind));
+  struct Single {
+    const char* field;
+    SkillKind kind;
+    int level;
+  };
+  // A showpiece of level 0 is a plainer one, and may do what no other level does.
+  const int uniqueLevel = static_cast<int>(record["UniqueLevel"].integer(level));
+  for (const Single& one : {Single{"UniqueSkill", SkillKind::Unique, uniqueLevel},
+                            Single{"NormalSkill", SkillKind::Regular, level},
+                            Single{"DebutSkill", SkillKind::Debut, level}})
+    if (const std::string id = record[one.field].text(); !id.empty())
+      unit.skills.push_back(skill(id, one.level, one.kind));
   for (const std::string& id : texts(record["PassiveSkill"]))
     unit.skills.push_back(skill(id, level, SkillKind::Passive));
   // Heroes know their old rivals on whichever side they stand.

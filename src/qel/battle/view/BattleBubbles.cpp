@@ -1,6 +1,7 @@
 #include "qel/battle/view/BattleBubbles.h"
 
 #include <algorithm>
+#include <set>
 
 #include "engine/Action.h"
 #include "engine/Clip.h"
@@ -95,6 +96,9 @@ void BattleBubbles::place(const Line& line) {
 }
 
 void BattleBubbles::advance(double milliseconds) {
+  std::set<std::string> speaking;  // one line after another: a second balloon would cover the first
+  for (const Line& line : _lines)
+    if (line.node && line.clip.empty()) speaking.insert(line.role);
   std::erase_if(_lines, [&](Line& line) {
     if (!_ground.role(line.role)) {
       if (line.node) line.node->remove();
@@ -102,6 +106,7 @@ void BattleBubbles::advance(double milliseconds) {
     }
     (line.wait > 0 ? line.wait : line.left) -= milliseconds;
     if (line.wait > 0) return false;
+    if (!line.node && line.clip.empty() && !speaking.insert(line.role).second) return false;
     if ((!line.node || line.left <= 0) && !goOn(line)) {
       if (line.node) line.node->remove();
       return true;

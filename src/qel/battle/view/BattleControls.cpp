@@ -17,9 +17,9 @@ WhyNot whyNotNow(const BattleModel& battle) {
 
 WhyNot whyNotAct(const BattleRoleModel& role) {
   if (!role.standing()) return WhyNot::Folded;
-  if (role.has(Status::Dazed)) return WhyNot::Dizzy;
-  if (role.has(Status::Frozen)) return WhyNot::Frozen;
-  return WhyNot::Nothing;
+  // Ice holds like a daze and looks like ice: what is said of it is what is seen.
+  if (role.has(Status::Frozen) || (role.has(Status::Dazed) && role.shows("Freeze"))) return WhyNot::Frozen;
+  return role.has(Status::Dazed) ? WhyNot::Dizzy : WhyNot::Nothing;
 }
 
 WhyNot firstOf(std::initializer_list<WhyNot> reasons) {
@@ -40,6 +40,12 @@ WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
   if (!player.combo.running && player.combo.count > 0 && battle.lastCombo == player.id && since < rules::kRivalOnly)
     return WhyNot::TheirAnswer;
   return WhyNot::Nothing;
+}
+
+/// A rival's combo can be broken while its latest skill runs, unless that is a unique.
+bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
+  const BattleRoleModel* actor = battle.role(combo.actor);
+  return battle.breaking && combo.level == 1 && actor && actor->works > 0;
 }
 
 }  // namespace
@@ -63,7 +69,7 @@ WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, 
   const bool breaking = acting && acting != &player;
   WhyNot moment = WhyNot::Nothing;
   if (breaking) {
-    moment = !battle.breaking                                 ? WhyNot::TheirScene
+    moment = !canBeBroken(battle, acting->combo)              ? WhyNot::TheirScene
              : player.energy(battle.time) < rules::kBreakCost ? WhyNot::Energy
                                                               : WhyNot::Nothing;
   } else {

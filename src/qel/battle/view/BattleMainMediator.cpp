@@ -13,6 +13,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/controller/ComboScheduler.h"
+#include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/BattleEndView.h"
 #include "qel/battle/view/BattleRoleInfoWidget.h"
 #include "qel/battle/view/BattleSkillInfoWidget.h"
@@ -186,10 +187,10 @@ void BattleMainMediator::didFinishLaunching() {
   }));
 }
 
-/// "#H002_Name": a rival of ours has a text for a name.
+/// "#H002_Name": a rival of ours has a text for a name. Of people it is just how they call themselves.
 std::string BattleMainMediator::nameOf(const BattlePlayerModel& player) const {
   const std::string name = player.prof["name"].text();
-  return name.starts_with('#') ? text(name.substr(1)) : name;
+  return player.id == RobotData().id && name.starts_with('#') ? text(name.substr(1)) : name;
 }
 
 std::string BattleMainMediator::rivalTitle() const {

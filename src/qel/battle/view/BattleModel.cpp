@@ -89,7 +89,7 @@ struct BattleModel::Handlers {
       combo.count = e.count, combo.bonus = e.bonus;
       if (e.points > 0) combo.costs.push_back(e.points);
       if (e.recipe > 0) combo.recipes.push_back(e.recipe);
-      combo.minimalLevel = std::max(combo.minimalLevel, e.level > 1 ? e.level : 0);
+      combo.actor = e.actor, combo.level = e.level, combo.minimalLevel = e.minimalLevel;
       combo.barStart = p.battle.time + e.barStart, combo.barEnd = combo.barStart + e.bar;
       combo.next = std::max(combo.barStart, p.battle.time + rules::kComboGap);
     });
@@ -130,9 +130,7 @@ struct BattleModel::Handlers {
     role.on(+[](OfRole& r, const Absorb& e) { r.role.hp = e.val; });
     role.on(+[](OfRole& r, const Cured& e) { r.role.hp = e.val; });
     role.on(+[](OfRole& r, const MaxHpChanged& e) { r.role.hp = e.hp, r.role.hpMax = e.hpMax; });
-    role.on(+[](OfRole& r, const InstantDeath& e) {
-      if (e.deadly) r.role.hp = 0;
-    });
+    role.on(+[](OfRole& r, const InstantDeath& e) { r.role.hp = e.val; });
     role.on(+[](OfRole& r, const SynRp& e) { r.role.rp = e.val; });
     role.on(+[](OfRole& r, const RecRp& e) { r.role.rp = e.val; });
     role.on(

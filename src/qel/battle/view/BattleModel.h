@@ -23,7 +23,9 @@ struct BattlePlayerModel {
   struct Combo {
     bool running = false;
     int count = 0;
-    int minimalLevel = 0;  // after a unique skill only uniques follow
+    std::string actor;     // of the latest skill
+    int level = 0;         // its level: cards have 1, uniques 2
+    int minimalLevel = 0;  // that the next one needs: after a unique only uniques follow, unless it broke in
     double bonus = 0;
     double barStart = 0, barEnd = 0;  // for the next tap
     double next = 0;                  // before that no other skill can join

@@ -118,17 +118,17 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
     for (std::size_t i = 0; i < player.heroCards.size(); ++i) {
       if (player.heroCards[i].id.empty()) continue;
       HeroCardWidget& hero = make<HeroCardWidget>(player.heroCards[i], static_cast<int>(i) + 1, _listener.hero);
-      hero.setZ(8);
+      hero.setZ(8).setTouchable(!_passive);  // who watches calls nobody
       hero.setHome(heroPlace(hero.place()));
       _heroes.push_back(&hero);
     }
   }
   for (HeroCardWidget* hero : _heroes) hero->setHome(heroPlace(hero->place()));  // the window may have changed
-  _others->setVisible(!_heroes.empty() && player.heroesLeft > 0 && player.heroChances > 0);
+  _others->setVisible(!_passive && !_heroes.empty() && player.heroesLeft > 0 && player.heroChances > 0);
   _others->setPosition(heroPlace(static_cast<int>(player.heroCards.size()) + 1) + Vec2{0, 22});
   const double wait = std::max(0.0, player.heroCooldownEnds - battle.time);
-  for (HeroCardWidget* hero : _heroes)
-    hero->show(static_cast<float>(wait / rules::kSpawnCooldown), whyNotHero(battle, player) == WhyNot::Nothing);
+  const bool possible = !_passive && whyNotHero(battle, player) == WhyNot::Nothing;
+  for (HeroCardWidget* hero : _heroes) hero->show(static_cast<float>(wait / rules::kSpawnCooldown), possible);
 }
 
 }  // namespace qel

@@ -63,6 +63,12 @@ double BattleRoleModel::endOf(const Buff& buff) const {
   return end;
 }
 
+bool BattleRoleModel::shows(std::string_view display) const {
+  return std::any_of(_buffs.begin(), _buffs.end(), [&](const Buff& buff) {
+    return std::find(buff.displays.begin(), buff.displays.end(), display) != buff.displays.end();
+  });
+}
+
 // --- cards
 
 BattleRoleModel::Card* BattleRoleModel::card(std::string_view id) {

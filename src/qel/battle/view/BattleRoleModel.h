@@ -47,6 +47,8 @@ class BattleRoleModel {
   /// The buffs of one group share the longest time.
   double endOf(const Buff& buff) const;
   bool has(Status status) const { return _statuses.contains(statusName(status)); }
+  /// Some buff of it has this display.
+  bool shows(std::string_view display) const;
   double growth() const { return _growth; }
 
   // --- cards

@@ -30,7 +30,8 @@ void tower(Client& client) {
   views.add<InfiniteTowerEmbattleMediator>(kInfiniteTowerEmbattleView, "asset/ui/InfiniteTowerEmbattleView.csb");
   views.add<InfiniteTowerSingleBattleMediator>(kInfiniteTowerSingleBattleView,
                                                "asset/ui/InfiniteTowerSingleBattleView.csb", {.stage = "IT_S3"});
-  views.add<InfiniteTowerWinMediator>(kInfiniteTowerWinView, "asset/ui/InfiniteTowerWinView.csb", {.star = 3});
+  views.add<InfiniteTowerWinMediator>(kInfiniteTowerWinView, "asset/ui/InfiniteTowerWinView.csb",
+                                      {.star = 3, .heroes = {"H002", "H014", "H026"}});
 }
 
 }  // namespace qel::features

@@ -64,6 +64,8 @@ void GridActions::take(const Value& answer) {
     ++_number;
     _floor.sync(data["d"]["floor"]);
     _floor.syncPart(data["d"]["cells"]);
+    // A battle begins: what was touched meanwhile would break into it.
+    if (data["res"]["battle"].isMap()) _next = {};
     _mode.answered(data);
   }
   for (const Service::Answered& answered : sent.answered) answered(answer);

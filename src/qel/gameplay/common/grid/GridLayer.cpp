@@ -82,6 +82,7 @@ void GridLayer::placeWalker() {
     for (const auto& grid : _data.floor->getGrids())
       if (grid->isFree()) _at = grid->getLogicPos();
   }
+  _errand = {};
   if (!_walker) return;
   _walker->stopActions();
   _walker->setPosition(_data.look.place(_at) + kGround * _data.look.factor);
@@ -99,9 +100,11 @@ Vec2 GridLayer::worldPosition(GridPos pos) const {
 void GridLayer::onTouch(const Touch& touch) {
   const bool moves = _data.look.factor > 1;  // such a map is dragged, so a touch counts when it ends
   if (touch.phase == Touch::Phase::Began) {
-    _dragged = false;
+    // Whoever touches the speaker has heard enough, and asks for nothing else.
+    const bool heard = _bubble && patchAt(touch.at) == _speaker;
+    _dragged = heard;
     closeBubble();
-    if (!moves) touchAt(touch.at);
+    if (!moves && !heard) touchAt(touch.at);
   }
   if (!moves) return;
   if (touch.phase == Touch::Phase::Moved) {
@@ -112,11 +115,15 @@ void GridLayer::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Ended && !_dragged) touchAt(touch.at);
 }
 
-void GridLayer::touchAt(Vec2 screen) {
+GridPos GridLayer::patchAt(Vec2 screen) const {
   const Vec2 middle = _data.look.place({1, 1});
   const Vec2 at = (_map.fromWorld(screen) - middle) * (1 / _data.look.factor);
-  const GridPos pos{1 + static_cast<int>(std::lround((47.5f * at.x + 62 * at.y) / 5529)),
-                    1 + static_cast<int>(std::lround((66.8f * at.y - 38 * at.x) / 5529))};
+  return {1 + static_cast<int>(std::lround((47.5f * at.x + 62 * at.y) / 5529)),
+          1 + static_cast<int>(std::lround((66.8f * at.y - 38 * at.x) / 5529))};
+}
+
+void GridLayer::touchAt(Vec2 screen) {
+  const GridPos pos = patchAt(screen);
   if (_cells.contains(pos.code()) && _data.touched) _data.touched(pos);
 }
 
@@ -158,11 +165,13 @@ std::vector<GridPos> GridLayer::wayTo(GridPos pos) const {
   return {};
 }
 
-void GridLayer::walkTo(GridPos pos, std::function<void()> there) {
+void GridLayer::walkTo(GridPos pos, std::function<void()> there, bool errand) {
+  if (const auto passed = std::exchange(_errand, {})) passed();
   if (!_walker) {
     if (there) there();
     return;
   }
+  if (errand) _errand = there;
   _walker->stopActions();
   step(wayTo(pos), std::move(there));
 }
@@ -170,6 +179,7 @@ void GridLayer::walkTo(GridPos pos, std::function<void()> there) {
 void GridLayer::step(std::vector<GridPos> way, std::function<void()> there) {
   if (way.empty()) {
     if (_walker->animation() != "stand") _walker->play("stand", true);
+    _errand = {};
     if (there) there();
     return;
   }
@@ -190,7 +200,7 @@ void GridLayer::step(std::vector<GridPos> way, std::function<void()> there) {
 void GridLayer::showGridsBubbleTip(const Value& effect, std::function<void()> closed) {
   closeBubble();
   _bubbleClosed = std::move(closed);
-  const GridPos pos = GridPos::of(static_cast<int>(effect["pos"].integer()));
+  const GridPos pos = _speaker = GridPos::of(static_cast<int>(effect["pos"].integer()));
   Node& bubble = _map.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.child<Label>("text").setText(text(effect["text"].text()));
   bubble.setPosition(_data.look.place(pos) + Vec2{0, 96} * _data.look.factor);

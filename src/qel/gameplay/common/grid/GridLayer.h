@@ -39,8 +39,9 @@ class GridLayer : public BaseWidget {
   GridDetailView& cell(GridPos pos) const { return *_cells.at(pos.code()); }
   /// Where a patch is on the screen.
   Vec2 worldPosition(GridPos pos) const;
-  /// Over open ground, to the patch itself or beside it; `there` runs at once when there is no way.
-  void walkTo(GridPos pos, std::function<void()> there = {});
+  /// Over open ground, to the patch itself or beside it; `there` runs at once when there is no way. Who is sent
+  /// elsewhere meanwhile forgets it, unless it is an `errand`: that is done in passing.
+  void walkTo(GridPos pos, std::function<void()> there = {}, bool errand = false);
   GridPos standsAt() const { return _at; }
 
   /// {pos, text}: one at a time. Goes with a touch or by itself; `closed` runs once, whatever ends it.
@@ -48,6 +49,7 @@ class GridLayer : public BaseWidget {
 
  private:
   void onTouch(const Touch& touch);
+  GridPos patchAt(Vec2 screen) const;
   void touchAt(Vec2 screen);
   void moveMap(Vec2 to);
   void followWalker();
@@ -60,9 +62,11 @@ class GridLayer : public BaseWidget {
   std::map<int, GridDetailView*> _cells;
   Figure* _walker = nullptr;
   GridPos _at;
-  Node& _map;  // its point 0, 0 is the middle of the layer; a large one is moved by dragging
+  std::function<void()> _errand;  // on the way
+  Node& _map;                     // its point 0, 0 is the middle of the layer; a large one is moved by dragging
   bool _dragged = false;
   Node* _bubble = nullptr;
+  GridPos _speaker;
   std::function<void()> _bubbleClosed;
 };
 

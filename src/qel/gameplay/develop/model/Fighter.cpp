@@ -61,19 +61,15 @@ void setAttribute(Value& record, const std::string& type, double number) {
     record.edit(key.substr(0, kind)).set(key.substr(kind + 1), number);
 }
 
-/// What the mask halls have taught the side of their friends.
-Value hallSkills(World& world, const Team& team) {
-  std::vector<std::string> heroes;
-  for (const Team::Places& wave : team.getWaves())
-    for (const auto& [position, id] : wave) heroes.push_back(id);
+}  // namespace
+
+Value hallSkills(World& world, const std::vector<std::string>& heroes) {
   Value skills = Value::list();
   for (const auto& hall : world.get<HeritageHallList>().getHalls())
     if (const HeritageHallSkill& skill = hall->getSkill(); skill.getLevel() > 0 && skill.hasFriendAmong(heroes))
       skills.push(skillAt(skill.getSkillId(), skill.getLevel()));
   return skills;
 }
-
-}  // namespace
 
 Value fighterRecord(World& world, const Hero& hero, std::string_view environment) {
   const HeroPrototype& prototype = hero.getHeroPrototype();
@@ -102,8 +98,11 @@ Value fighterRecord(World& world, const Hero& hero, std::string_view environment
       setAttribute(record, type, number);
   for (const auto& [restraint, targets] : config["RestrainAttr"].members()) record.set(restraint, targets);
 
+  HeroAttributes::Flags flags = prototype.getFlagMap();
+  const HeroAttributes::Flags& added = world.get<HeroAttributes>().addedFlags(hero);
+  flags.insert(added.begin(), added.end());
   Value tags = Value::list();
-  for (const std::string& flag : prototype.getFlagMap()) tags.push(flag);
+  for (const std::string& flag : flags) tags.push(flag);
   Value breaks = Value::list();
   for (const auto& potential : hero.getPotentialList())
     breaks.push(potential->getSkillStatus() == PotentialSkillStatus::kSkillActive ? 1 : 0);
@@ -136,6 +135,9 @@ Value battlePlayerData(World& world, const Team& team, std::string_view environm
   Value waves = Value::list();
   for (const Team::Places& wave : team.getWaves()) waves.push(Value::map({{"formation", lineUp(wave)}}));
   const Value substitutes = lineUp(team.getSupport());
+  std::vector<std::string> onStage;
+  for (const Team::Places& wave : team.getWaves())
+    for (const auto& [position, id] : wave) onStage.push_back(id);
   const double energy = ConsumeSystem(world).getBasePower(0, environment);
   return Value::map(
       {{"rid", player.getRid()},
@@ -149,7 +151,7 @@ Value battlePlayerData(World& world, const Team& team, std::string_view environm
        {"prof", Value::map({{"name", player.getNickName()}, {"head", player.getHeadId()}})},
        {"waves", waves},
        {"substitutes", substitutes},
-       {"skills", hallSkills(world, team)}});
+       {"skills", hallSkills(world, onStage)}});
 }
 
 }  // namespace qel

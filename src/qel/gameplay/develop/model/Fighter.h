@@ -1,6 +1,8 @@
 #pragma once
 
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "common/Value.h"
 
@@ -14,8 +16,11 @@ class World;
 /// atk, def, ..., skills: {cards, unique, regular, debut, passives}, heroShowInfo, tags}.
 Value fighterRecord(World& world, const Hero& hero, std::string_view environment);
 
+/// What the mask halls have taught a side on which these own heroes stand: [{id, level}].
+Value hallSkills(World& world, const std::vector<std::string>& heroes);
+
 /// The player's side of a battle with this team: {rid, nickname, avatar, level, combat, playerAttrs, waves,
-/// substitutes, prof, energyInfo, autoCombo}. Places without an owned hero are left out.
+/// substitutes, skills, prof, energyInfo, autoCombo}. Places without an owned hero are left out.
 Value battlePlayerData(World& world, const Team& team, std::string_view environment);
 
 }  // namespace qel

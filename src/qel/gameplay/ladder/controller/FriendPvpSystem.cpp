@@ -30,9 +30,6 @@ FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
     showTip(text("FriendPvp_TIPS05"));
     dispatch(EVT_FRIENDPVP_KICKOUT);
   });
-  mapEvent(EVT_RTPVP_BATTLE_RESULT, [this](const RTPVPResult& result) {
-    if (result.ticket == _room.getRoomId()) _result = result;
-  });
   mapEvent(EVT_RTPVP_BATTLE_MATCH, [this](const RTPVPMatch& match) {
     if (match.battleType != protocol::live::kLadderPvp && match.ticket == _room.getRoomId())
       get<RTPVPController>().show(match, [this] { requestFinishBattle(); });
@@ -41,11 +38,11 @@ FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
 
 void FriendPvpSystem::takeBroadcast(const Value& told) {
   const auto op = static_cast<FriendPvpState>(told["op"].integer());
-  const bool entered = _room.getRoomId().empty();
+  const bool entered = _room.getRoomId().empty(), host = isHost();
   if (op == FriendPvpState::kHostLeave || op == FriendPvpState::kHostKickOut || op == FriendPvpState::kGuestLeave)
     _room.clearData();
   if (op == FriendPvpState::kHostLeave) {
-    showTip(text("FriendPvp_TIPS08"));
+    showTip(text(host ? "FriendPvp_RoomGone" : "FriendPvp_TIPS08"));
     return dispatch(EVT_FRIENDPVP_KICKOUT);
   }
   _room.synchronize(told);
@@ -58,23 +55,28 @@ void FriendPvpSystem::takeBroadcast(const Value& told) {
   if (!isHost() && client().scene().getTopViewName() != kFriendPvpView.name) push(kFriendPvpView);
 }
 
-/// Somebody has taken up a call from the chat: both are led to their room. Nobody is torn out of a tutorial.
+/// In a match, a fight, a story or a tutorial, out of which nobody is torn.
+bool FriendPvpSystem::isOccupied() const {
+  const auto& director = get<StoryDirector>();
+  return get<LadderMatchSystem>().isEnterPvp() || client().scene().getViewName() == "battleScene" ||
+         director.getStoryAgent().isRunning() || director.getGuideAgent().isGuiding();
+}
+
+/// Somebody has taken up a call from the chat: both are led to their room.
 void FriendPvpSystem::meet() {
-  if (get<StoryDirector>().getGuideAgent().isGuiding()) return requestLeaveRoom();
+  if (isOccupied()) return requestLeaveRoom();
   constexpr float kMoment = 1;
   showTip(text(isHost() ? "DateBattle_Tip3" : "DateBattle_Tip4"));
   _soon = client().stage().scheduler().after(kMoment, bind([this] {
-                                               if (!_room.getRoomId().empty())
-                                                 push(kFriendPvpView, {text("DateBattle_UI1")});
+                                               if (_room.getRoomId().empty()) return;
+                                               isOccupied() ? requestLeaveRoom()
+                                                            : push(kFriendPvpView, {text("DateBattle_UI1")});
                                              }));
 }
 
-/// One question a host, and none in the middle of a match, a fight, a story or a tutorial.
+/// One question a host.
 void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
-  const auto& director = get<StoryDirector>();
-  if (get<LadderMatchSystem>().isEnterPvp() || client().scene().getViewName() == "battleScene" ||
-      director.getStoryAgent().isRunning() || director.getGuideAgent().isGuiding())
-    return;
+  if (isOccupied()) return;
   if (!_shown.insert(invitation.id).second) return;
   popup(kFriendPvpInvitePopView, invitation, [this, id = invitation.id](const None&) { _shown.erase(id); });
 }
@@ -128,7 +130,15 @@ void FriendPvpSystem::requestRefuseInvitation(const std::string& host, bool toda
 void FriendPvpSystem::requestBattleReady(bool ready) { ask(ready ? kBattleReady : kCancelReady); }
 void FriendPvpSystem::requestKickOut() { ask(kKickOut); }
 void FriendPvpSystem::requestBattleStart() { ask(kBattleStart); }
-void FriendPvpSystem::requestHeartBeat() { _service.ask(kHeartBeat, {}, {}, {}, Service::Waiting::Hidden); }
+
+void FriendPvpSystem::requestHeartBeat() {
+  _service.ask(
+      kHeartBeat, {},
+      [this](const Value& told) {  // whoever was silent for too long sits in a room that only looks alive
+        if (!told["inside"].boolean() && !_room.getRoomId().empty()) requestRefreshRoom();
+      },
+      {}, Service::Waiting::Hidden);
+}
 
 void FriendPvpSystem::requestLeaveRoom() {
   _room.clearData();
@@ -171,9 +181,9 @@ void FriendPvpSystem::gotoFriendPvpView() {
 
 void FriendPvpSystem::requestFinishBattle() {
   _service.ask(
-      kFinishBattle, Value::map({{"roomId", _room.getRoomId()}}),
+      kFinishBattle, {},
       [this](const Value& room) {
-        showResultView();
+        showResultView(readFields<RTPVPResult>(room["result"]), room["result"]["name"].text());
         _room.clearData();
         if (room["op"].integer() != -1) _room.synchronize(room);
       },
@@ -181,14 +191,12 @@ void FriendPvpSystem::requestFinishBattle() {
 }
 
 /// Whoever has won by something else than strength learns why first.
-void FriendPvpSystem::showResultView() {
-  const bool won = _result.winner == client().roleId();
-  const FriendPvp::Person& winner =
-      _result.winner == _room.getHostInfo().id ? _room.getHostInfo() : _room.getGuestInfo();
-  const FriendPvpEnd end{won, winner.nickname};
+void FriendPvpSystem::showResultView(const RTPVPResult& result, const std::string& winner) {
+  const bool won = result.winner == client().roleId();
+  const FriendPvpEnd end{won, winner};
   if (!won) return popup(kFriendPvpLoseView, end);
-  if (_result.reason == "WIPE_OUT") return popup(kFriendPvpWinView, end);
-  const std::string detail = _result.detail.text();
+  if (result.reason == "WIPE_OUT") return popup(kFriendPvpWinView, end);
+  const std::string detail = result.detail.text();
   const char* why = detail == "disconnect" ? "RTPK_UI_69" : detail == "surrender" ? "RTPK_UI_70" : "RTPK_UI_73";
   popup(kAlertView, {.title = text("Tower_Text48"), .content = text(why), .sureBtn = true, .closeTime = 5},
         [this, end](const AlertAnswer&) { popup(kFriendPvpWinView, end); });

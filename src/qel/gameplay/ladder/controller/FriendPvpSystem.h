@@ -81,10 +81,11 @@ class FriendPvpSystem : public Actor {
 
  private:
   void takeBroadcast(const Value& told);
+  bool isOccupied() const;
   void meet();
   void checkInvitePop(const FriendPvpInvitation& invitation);
   void requestFinishBattle();
-  void showResultView();
+  void showResultView(const RTPVPResult& result, const std::string& winner);
   void ask(protocol::duel::Opcode opcode, Value params = {}, std::function<void(const Value&)> accepted = {}) {
     _service.ask(opcode, std::move(params), std::move(accepted));
   }
@@ -93,7 +94,6 @@ class FriendPvpSystem : public Actor {
   FriendPvp _room;
   std::map<std::string, std::int64_t> _asked;  // when, server ms
   std::set<std::string> _shown;                // inviters whose question hangs on the screen
-  RTPVPResult _result;
   Connection _soon;
 };
 

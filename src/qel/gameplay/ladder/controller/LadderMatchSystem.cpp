@@ -25,6 +25,8 @@ LadderMatchSystem::LadderMatchSystem(Client& client) : Actor(client) {
     _season.state = LadderPlayerStatus::kIdle;
     dispatch(EVT_LADDER_MATCH_FAIL);
   });
+  // It may come while the curtain falls between two screens.
+  mapEvent(EVT_RTPVP_BATTLE_RESULT, [this](const RTPVPResult& result) { _ended = result.ticket; });
   mapEvent(EVT_RTPVP_CONN_ERROR, [this](const None&) { _season.state = LadderPlayerStatus::kIdle; });
 }
 
@@ -59,8 +61,14 @@ void LadderMatchSystem::refreshSeasonInfo(std::function<void()> done) {
       {}, Service::Waiting::Hidden);
 }
 
+void LadderMatchSystem::refreshMatch(std::function<void(const std::string&)> over) {
+  refreshSeasonInfo([this, ticket = _season.ticket, over = std::move(over)] {
+    if (_season.state == LadderPlayerStatus::kIdle) over(ticket);
+  });
+}
+
 void LadderMatchSystem::requestMatch() {
-  _season.rival = {};
+  _season.rival = {}, _season.ticket.clear();
   _service.ask(kMatch, {}, [this](const Value&) {
     _season.state = LadderPlayerStatus::kMatching;
     push(kLadderMatchView);
@@ -85,14 +93,15 @@ void LadderMatchSystem::enterRtPvp() {
                                     protocol::live::kLadderPvp);
 }
 
-void LadderMatchSystem::requestBattleResult() {
+void LadderMatchSystem::requestBattleResult(const std::string& ticket) {
+  _ended.clear();
   _service.ask(
-      kBattleResult, Value::map({{"ticket", _season.ticket}}),
+      kBattleResult, Value::map({{"ticket", ticket}}),
       [this](const Value& result) {
         _season.state = LadderPlayerStatus::kIdle;
         popup(kLadderResultView, readFields<LadderResult>(result));
       },
-      bind([this] { enterLadderMainView(); }));
+      bind([this] { enterLadderMainView(text("RTPK_UI_58")); }));  // a server that was started anew knows nothing of it
 }
 
 void LadderMatchSystem::requestTaskReward(const std::string& task) {
@@ -106,7 +115,10 @@ void LadderMatchSystem::enterLadderMainView(const std::string& tips) {
 }
 
 void LadderMatchSystem::comeBack() {
-  if (!isEnterPvp()) return;
+  if (!isEnterPvp()) {
+    if (!_season.unseen.empty()) requestBattleResult(_season.unseen);
+    return;
+  }
   if (_season.state == LadderPlayerStatus::kFighting) return get<RTPVPController>().comeBack({});
   if (_season.state <= LadderPlayerStatus::kMatched) return push(kLadderMatchView);
   get<LadderController>().requestPickStatus();

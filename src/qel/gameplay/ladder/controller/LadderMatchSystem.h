@@ -41,8 +41,13 @@ class LadderMatchSystem : public Actor {
   /// To the battle server, for the match that was found.
   void enterRtPvp();
   void requestEnsureConnectPvp();
-  /// What a match has changed; its card opens.
-  void requestBattleResult();
+  /// What the match has changed; its card opens.
+  void requestBattleResult() { requestBattleResult(_season.ticket); }
+  void requestBattleResult(const std::string& ticket);
+  /// Its result is there, and nobody has asked for it yet.
+  bool hasEnded(const std::string& ticket) const { return !ticket.empty() && ticket == _ended; }
+  /// After a lost line. `over` runs when the match has ended meanwhile: with its ticket, or "" when there was none yet.
+  void refreshMatch(std::function<void(const std::string& ticket)> over);
   void requestTaskReward(const std::string& task);
   void enterLadderMainView(const std::string& tips = {});
   /// Back into the match, or the search, that a restart has torn the player out of.
@@ -51,6 +56,7 @@ class LadderMatchSystem : public Actor {
  private:
   LadderService& _service = get<LadderService>();
   LadderSeason _season;
+  std::string _ended;
 };
 
 }  // namespace qel

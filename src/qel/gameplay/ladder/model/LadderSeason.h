@@ -28,11 +28,12 @@ struct LadderSeason {
   std::int64_t begins = 0, ends = 0;
   std::string rule;  // a row of "RTPKRule"
   std::string ticket, map;
-  LadderRival rival;  // without an rid until one is found
+  std::string unseen;  // a match whose result the player has not been told
+  LadderRival rival;   // without an rid until one is found
   template <class F>
   void fields(F& f) {
     f("state", state), f("order", order), f("rank", rank), f("begins", begins), f("ends", ends), f("rule", rule);
-    f("ticket", ticket), f("map", map), f("rival", rival);
+    f("ticket", ticket), f("map", map), f("unseen", unseen), f("rival", rival);
   }
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/widgets/Label.h"
+#include "qel/base/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
@@ -22,12 +23,21 @@ void LadderBanpickMediator::enterWithData() {
   begin();
   setText("main.my_name.name", world().get<Player>().getNickName());
   setText("main.player_name.name", rival().nickname);
-  mapEvent(EVT_LADDER_PICK_HERO, [this](const auto&) { refresh(); });
+  mapEvent(EVT_LADDER_PICK_HERO, [this](const auto&) {
+    _asked.clear();
+    refresh();
+  });
+  mapEvent(EVT_BECOME_ACTIVE, [this](const auto&) { askTime(); });
   mapEvent(EVT_LADDER_TEAMUP_START, [this](const auto&) { switchView(kLadderLoadingView); });
   build();
   countDown(_controller.choice().seconds,
             [this](int left) { setText("main.clock.Text_time", std::to_string(std::max(0, left))); });
   refresh();
+  askTime();
+}
+
+/// The server's clock counts, also for who has looked away.
+void LadderBanpickMediator::askTime() {
   if (!_controller.choice().heroes.empty())
     _controller.requestPickTime(bind([this](int passed) { setLeft(_controller.choice().seconds - passed); }));
 }
@@ -41,7 +51,10 @@ void LadderBanpickMediator::build() {
     hero.child<Label>("who").setText(heroes.nameOf(id));
     onTap(hero, [this, id] {
       const LadderChoice& choice = _controller.choice();
-      if (choice.left <= 0 || holds(choice.out, id) || holds(ownPicks(), id)) return;
+      if (choice.left <= static_cast<int>(_asked.size()) || holds(choice.out, id) || holds(ownPicks(), id) ||
+          holds(_asked, id))
+        return;
+      _asked.push_back(id);
       get<Audio>().play("Se_Click_Pickup");
       _controller.pick(id);
     });

@@ -11,11 +11,13 @@ class LadderBanpickMediator : public LadderStepMediator {
   void enterWithData();
 
  private:
+  void askTime();
   void build();
   void refresh();
   void showPicks(Node& hooks, const std::vector<std::string>& picks);
   void showRoles();
   int _step = -1;
+  std::vector<std::string> _asked;  // for whom, since the server last said who has gone
 };
 
 }  // namespace qel

@@ -11,6 +11,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -37,6 +38,7 @@ void LadderMainMediator::enterWithData(const ShowLadder& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const auto&) { refresh(); });
   setText("edges.btn_match.Text_wait",
           text("Ladder_Wait", Value::map({{"sec", world().config().constant("RTPK_MatchPeopleTime")}})));
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { _system.refreshSeasonInfo(bind([this] { refresh(); })); });
   if (!data.tips.empty()) showTip(data.tips);
   _system.refreshSeasonInfo(bind([this, duel = data.tabType == 2] {
     refresh();

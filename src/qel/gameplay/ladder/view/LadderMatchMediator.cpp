@@ -33,8 +33,8 @@ void LadderMatchMediator::enterWithData() {
   mapEvent(EVT_RTPVP_CONN_SUCC, [this](const auto&) { get<RTPVPController>().connectSucc(); });
   mapEvent(EVT_RTPVP_CONN_FAIL, [this](const auto&) { after(kRetry, [this] { _system.enterRtPvp(); }); });
   mapEvent(EVT_RECONNECTION_SUCC, [this](const auto&) {
-    _system.refreshSeasonInfo(bind([this] {
-      if (_system.getLadderSeason().state != LadderPlayerStatus::kIdle) return;
+    _system.refreshMatch(bind([this](const std::string& ticket) {
+      if (!ticket.empty()) return _system.requestBattleResult(ticket);
       showTip(text("RTPK_UI_58"));
       dismiss();
     }));

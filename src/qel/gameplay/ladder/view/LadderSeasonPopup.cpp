@@ -4,7 +4,7 @@ namespace qel {
 
 void LadderSeasonPopup::enterWithData() {
   auto& system = get<LadderMatchSystem>();
-  if (!system.getLadderSeason().rule.empty()) return showSeason(system);
+  if (system.getSeasonLeft() > 0) return showSeason(system);
   system.refreshSeasonInfo(bind([this, &system] { showSeason(system); }));
 }
 

@@ -10,16 +10,15 @@ namespace qel {
 
 void LadderStepMediator::begin() {
   mapEvent(EVT_RTPVP_BATTLE_RESULT, [this](const RTPVPResult& result) {
-    if (result.ticket != _system.getLadderSeason().ticket || std::exchange(_over, true)) return;
-    after(0.5f, [this] { _system.requestBattleResult(); });
+    if (result.ticket == _ticket) end();
   });
-  mapEvent(EVT_RECONNECTION_SUCC, [this](const auto&) {
-    _system.refreshSeasonInfo(bind([this] {
-      // A server that was started anew knows nothing of it.
-      if (!_over && _system.getLadderSeason().state == LadderPlayerStatus::kIdle)
-        _system.enterLadderMainView(text("RTPK_UI_58"));
-    }));
-  });
+  mapEvent(EVT_RECONNECTION_SUCC,
+           [this](const auto&) { _system.refreshMatch(bind([this](const std::string&) { end(); })); });
+  if (_system.hasEnded(_ticket)) end();
+}
+
+void LadderStepMediator::end() {
+  if (!std::exchange(_over, true)) after(0.5f, [this] { _system.requestBattleResult(_ticket); });
 }
 
 void LadderStepMediator::onBack() {

@@ -30,6 +30,10 @@ class LadderStepMediator : public QelAreaViewMediator {
   LadderController& _controller = get<LadderController>();
 
  private:
+  /// Its result says how.
+  void end();
+
+  const std::string _ticket = _system.getLadderSeason().ticket;
   int _left = 0;
   bool _over = false;
 };

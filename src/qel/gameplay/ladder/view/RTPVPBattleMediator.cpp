@@ -99,11 +99,7 @@ void RTPVPBattleMediator::watchLines() {
     showTip(text(_loose ? "Live_Loose" : "Live_Back"));
   }
   if (_silent > kLost && !std::exchange(_asked, true))
-    _controller.comeBack(bind([this] {
-      dispatch(EVT_RTPVP_CONN_ERROR);
-      showTip(text("RTPK_UI_58"));
-      leaveBattle(client());
-    }));
+    _controller.comeBack(bind([this] { play().seen({}); }));  // it is over, and the mode knows how it ended
   for (const BattlePlayerModel& player : model().players) {
     if (player.id == play().player || _feed->isLoose(player.id) == _rivalLoose) continue;
     _rivalLoose = !_rivalLoose;

@@ -148,8 +148,7 @@ std::string RuxFightSystem::getStateText() const {
     return text(key, Value::map({{"time", hours.at(hour).text().substr(0, 5)}}));
   };
   if (getCanJoin()) return tell("RuxFight_ApplyUntil", 1);
-  if (const auto left = getStartRemainTime())
-    return text("RuxFight_StartsIn", Value::map({{"time", timeText(*left)}}));
+  if (const auto left = getStartRemainTime()) return text("RuxFight_StartsIn", Value::map({{"time", timeText(*left)}}));
   return isActive() ? std::string() : tell("RuxFight_Tomorrow", 0);
 }
 
@@ -222,16 +221,14 @@ void RuxFightSystem::requestApply() {
       {}, Service::Waiting::Hidden);
 }
 
+/// Each change builds on the last answer, so the player waits for it.
 void RuxFightSystem::requestTeamUp(Value form, Done done, bool notShowTips) {
-  _service.ask(
-      kTeamUp, Value::map({{"form", std::move(form)}}),
-      [=, this](const Value& data) {
-        _ruxFight.syncTeam(data["playerInfo"]);
-        dispatch(EVT_RUXFIGHT_TEAMUP_SUCC);
-        if (!notShowTips) showTip(text("RuxFight_Text38"));
-        if (done) done();
-      },
-      {}, Service::Waiting::Hidden);
+  _service.ask(kTeamUp, Value::map({{"form", std::move(form)}}), [=, this](const Value& data) {
+    _ruxFight.syncTeam(data["playerInfo"]);
+    dispatch(EVT_RUXFIGHT_TEAMUP_SUCC);
+    if (!notShowTips) showTip(text("RuxFight_Text38"));
+    if (done) done();
+  });
 }
 
 void RuxFightSystem::requestAutoTeamUp() {
@@ -352,13 +349,15 @@ void RuxFightSystem::requestOddPlayerList(Done done) {
   });
 }
 
-void RuxFightSystem::requestBets(const std::string& rid, int bettingType, Done done) {
-  _service.ask(kBets, Value::map({{"bettedId", rid}, {"bettingType", bettingType}}),
-               [this, done = std::move(done)](const Value& data) {
-                 showTip(text("RuxFight_Gamble_Tip"));
-                 _ruxFight.syncOddPlayerList(data);
-                 if (done) done();
-               });
+void RuxFightSystem::requestBets(const RuxFightOddPlayer& on, int bettingType, Done done, Done fallen) {
+  _service.ask(
+      kBets, Value::map({{"bettedId", on.rid}, {"bettingType", bettingType}, {"odd", on.odd}}),
+      [this, done = std::move(done)](const Value& data) {
+        showTip(text("RuxFight_Gamble_Tip"));
+        _ruxFight.syncOddPlayerList(data);
+        if (done) done();
+      },
+      std::move(fallen));
 }
 
 // --- fights

@@ -94,7 +94,8 @@ class RuxFightSystem : public Actor {
   void requestWatchTourVsShow(const RuxReplay& record, bool showWaiting);
   void requestBattleRecord(const RuxReplay& record, bool showWaiting = true);
   void requestOddPlayerList(Done done);
-  void requestBets(const std::string& rid, int bettingType, Done done);
+  /// At the odds that the player has seen. `fallen` runs when they are lower by now, or he can't bet at all.
+  void requestBets(const RuxFightOddPlayer& on, int bettingType, Done done, Done fallen);
 
   /// Shows a fight; false when there is nothing to show.
   bool enterBattle(const ArenaFight& fight, const RuxReplay& record);

@@ -45,6 +45,10 @@ void RuxFightGuessMediator::enterWithData() {
   };
   every(1, showTime);
   showTime();
+  askOdds();
+}
+
+void RuxFightGuessMediator::askOdds() {
   _system.requestOddPlayerList(bind([this] {
     refresh();
     view().child<TableView>("main.tableview").enter();
@@ -100,22 +104,24 @@ void RuxFightGuessMediator::onClickBet(int row, int type) {
   if (_betted) return;
   const Value& cost = world().config().constant(kCosts[type]);
   if (!get<BagSystem>().checkCostEnough(cost["item"].text(), cost["Cost"].integer(), Shortage::Tip)) return;
-  const std::string rid = _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)].rid;
-  _system.requestBets(rid, type, bind([this, rid] {
-                        refresh();
-                        // The stamp comes down on whom the player has named.
-                        const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();
-                        const auto found = std::find_if(odds.begin(), odds.end(),
-                                                        [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
-                        _betted = static_cast<int>(found - odds.begin()) + 1;
-                        constexpr float kFall = 0.25f;
-                        if (Node* cell = view().child<TableView>("main.tableview").cell(_betted)) {
-                          Node& stamp = cell->child("img_result");
-                          stamp.setScale(2.4f).setOpacity(0);
-                          stamp.run(together({scaleTo(kFall, 1), fadeTo(kFall, 255)}));
-                        }
-                        after(kFall, [this] { _betted = 0; });
-                      }));
+  const RuxFightOddPlayer on = _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)];
+  _system.requestBets(on, type, bind([this, rid = on.rid] { stamp(rid); }), bind([this] { askOdds(); }));
+}
+
+/// It comes down on whom the player has named.
+void RuxFightGuessMediator::stamp(const std::string& rid) {
+  refresh();
+  const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();
+  const auto found =
+      std::find_if(odds.begin(), odds.end(), [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
+  _betted = static_cast<int>(found - odds.begin()) + 1;
+  constexpr float kFall = 0.25f;
+  if (Node* cell = view().child<TableView>("main.tableview").cell(_betted)) {
+    Node& stamp = cell->child("img_result");
+    stamp.setScale(2.4f).setOpacity(0);
+    stamp.run(together({scaleTo(kFall, 1), fadeTo(kFall, 255)}));
+  }
+  after(kFall, [this] { _betted = 0; });
 }
 
 }  // namespace qel

@@ -12,9 +12,11 @@ class RuxFightGuessMediator : public QelAreaViewMediator {
   void enterWithData();
 
  private:
+  void askOdds();
   void refresh();
   void fillRow(Node& cell, const RuxFightOddPlayer& player);
   void onClickBet(int row, int type);
+  void stamp(const std::string& rid);
   void closeBets();
 
   RuxFightSystem& _system = get<RuxFightSystem>();

@@ -6,10 +6,11 @@
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/battle/extensions/TowerBattle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
-#include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/tower/service/InfiniteTowerService.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
 #include "qel/utils/LocalStorage.h"
@@ -36,7 +37,9 @@ InfiniteTowerSystem::InfiniteTowerSystem(Client& client)
             .enterBattle = [this](const Value& fight) { enterBattle(fight); },
             .showResult = [this](const Value& res, auto leave) { showResult(res, std::move(leave)); }}) {
   effects().on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
-    popup(kInfiniteTowerSingleBattleView, {.pos = static_cast<int>(effect["pos"].integer())});
+    // Of two foes touched in haste, the first one comes.
+    if (this->client().scene().popups().getViewCount() == 0)
+      popup(kInfiniteTowerSingleBattleView, {.pos = static_cast<int>(effect["pos"].integer())});
     next();
   });
 }
@@ -59,16 +62,14 @@ void InfiniteTowerSystem::take(const Value& entered) {
   const Value& floor = entered["floor"];
   _run.takeFloor(floor);
   _status = floor["status"];
-  if (const Value& left = _run.lastFight(); left.isMap())
-    _stars = getStage(GridPos::of(static_cast<int>(left["pos"].integer())),
-                      static_cast<int>(left["index"].integer()))["StarCondition"];
   dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, Value::map({{"d", Value::map({{"floor", floor["cells"]}})}}));
   const Value& lift = entered["lift"];
-  if (lift["floor"].integer() <= 1) return;
-  Value told = Value::list();
+  if (!lift.isMap()) return;
+  Value told = lift["display"];
   if (!lift["rewards"].empty()) told.push(Value::map({{"type", MythEffectType::kReward}, {"reward", lift["rewards"]}}));
-  told.push(Value::map(
-      {{"type", MythEffectType::kTip}, {"text", text("Tower_Lift", Value::map({{"floor", lift["floor"]}}))}}));
+  if (lift["floor"].integer() > 1)
+    told.push(Value::map(
+        {{"type", MythEffectType::kTip}, {"text", text("Tower_Lift", Value::map({{"floor", lift["floor"]}}))}}));
   effects().add(told);
 }
 
@@ -99,9 +100,8 @@ const Value& InfiniteTowerSystem::getStage(GridPos pos, int index) const {
   return world().config().getRecordById("InfinitiTowerStage", id.view());
 }
 
-void InfiniteTowerSystem::fight(GridPos pos, int index, const Team& team) {
-  _stars = getStage(pos, index)["StarCondition"];
-  _run.fight(pos, index, team.toValue());
+void InfiniteTowerSystem::fight(GridPos pos, int index, const Team& team, std::function<void()> begun) {
+  _run.fight(pos, index, team.toValue(), std::move(begun));
 }
 
 void InfiniteTowerSystem::enterBattle(const Value& fight) {
@@ -118,10 +118,11 @@ void InfiniteTowerSystem::enterBattle(const Value& fight) {
 void InfiniteTowerSystem::showResult(const Value& res, std::function<void()> leave) {
   const Value& result = res["result"];
   if (result["win"].boolean()) {
-    const auto units = result["playerUnitStatus"].items();
-    const auto folded =
-        std::count_if(units.begin(), units.end(), [](const Value& unit) { return unit["dead"].boolean(); });
-    return popup(kInfiniteTowerWinView, {.star = earnedStars(_stars, static_cast<int>(folded)),
+    std::vector<std::string> heroes;
+    for (const Value& unit : result["playerUnitStatus"].items())
+      if (!unit["dead"].boolean()) heroes.push_back(unit["heroId"].text());
+    return popup(kInfiniteTowerWinView, {.star = static_cast<int>(res["star"].integer()),
+                                         .heroes = std::move(heroes),
                                          .reward = readFields<Rewards>(res["reward"]),
                                          .closed = std::move(leave)});
   }

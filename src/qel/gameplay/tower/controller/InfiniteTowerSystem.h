@@ -37,8 +37,8 @@ class InfiniteTowerSystem : public Actor {
   EffectPlayback& effects() { return _run.effects(); }
   /// Who stands there, with a hat of this number: a row of "InfinitiTowerStage", or null.
   const Value& getStage(GridPos pos, int index) const;
-  /// The player met somebody: `index` names one of several hats.
-  void fight(GridPos pos, int index, const Team& team);
+  /// The player met somebody: `index` names one of several hats. `begun` runs when the server agrees.
+  void fight(GridPos pos, int index, const Team& team, std::function<void()> begun);
 
  private:
   void enterBattle(const Value& fight);
@@ -48,7 +48,6 @@ class InfiniteTowerSystem : public Actor {
   GridFloor _floor;
   GridRun _run;
   Value _status;  // a sweep that waits for a word
-  Value _stars;   // what they ask for in the last fight
 };
 
 }  // namespace qel

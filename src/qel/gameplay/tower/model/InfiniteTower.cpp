@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
@@ -22,9 +23,15 @@ void InfiniteTower::synchronize() {
   _best = static_cast<int>(tower["best"].integer());
   _paid = static_cast<int>(tower["paid"].integer());
   _keys = static_cast<int>(tower["keys"].integer());
+  _day = tower["day"].integer();
   _team.sync(tower["team"]);
   _folded.clear();
   for (const auto& [hero, hp] : tower["hp"].members()) _folded.emplace(hero);
+}
+
+bool InfiniteTower::hasBegunToday() const {
+  const TimeUtil& time = _world.get<TimeUtil>();
+  return time.isSameDay(_day, time.now());
 }
 
 int InfiniteTower::getPaidLeft() const {

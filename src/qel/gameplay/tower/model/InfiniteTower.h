@@ -18,6 +18,8 @@ class InfiniteTower {
   /// From 1; 0 before the first visit.
   int getFloorLevel() const { return _floorLevel; }
   TowerFloor getFloor() const { return towerFloor(_world, std::max(_floorLevel, 1)); }
+  /// False when the floor is still that of an earlier day: the server begins the new one when somebody enters.
+  bool hasBegunToday() const;
   /// Nobody stands any more, until tomorrow.
   bool isOver() const { return _status != 0; }
   int getBest() const { return _best; }
@@ -53,6 +55,7 @@ class InfiniteTower {
 
   World& _world;
   int _floorLevel = 0, _status = 0, _best = 0, _paid = 0, _keys = 0;
+  std::int64_t _day = 0;  // a moment of it
   Team _team;
   std::set<std::string, std::less<>> _folded;
   std::vector<Connection> _connections;

@@ -10,6 +10,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/common/grid/GoodsFlight.h"
@@ -70,6 +71,13 @@ void InfiniteTowerMediator::enterWithData() {
   _system.effects().checkDisplayList();  // whatever was being shown when the player left is over
   _system.markVisit();
   showFloor();
+  mapEvent(EVT_RESET_DONE, &InfiniteTowerMediator::beginDay);
+  beginDay();  // whoever comes out of a fight has not been asked
+}
+
+/// The lift runs again, also for who has waited here for it.
+void InfiniteTowerMediator::beginDay() {
+  if (!_tower.hasBegunToday()) _system.requestEnterInfiniteGame({});
 }
 
 void InfiniteTowerMediator::didFinishLaunching() { showPendingSweep(); }
@@ -164,10 +172,14 @@ void InfiniteTowerMediator::onTouchCell(GridPos pos) {
   const GridElement* element = _system.getFloor().getGrid(pos)->getElement();
   if (wanted == ActionType::kFloorUpType && _tower.getKeys() < element->record()["needKeys"].integer())
     return showTip(text("Tower_NoKey"));
+  const bool errand = wanted == ActionType::kOpenType || wanted == ActionType::kPickType;
   _layer->walkTo(pos,
-                 bind([this, action, pos, choice = element && element->getType() == ElementType::kElementEnemySel] {
-                   choice ? pickHat(pos) : act(action, pos);
-                 }));
+                 bind([this, wanted, pos, choice = element && element->getType() == ElementType::kElementEnemySel] {
+                   const char* now = _system.getFloor().actionAt(pos);
+                   if (!now || now != wanted) return;  // a first touch has done it already
+                   choice ? pickHat(pos) : act(now, pos);
+                 }),
+                 errand);
 }
 
 void InfiniteTowerMediator::act(const char* action, GridPos pos) {

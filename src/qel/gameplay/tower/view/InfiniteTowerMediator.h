@@ -20,6 +20,7 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
   void resumeWithData(const Payload&) override { showTeam(); }
 
  private:
+  void beginDay();
   void onSynced(const Value& data);
   void landBox();
   void showFloor();

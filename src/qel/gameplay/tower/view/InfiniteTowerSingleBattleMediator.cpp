@@ -13,6 +13,7 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/grid/BattleTeamWidget.h"
@@ -46,6 +47,9 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   _team->setTeam(_tower.getTeam());
   _team->sortList();
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerSingleBattleMediator::onTeamChanged);
+  mapEvent(EVT_RESET_DONE, [this](const auto&) {
+    if (!_tower.hasBegunToday()) close();  // whoever stood here is gone with yesterday's floor
+  });
   showWhileHeld("main.buff", "note");
   onTap("edges.bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
   onTap("edges.bottom.button_battle", &InfiniteTowerSingleBattleMediator::onClickBattle);
@@ -173,7 +177,14 @@ void InfiniteTowerSingleBattleMediator::saveTeam(std::function<void()> then) {
 void InfiniteTowerSingleBattleMediator::onClickBattle() {
   if (_team->team().getOccupiedMemberCount(1) == 0) return showTip(text("Team_TEXT_5"));
   get<Audio>().play("Se_Click_Battle");
-  _system.fight(GridPos::of(_data.pos), _data.index, _team->team());
+  _system.fight(GridPos::of(_data.pos), _data.index, _team->team(), bind([this] { _begun = true; }));
+  waitForBattle();
+}
+
+/// Whatever else is asked for meanwhile would break into the fight. After a refusal the player may try again.
+void InfiniteTowerSingleBattleMediator::waitForBattle() {
+  child("edges").setVisible(!_begun && !_system.actions().busy());
+  if (!child("edges").visible()) after(0.2f, [this] { waitForBattle(); });
 }
 
 // --- the sweep

@@ -21,7 +21,7 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const TowerFight& data);
   void onTouchMaskLayer() override {}
-  /// A sweep wants a word first.
+  /// A sweep wants a word first, and a fight that was asked for its answer.
   void onBack() override {
     if (child("edges").visible()) close();
   }
@@ -39,6 +39,7 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   void onTeamChanged();
 
   void onClickBattle();
+  void waitForBattle();
   void onClickSweep();
   void runClash();
   void waitForSweep();
@@ -56,6 +57,7 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   Value _sweep;           // {result, reward}, once the server has answered
   bool _changed = false;  // and not saved
   bool _clashed = false;
+  bool _begun = false;  // the fight, by hand
   std::int64_t _combat = 0;
 };
 

@@ -6,7 +6,6 @@
 #include "engine/Figure.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/tower/model/InfiniteTower.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -14,19 +13,17 @@ namespace qel {
 void InfiniteTowerWinMediator::enterWithData(const TowerWin& data) {
   _data = data;
   onTap(view(), [this] { close(); });
-  const Team& team = world().get<InfiniteTower>().getTeam();
   int place = 0;
-  for (const Team::Places& wave : team.getWaves())
-    for (const auto& [cell, hero] : wave) {
-      Node* spot = view().find("main.hero" + std::to_string(++place));
-      if (!spot) break;
-      spot->add(std::make_unique<Figure>(hero, 0.95f)).play("win");
-      if (place > 2) spot->setFlippedX(true);
-    }
+  for (const std::string& hero : data.heroes) {
+    Node* spot = view().find("main.hero" + std::to_string(++place));
+    if (!spot) break;
+    spot->add(std::make_unique<Figure>(hero, 0.95f)).play("win");
+    if (place > 2) spot->setFlippedX(true);
+  }
   Clip& movie = view().child<Clip>("main.movie");
   constexpr float kFirstStar = 21, kNextStar = 5;
   for (int star = 1; star <= data.star; ++star)
-    movie.atFrame(kFirstStar + kNextStar * static_cast<float>(star - 1), [this, &movie, star, all = data.star] {
+    movie.atFrame(kFirstStar + kNextStar * static_cast<float>(star - 1), [&movie, star, all = data.star] {
       Clip& hat =
           movie.slot("stars").make<Clip>("fenshenstar_jiesuan" + std::string(star == 1 ? "" : std::to_string(star)));
       hat.setPosition(-130.0f - 65.0f * static_cast<float>(all - 3) + 138.0f * static_cast<float>(star - 1), 0);

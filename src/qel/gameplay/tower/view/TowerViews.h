@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "qel/gameplay/grid/model/GridTypes.h"
 #include "qel/gameplay/reward/model/Reward.h"
@@ -32,12 +33,13 @@ struct TowerEmbattle {
 inline constexpr View<TowerEmbattle> kInfiniteTowerEmbattleView{"InfiniteTowerEmbattleView"};
 
 struct TowerWin {
-  int star = 0;  // 1 to 3
+  int star = 0;                          // 1 to 3
+  std::vector<std::string> heroes = {};  // who still stood at the end
   Rewards reward;
   std::function<void()> closed;
   template <class F>
   void fields(F& f) {
-    f("star", star), f("reward", reward);
+    f("star", star), f("heroes", heroes), f("reward", reward);
   }
 };
 inline constexpr View<TowerWin> kInfiniteTowerWinView{"InfiniteTowerWinView"};

@@ -75,7 +75,7 @@ const std::string& Hero::getModelId() const { return _prototype.getModelId(); }
 std::string Hero::getType() const { return getConfig()["Type"].text(); }
 std::string Hero::getSectType() const { return getConfig()["SectType"].text(); }
 bool Hero::hasHeritageFlag(std::string_view flag) const {
-  return _prototype.hasHeritageFlag(flag) || _world.get<HeroAttributes>().hasAddedFlag(*this, flag);
+  return _prototype.hasHeritageFlag(flag) || _world.get<HeroAttributes>().addedFlags(*this).contains(flag);
 }
 
 HeroEquip* Hero::getEquipByPos(int position) const {

@@ -70,8 +70,11 @@ HeroAttributes::Sources& HeroAttributes::sources(const Hero& hero) {
 void HeroAttributes::collect(const Hero& hero, Sources& to) {
   ConfigReader& config = _world.config();
   const auto addSpecial = [&](const std::string& effectId, int level) {
-    for (SpecialEffect& effect : SpecialEffectFormula::createEffect(config, {effectId, level}, hero.getId()))
+    for (SpecialEffect& effect : SpecialEffectFormula::createEffect(config, {effectId, level}, hero.getId())) {
+      if (effect.effectType == SpecialEffectType::kAddFlags)
+        for (const Value& flag : effect.parameter["flags"].items()) to.addedFlags.insert(flag.text());
       to.specials.push_back(std::move(effect));
+    }
   };
   const auto addSkill = [&](const SkillPrototype& skill, int level) {
     for (const std::string& id : skill.getAttrEffectIds(level))
@@ -131,15 +134,7 @@ void HeroAttributes::collectShared() {
 /// "SELF" is here the player, whose own attributes all heroes have.
 bool HeroAttributes::fits(const Hero& hero, std::string_view target) {
   if (target == "SELF" || target == "ALL") return true;
-  return hero.getHeroPrototype().getFlagMap().contains(target) || hasAddedFlag(hero, target);
-}
-
-bool HeroAttributes::hasAddedFlag(const Hero& hero, std::string_view target) {
-  for (const SpecialEffect& effect : specials(hero))
-    if (effect.effectType == SpecialEffectType::kAddFlags)
-      for (const Value& flag : effect.parameter["flags"].items())
-        if (flag.view() == target) return true;
-  return false;
+  return hero.getHeroPrototype().getFlagMap().contains(target) || addedFlags(hero).contains(target);
 }
 
 double HeroAttributes::ownValue(const Hero& hero, std::string_view attrType) {

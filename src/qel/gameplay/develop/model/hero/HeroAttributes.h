@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -28,6 +29,8 @@ class Hero;
 /// a group that this hero belongs to.
 class HeroAttributes {
  public:
+  using Flags = std::set<std::string, std::less<>>;
+
   explicit HeroAttributes(World& world);
 
   const AttrNumbers& numbers(const Hero& hero, std::string_view environment) {
@@ -39,7 +42,7 @@ class HeroAttributes {
   /// A hero's own special effects.
   const std::vector<SpecialEffect>& specials(const Hero& hero) { return sources(hero).specials; }
   /// Growth can make a hero a friend of one more mask hall.
-  bool hasAddedFlag(const Hero& hero, std::string_view flag);
+  const Flags& addedFlags(const Hero& hero) { return sources(hero).addedFlags; }
   /// Those of the player and of all heroes.
   const std::vector<SpecialEffect>& allSpecials() {
     collectShared();
@@ -54,6 +57,7 @@ class HeroAttributes {
   struct Sources {
     std::vector<AttrEffect> attributes;
     std::vector<SpecialEffect> specials;
+    Flags addedFlags;
     std::map<std::string, Result, std::less<>> results;
   };
   void forgetWhatIsOld();

@@ -77,9 +77,6 @@ TEST_F(MothMapScreens, WhatWasBroughtHomeIsSpentThere) {
   look("sewn on");
   client.run(1);
   EXPECT_EQ(client.player().at(mythPath("grow.MG_1_1")).integer(), 1);
-  client.hand().require("btn_back").tap();
-  client.run(1).tap("home.btn_dp").wait("mythAchieveMainView").run(1);
-  look("finds");
 }
 
 TEST_F(MothMapScreens, EveryPinCanBeLookedUp) {
@@ -341,6 +338,9 @@ TEST_F(MothMapScreens, TheLastWayOutLeadsHome) {
   look("sewn");
   EXPECT_TRUE(game().isPassed("MM01P01"));
   EXPECT_FALSE(game().isOpen());
+  client.tap("home.btn_dp").wait("mythAchieveMainView").run(1);
+  look("finds");
+  EXPECT_TRUE(client.shows("Lamplight Lane")) << "its prizes can be taken at home, too";
 }
 
 TEST_F(MothMapScreens, WhoeverPaysForIronGoesOn) {

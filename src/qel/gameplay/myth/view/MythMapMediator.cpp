@@ -84,6 +84,7 @@ std::string MythMapMediator::nextPoint(const MythMap& map) const {
 }
 
 void MythMapMediator::refresh() {
+  child("home.btn_dp").setVisible(!_game.getMythAchieveMent().getMapList().empty());  // from the first run on
   for (const MythMap& map : _game.getMapList()) showSheet(map.getIndex(), map);
   if (_point.empty()) _point = nextPoint(MythMap(world(), _map));
   showPoint();

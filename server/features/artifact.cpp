@@ -84,16 +84,33 @@ Answer nextStage(Request request, const Artifact& artifact) {
   return {};
 }
 
+/// Gives what is ready among these.
+Rewards takeEarned(PlayerData& player, const Artifact& artifact, const std::vector<ArtifactReward>& rewards) {
+  std::vector<Rewards> given;
+  for (const ArtifactReward& reward : rewards) {
+    if (reward.state != ArtifactRewardState::kCanGet) continue;
+    player.set(pathOf(artifact, "rewards." + std::to_string(reward.stage) + "." + std::to_string(reward.rate)),
+               static_cast<int>(ArtifactRewardState::kHasGet));
+    given.push_back(readFields<Rewards>(giveReward(player, reward.id)));
+  }
+  return RewardSystem::mergeRewards(given);
+}
+
 Answer reset(Request request, const Artifact& artifact) {
   PlayerData& player = request.player;
   const Amounts back = artifact.getPaid();
   if (const int code = pay(player, ArtifactGrowth(player.world()).resetStep(artifact))) return Answer::refuse(code);
+  // What was earned stays earned. The first prize is open without any work.
+  std::vector<ArtifactReward> prizes = artifact.getRewardListByStage();
+  std::erase_if(prizes, [](const ArtifactReward& prize) { return prize.rate == 0; });
+  const Rewards earned = takeEarned(player, artifact, prizes);
   player.set(pathOf(artifact, "time"), artifact.getTimeBefore());
   player.remove(pathOf(artifact, "artiPoints"));
   player.remove(pathOf(artifact, "paid"));
   if (artifact.getStage() <= 1) player.remove(pathOf(artifact, "pos"));  // later coats stand on what is revealed
   offerPoints(player, artifact);
-  return Value::map({{"rewards", give(player, back)}});
+  return Value::map(
+      {{"rewards", writeFields(RewardSystem::mergeRewards({readFields<Rewards>(give(player, back)), earned}))}});
 }
 
 Answer act(Request request, const Artifact& artifact) {
@@ -138,15 +155,10 @@ Answer resetSouls(Request request, const Artifact& artifact) {
 /// Everything asked for has to be earned and untaken, or nothing is given.
 Answer claim(PlayerData& player, const Artifact& artifact, const std::vector<ArtifactReward>& rewards) {
   if (rewards.empty()) return Answer::refuse(kConditionMissing);
-  std::vector<Rewards> given;
-  for (const ArtifactReward& reward : rewards) {
+  for (const ArtifactReward& reward : rewards)
     if (reward.state != ArtifactRewardState::kCanGet)
       return Answer::refuse(reward.state == ArtifactRewardState::kHasGet ? kAlreadyDone : kConditionMissing);
-    player.set(pathOf(artifact, "rewards." + std::to_string(reward.stage) + "." + std::to_string(reward.rate)),
-               static_cast<int>(ArtifactRewardState::kHasGet));
-    given.push_back(readFields<Rewards>(giveReward(player, reward.id)));
-  }
-  return Value::map({{"rewards", writeFields(RewardSystem::mergeRewards(given))}});
+  return Value::map({{"rewards", writeFields(takeEarned(player, artifact, rewards))}});
 }
 
 template <class Wanted>

@@ -1,6 +1,8 @@
 // Friends: asking, answering, gifts, duels.
 #include "protocol/friends.h"
 
+#include <algorithm>
+
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -71,11 +73,22 @@ void friends(Server& server) {
       return code ? Answer::refuse(code) : Answer();
     });
   };
-  server.handle(kFriendList, [&](Request request) { return Answer(friends.list(request.player)); });
+  server.handle(kFriendList, [&](Request request) {
+    constexpr std::size_t kMostMet = 30;
+    Value answer = friends.list(request.player), met = Value::list();
+    const Value& asked = request.params["met"];
+    for (std::size_t i = 0; i < std::min(asked.size(), kMostMet); ++i)
+      if (Value card = friends.card(asked.at(i).text()); card.isMap()) met.push(std::move(card));
+    answer.set("met", std::move(met));
+    return Answer(std::move(answer));
+  });
   server.handle(kFindFriends,
                 [&](Request request) { return Answer(friends.find(request.player, request.params["name"].text())); });
-  handle(kApplyFriend, [&](PlayerData& player, const Value& params) {
-    return friends.apply(player, params["rid"].text(), params["message"].text());
+  server.handle(kApplyFriend, [&](Request request) {
+    const std::string other = request.params["rid"].text();
+    if (const int code = friends.apply(request.player, other, request.params["message"].text()))
+      return Answer::refuse(code);
+    return Answer(Value::map({{"joined", friends.areFriends(request.player, other)}}));
   });
   handle(kAnswerApply, [&](PlayerData& player, const Value& params) {
     return friends.answer(player, params["rid"].text(), params["yes"].present());

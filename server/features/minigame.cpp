@@ -3,6 +3,7 @@
 
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/minigame/model/ClubJumpGame.h"
 #include "qel/gameplay/minigame/model/ClubMiniGameList.h"
@@ -29,17 +30,20 @@ Value dataOf(PlayerData& player, const std::string& id) {
   return data.isMap() ? data : Value::map();
 }
 
-/// Straight to a roof: a play, and the roofs up to there.
+/// Straight to a roof: a play, and the roofs up to there. It is no record, so without a prize it would be for nothing.
 Answer hopTo(MiniGames& games, PlayerData& player, const ClubJumpGame& hop, int floor) {
-  return games.sweep(player, hop.getId(), floor * hop.getPoint().floorScore);
+  const Answer swept = games.sweep(player, hop.getId(), floor * hop.getPoint().floorScore);
+  return swept.resCode == GS_SUCCESS && swept.data["reward"].empty() ? Answer::refuse(kNoPrizesLeft) : swept;
 }
 
 Answer sweep(MiniGames& games, PlayerData& player, const BasicClubGame& game) {
   Answer answer = Answer::refuse(kNotReached);
   if (const auto* hop = dynamic_cast<const ClubJumpGame*>(&game); hop && hop->canSweep())
     answer = hopTo(games, player, *hop, hop->getSweepFloor());
-  if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(&game); kites && kites->canSweep())
+  if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(&game); kites && kites->canSweep()) {
     answer = games.sweep(player, game.getId(), static_cast<int>(game.getConfig()["SweepScore"].integer()));
+    player.did({DeedKind::kKitePlay});
+  }
   if (answer.resCode != GS_SUCCESS) return answer;
   Value data = dataOf(player, game.getId());
   for (const auto& [key, value] : answer.data.members()) data.set(key, value);

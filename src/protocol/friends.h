@@ -10,9 +10,9 @@
 namespace qel::protocol::friends {
 
 enum Opcode : int {
-  kFriendList = 11401,        // {} -> {friends, applies}
+  kFriendList = 11401,        // {met: [rid]} -> {friends, applies, met: the cards of these}
   kFindFriends = 11402,       // {name} -> {players}; without a name those who might fit
-  kApplyFriend = 11403,       // {rid, message}
+  kApplyFriend = 11403,       // {rid, message} -> {joined}: the other had asked, too
   kAnswerApply = 11404,       // {rid, yes}
   kRemoveFriend = 11405,      // {rid}
   kBlackListPage = 11406,     // {start, count} -> {players, total}

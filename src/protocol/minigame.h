@@ -22,6 +22,8 @@
 namespace qel::protocol::minigame {
 
 inline const std::string kClubGames = "player.playerClub.playerMGsInfo.playerClubMGs.";
+/// Of all games together, today.
+inline const std::string kPrizesLeft = "player.playerClub.playerMGsInfo.prizesLeft";
 
 enum Opcode : int {
   kInfo = 12341,      // {game} -> the game's data
@@ -62,6 +64,7 @@ enum Refusal : int {
   kNoPlaysLeft = 20703,
   kStallGone = 20704,
   kNotReached = 20705,
+  kNoPrizesLeft = 20706,
 };
 
 }  // namespace qel::protocol::minigame

@@ -319,6 +319,10 @@ TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
   EXPECT_NE(ann.client().get<ChatSystem>().getChat().getDateBattle().getRewardRecords(1), 0);
   EXPECT_FALSE(ann.shows("Your call is out"));
   EXPECT_TRUE(ask(ann, kDateReport, it)["data"]["records"].present());
+  ann.open(kHomeView).run(1);
+  EXPECT_TRUE(ann.shows("For your duels")) << "what they paid is shown, and once";
+  ann.tap("Lovely").run(0.5).open("bagView").run(1).open(kHomeView).run(1);
+  EXPECT_FALSE(ann.shows("For your duels"));
 
   ASSERT_EQ(code(ann, kSendDate, call), 0);
   const Value next = Value::map({{"id", ann.player().at("player.dateBattle.messageId")}});

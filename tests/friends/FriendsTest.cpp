@@ -56,6 +56,24 @@ TEST_F(FriendsTest, MeetByTheirScreens) {
     EXPECT_EQ(who->server().request(id(*who), kFriendList)["data"]["friends"].size(), 0u);
 }
 
+TEST_F(FriendsTest, ArePartOfThoseMetLatelyOnceWrittenTo) {
+  ASSERT_EQ(code(bob, kApplyFriend, Value::map({{"rid", id(ann)}, {"message", "Hello!"}})), 0);
+  ann.run(1);
+  ann.client().get<FriendSystem>().requestAddFriend(id(bob), "Hello!");
+  ann.run(1);
+  EXPECT_TRUE(ann.shows("You are friends")) << "both hands were out";
+  ann.open(kFriendView).run(1).tap("Write").run(1);
+  const auto& met = ann.client().get<FriendSystem>().list(kRecent);
+  ASSERT_EQ(met.size(), 1u);
+  EXPECT_EQ(met[0].rid, id(bob));
+  EXPECT_TRUE(met[0].online);
+  bob.setReachable(false);
+  bob.breakConnection();
+  bob.run(2), ann.run(1);
+  ann.open(kFriendView, {.tabType = kRecent}).run(1);
+  EXPECT_FALSE(met[0].online);
+}
+
 TEST_F(FriendsTest, CompareTheirTeamsAndFight) {
   bob.player().set("player.develop.heroes.H002.star", 5);
   const auto compare = [&](const std::string& rid) {

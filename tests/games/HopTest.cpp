@@ -110,6 +110,17 @@ TEST(Hop, LightsLampsInARowAndForgivesAShortTap) {
   EXPECT_EQ(hop.floor(), 3) << "the Hand puts him back";
 }
 
+TEST(Hop, BlotFollowsAlsoWhileTheFrogFlies) {
+  const MiniJumpPoint point = settings();
+  Hop hop(point, 3);
+  hop.press();
+  hop.advance((hop.roofX(1) - hop.x()) / point.band(1).speed);
+  hop.letGo();
+  const double before = hop.cat();
+  hop.advance(point.flight / 2);
+  EXPECT_NEAR(before - hop.cat(), point.flight / 2 / point.band(1).cat, 0.02);
+}
+
 TEST(Hop, EndsByItselfForWhoDoesNothing) {
   Hop hop(settings(), 1);
   double seconds = 0;

@@ -127,6 +127,29 @@ TEST(SarviksRun, ATapJustBeforeHeLandsCountsWhenHeHasLanded) {
   EXPECT_FALSE(game.getPlayer().isLeft());
 }
 
+TEST(SarviksRun, WhomHeRunsPastUnhurtHeCanStillFold) {
+  // After a Showpiece he is safe for a moment, and somebody runs into him.
+  int folded = 0;
+  for (int seed = 1; seed <= 40 && folded == 0; ++seed) {
+    SarvikGameController game(testConfig(), seed);
+    const auto meets = [&game](const SarvikModelBasic& thing) {
+      return thing.isEnemy() && thing.type != SarvikModelType::kEnemyEave && !thing.met &&
+             thing.getBoundingBox().meets(game.getPlayer().getBoundingBox());
+    };
+    const auto safeAmongThem = [&] {
+      const auto& street = game.getEnemyList();
+      return game.getPlayer().invincible() && std::any_of(street.begin(), street.end(), meets);
+    };
+    for (int tick = 0; !game.isOver() && !safeAmongThem(); ++tick, game.advance(1.0 / 60))
+      if (tick % 30 == 0 && !game.getPlayer().invincible()) game.tap();
+    game.takeEvents();
+    game.tap();
+    game.advance(2.0 / 60);
+    for (const auto& event : game.takeEvents()) folded += event.kind == SarvikGameController::Event::kFolded;
+  }
+  EXPECT_GE(folded, 1);
+}
+
 TEST(SarviksRun, ACoverSavesHimOnce) {
   SarvikPlayer player;
   player.setHp(5);
@@ -172,6 +195,17 @@ TEST(BackdropDash, TwoWithOneCardGiveTheLightBack) {
     two = true;
   }
   EXPECT_TRUE(two);
+}
+
+TEST(BackdropDash, TheRoadWaitsWhileHeIsKnockedBack) {
+  BreakoutGame game(testConfig(), "StageBreakPoint_1", 3);
+  while (game.role().isInPicture()) game.advance(1.0 / 60);
+  const std::vector<BreakoutGame::Foe> before = game.foes();
+  ASSERT_FALSE(before.empty());
+  game.advance(0.5);
+  ASSERT_FALSE(game.role().isInPicture());
+  ASSERT_EQ(game.foes().size(), before.size());
+  for (std::size_t i = 0; i < before.size(); ++i) EXPECT_EQ(game.foes()[i].x, before[i].x);
 }
 
 TEST(BackdropDash, OstrinGoesOnlyWithEnoughOthers) {

@@ -7,6 +7,7 @@
 #include "engine/Stage.h"
 #include "protocol/chat.h"
 #include "protocol/friends.h"
+#include "protocol/live.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleControls.h"
@@ -115,7 +116,10 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
   bob.client().get<LadderMatchSystem>().requestMatch();
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   EXPECT_TRUE(ann.shows("Send 1 home"));
-  ann.tap("main.poster." + free(ann));
+  ann.setDelay(15);  // a hasty finger on a slow line
+  const std::string first = free(ann), last = ann.client().get<LadderController>().choice().heroes.back();
+  ann.tap("main.poster." + first).tap("main.poster." + first).tap("main.poster." + last).run(1).setDelay(0);
+  EXPECT_EQ(ann.sent(protocol::live::kPick).size(), 1u);
   look(ann, "ladder-choosing.png");
   choose();
   ann.tap("Arrange");
@@ -193,6 +197,26 @@ TEST_F(LadderTest, ADuelEndsWhereItBegan) {
   EXPECT_NE(bob.viewName(), "FriendPvpView");
 }
 
+/// A phone call, and the picture stands still meanwhile.
+TEST_F(LadderTest, WhoeverLooksAwayForTooLongLearnsThatTheRoomIsDark) {
+  meet();
+  const std::string gone = ann.client().world().strings().get("FriendPvp_RoomGone");
+  ann.run(35);
+  until([&] { return bob.shows(gone); }, 15, "the guest sits in a room that looks alive");
+  EXPECT_EQ(ann.viewName(), "FriendPvpView");
+  bob.run(35);
+  until([&] { return ann.shows(gone); }, 15, "the host is told of another host");
+}
+
+TEST_F(LadderTest, AnOpenEntranceHearsOfTheNewSeason) {
+  ann.open("RTPvpEntranceView").run(1);
+  const LadderSeason& season = ann.client().get<LadderMatchSystem>().getLadderSeason();
+  const int order = season.order;
+  ann.clock().advance(static_cast<double>(season.ends - ann.client().world().serverMillis() / 1000));
+  ann.run(65);  // once a minute the client looks whether something begins anew
+  EXPECT_EQ(season.order, order + 1);
+}
+
 TEST_F(LadderTest, TwoWhoWaitForEachOtherMeet) {
   befriend();
   for (TestClient* client : {&ann, &bob}) client->client().get<FriendPvpSystem>().tryEnter();
@@ -256,6 +280,22 @@ TEST_F(LadderTest, ANewStartLeadsBackIntoAMatch) {
   until([&] { return again.follow(), again.shows("edges.btn_exit"); }, 10, "no result");
   again.run(1);
   EXPECT_FALSE(again.client().get<LadderMatchSystem>().isEnterPvp()) << "friends may ask again";
+}
+
+TEST_F(LadderTest, ANewStartTellsOfAMatchThatEndedMeanwhile) {
+  for (TestClient* client : {&ann, &bob}) {
+    client->open("RTPvpEntranceView");
+    client->client().get<LadderMatchSystem>().requestMatch();
+  }
+  until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
+  bob.setReachable(false);
+  ann.client().scene().topView()->onBack();
+  ann.run(1).tap("OK").run(1);
+  TestClient again{{}, {.account = "bob", .beside = &ann}};
+  again.open("homeView");
+  until([&] { return again.follow(), again.shows("Applause!"); }, 10, "he never learns that he has won");
+  again.run(1).tap("On we go").run(1);
+  EXPECT_EQ(again.viewName(), "RTPvpEntranceView");
 }
 
 /// The battle server does not know the match any more: one goes home, and nobody waits for him.

@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "config/Strings.h"
 #include "engine/Stage.h"
 #include "protocol/minigame.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
+#include "qel/gameplay/rank/model/RankModel.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
 
@@ -77,6 +82,55 @@ TEST(Fairground, ShowsWhatTheKiteHasCaughtAlsoToWhoThinksOfLeaving) {
   client.tap("main.confirm_btn").run(6).wait("main.card.beginbtn");
   EXPECT_EQ(client.sent(kFinish).size(), 1u);
   EXPECT_GT(client.sent(kFinish).front()["params"]["rewards"].size(), 0u);
+}
+
+TEST(Fairground, PromisesNothingOnceTheDaysPrizesAreWon) {
+  const Value most = testConfig().requireRecordById("ClubGame", "ClubGame_Plane")["MaxReward"];
+  TestClient client(grown().with(kClubGames + "ClubGame_Plane.dailyReward", most));
+  client.open(kPlaneWarGameView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(1);
+  for (int i = 0; i < 40 && !client.shows("main.card.beginbtn"); ++i) {
+    press(client, 0.4, {0, i % 4 < 2 ? 130.0f : -130.0f});
+    ASSERT_FALSE(client.shows("found"));
+    if (i != 10) continue;
+    client.tap("btn_pause").wait("main.cancel_btn");
+    EXPECT_EQ(client.text("main.infotxt"), client.client().world().strings().get("MiniGame_Done"));
+    client.tap("main.cancel_btn").run(1.5);
+  }
+  client.run(20).wait("main.card.beginbtn");
+  EXPECT_GT(client.sent(kFinish).front()["params"]["rewards"].size(), 0u) << "she did catch something";
+}
+
+TEST(Fairground, ShowsOnItsCardWhatThereIsToKnow) {
+  TestClient client(grown());
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)});
+  client.tap("game.btn_help").wait("main.btn_begin").tap("main.btn_begin").run(1);
+  EXPECT_EQ(client.viewName(), "JumpView");
+  EXPECT_EQ(client.sent(kStart).size(), 1u) << "the rules are known by now";
+
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)}).run(1);
+  const Vec2 hub = client.client().scene().topView()->child("wheel").toWorld({280, 288});
+  Stage& stage = client.client().stage();
+  stage.touch({.id = 9, .phase = Touch::Phase::Began, .at = hub + Vec2{200, 0}});
+  for (int degrees = 2; degrees <= 38; degrees += 2) {
+    const float angle = static_cast<float>(degrees) * 3.14159f / 180;
+    stage.touch(
+        {.id = 9, .phase = Touch::Phase::Moved, .at = hub + Vec2{200 * std::cos(angle), 200 * std::sin(angle)}});
+  }
+  stage.touch({.id = 9, .phase = Touch::Phase::Ended, .at = hub + Vec2{150, 130}});
+  client.run(1);
+  EXPECT_EQ(client.text("game.name"), "Darts") << "the next car";
+}
+
+TEST(Fairground, ForgetsWhoLedAnotherBoard) {
+  TestClient client(grown());
+  auto& games = client.client().get<MiniGameSystem>();
+  RankList& board = *games.getClubRankListOjById(MiniGameType::kJump);
+  const Value row = Value::map({{"rank", 1}, {"rid", "2_1"}, {"value", 900}});
+  board.synchronize(Value::map({{"rows", Value::list({row})}, {"self", row}, {"total", 1}}));
+  games.requestClubGameRankData("ClubGame_Jump");
+  client.run(0.5);
+  EXPECT_EQ(board.getRecordCount(), 0) << "who is in no club has none";
+  EXPECT_EQ(board.getSelfRecord(), nullptr);
 }
 
 TEST(Fairground, StandsStillWhileSomethingCoversIt) {

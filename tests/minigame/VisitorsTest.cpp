@@ -5,6 +5,7 @@
 #include "protocol/activity.h"
 #include "protocol/minigame.h"
 #include "protocol/pairs.h"
+#include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
@@ -112,6 +113,24 @@ TEST(Pipes, RunUntilThePlayerHasEnough) {
   EXPECT_TRUE(client.shows("main.card.nothing")) << "refused, but shown";
 }
 
+TEST(Pipes, LetTheWaterRunOutWhicheverWayOneLeaves) {
+  TestClient client(newPlayer().with("player.level", 30));
+  client.clock().advance(daysUntil(client, "Act_Pipes"));
+  client.breakConnection();
+  client.run(2);
+  client.open(kPlumberGameView, {.activityId = "Act_Pipes", .begin = true})
+      .wait("main.btn_begin")
+      .tap("main.btn_begin")
+      .run(1);
+  for (const auto& [column, row] : {std::pair(11, 5), {11, 6}, {10, 6}, {9, 6}, {7, 6}, {7, 7}, {8, 7}, {8, 5}, {2, 2}})
+    touch(client, {292 + 68.0f * static_cast<float>(column) - 34, 34 + 68.0f * static_cast<float>(row) - 34});
+  client.client().world().dispatch(EVT_RESIGN_ACTIVE);
+  client.wait("main.confirm_btn");
+  EXPECT_EQ(client.text("main.infotxt"), client.client().world().strings().get("Plumber_UI7"));
+  client.tap("main.confirm_btn").wait("main.card.beginbtn");
+  EXPECT_EQ(client.sent(protocol::activity::kDoActivity).back()["param"]["score"].integer(), 2600);
+}
+
 TEST(Bouquets, ShowWhatLiesInABoxAndGiveItWithOneTap) {
   const std::string name = "Act_Bouquets";
   TestClient client(newPlayer().with("player.level", 30));
@@ -139,8 +158,11 @@ TEST(Bouquets, ShowWhatLiesInABoxAndGiveItWithOneTap) {
   client.run(0.2);
   EXPECT_FALSE(client.shows("preview"));
 
+  const auto& games = client.client().get<MiniGameSystem>();
+  EXPECT_TRUE(games.hasPrizeToGet(MiniGameType::kProposal)) << "its car says so";
   client.tap("box_1").run(1);
   EXPECT_EQ(visit->getTaskList().front()->getStatus(), ActivityTaskStatus::kGet);
+  EXPECT_FALSE(games.hasPrizeToGet(MiniGameType::kProposal));
 }
 
 TEST(SarviksRun, TellsItsRulesOnceAndThenBegins) {
@@ -148,10 +170,11 @@ TEST(SarviksRun, TellsItsRulesOnceAndThenBegins) {
   client.clock().advance(daysUntil(client, "Act_Sarvik"));
   client.breakConnection();
   client.run(2);
-  client.open(kSarvikMainView, {.activityId = "Act_Sarvik"}).run(0.8);
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kSarvik)}).tap("game.btn_help").run(1.5);
   client.wait("main.btn_close");
   look(client, "run-rules.png");
   client.tap("main.btn_close").run(0.5);
+  EXPECT_EQ(client.viewName(), kSarvikMainView.name);
   look(client, "run-stall.png");
   client.tap("main.beginbtn").run(2);
   EXPECT_EQ(client.viewName(), "SarvikGameView");
@@ -167,6 +190,14 @@ TEST(Pairs, IsPickedOnceADay) {
   client.tap("main.cards.card_2").run(1.5);
   EXPECT_EQ(client.sent(protocol::pairs::kPick).size(), 1u);
   look(client, "pairs-reward.png");
+
+  client.tap("main.btn_ok").run(1);
+  EXPECT_FALSE(client.shows("main.Text_tips"));
+  client.clock().advance(86400);
+  client.run(2);
+  EXPECT_TRUE(client.shows("main.Text_tips")) << "a new card, and its hint";
+  client.tap("main.cards.card_2").run(1);
+  EXPECT_EQ(client.sent(protocol::pairs::kPick).size(), 2u);
 }
 
 TEST(Dash, StandsBesideTheWayOfAChapter) {

@@ -150,12 +150,12 @@ TEST(Ranking, OfAPointShowsWhoWasQuickest) {
   TestClient ann{newPlayer().with("player.level", 50), {.account = "ann"}};
   TestClient bob{newPlayer().with("player.level", 50), {.account = "xavier", .beside = &ann}};
   auto& records = ann.server().get<StageRecords>();
-  const auto won = [&](TestClient& who, int frames) {
+  const auto won = [&](TestClient& who, int frames, std::size_t teams = 1) {
     const std::string& id = who.client().roleId();
     StageRecords::Fight fight;
     fight.frames = frames;
     fight.playerData = ann.server().get<Neighbours>().team(id, TeamType::kMain);
-    records.won(who.player(), "H01P01", {fight});
+    records.won(who.player(), "H01P01", std::vector(teams, fight));
   };
   const auto order = [&] {
     const Value page = records.page(ann.player(), "H01P01", 1, 20);
@@ -163,11 +163,16 @@ TEST(Ranking, OfAPointShowsWhoWasQuickest) {
     for (const Value& row : page["rows"].items()) names += row["nickname"].text() + " ";
     return names;
   };
-  won(ann, 900);
+  const auto weakest = [&] {
+    return records.page(ann.player(), "H01P01", 2, 2)["rows"].at(0)["lowestCombat"].number();
+  };
+  won(ann, 450, 2);
   won(bob, 600);
   EXPECT_EQ(order(), "xavier ann ");
+  const double before = weakest();
   won(ann, 1200);
-  EXPECT_EQ(order(), "xavier ann ") << "slower than before changes nothing";
+  EXPECT_EQ(order(), "xavier ann ") << "slower than before leaves the places";
+  EXPECT_NEAR(weakest(), before / 2, 1) << "but the weakest team counts, however slow";
   won(ann, 300);
   EXPECT_EQ(order(), "ann xavier ");
   EXPECT_TRUE(records.replay("9999_1", "H01P01", "").isNull());

@@ -127,6 +127,12 @@ TEST_F(Props, StartAfreshWithAllThatWasPaid) {
   EXPECT_EQ(combat(), before);
   EXPECT_EQ(code(kRsetArtifact, kSword), kConditionMissing) << "and nothing comes back twice";
   EXPECT_EQ(code(kUpArtifactPoint, kLeftTip), 0);
+
+  finish("Artifact_1");
+  ASSERT_TRUE(prop().hasStageRewardToGet());
+  EXPECT_GT(ask(kRsetArtifact, kSword)["data"]["rewards"].size(), 0u);
+  for (const ArtifactReward& prize : prop().getRewardListByStage())
+    if (prize.rate > 0) EXPECT_EQ(prize.state, ArtifactRewardState::kHasGet) << "earned before, so not lost";
 }
 
 TEST_F(Props, OnlyTheOfferedSidesOfTheRingRise) {

@@ -2,11 +2,14 @@
 
 #include <set>
 
+#include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/minigame/model/ClubMiniGameList.h"
+#include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 #include "server/TestServer.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/minigame/MiniGames.h"
@@ -27,6 +30,9 @@ class MiniGame : public TestServer {
 
   static constexpr const char* kHop = R"({"game": "ClubGame_Jump"})";
   const BasicClubGame& game() { return *world().get<ClubMiniGameList>().getGameById("ClubGame_Jump"); }
+  const ClubPlaneGame& kites() {
+    return dynamic_cast<const ClubPlaneGame&>(*world().get<ClubMiniGameList>().getGameById("ClubGame_Plane"));
+  }
   /// Plays for so many seconds and reports that many roofs.
   Value play(int seconds, int floor, int score) {
     EXPECT_EQ(code(kStart, kHop), 0);
@@ -36,6 +42,29 @@ class MiniGame : public TestServer {
   Value finish(int floor, int score) {
     return ask(kFinish, Value::map({{"game", "ClubGame_Jump"},
                                     {"params", Value::map({{"score", score}, {"isWin", false}, {"floor", floor}})}}));
+  }
+  void fly(int seconds, const char* report) {
+    EXPECT_EQ(code(kStart, R"({"game": "ClubGame_Plane"})"), 0);
+    clock.advance(seconds);
+    EXPECT_EQ(code(kFinish, Value::map({{"game", "ClubGame_Plane"}, {"params", json(report)}})), 0);
+  }
+  void foundClub() {
+    change(kAnn, [this](PlayerData& player) {
+      player.set("player.bag.IR_Diamond", Value::map({{"count", 5000}}));
+      server->game().get<Clubs>().found(player, "Lantern Row", "1");
+    });
+    clock.advance(86400);
+    ask(kRequestPlayerInfo);
+  }
+  /// Tokens of the club in letters that bring what was not taken.
+  std::int64_t posted() {
+    std::int64_t tokens = 0;
+    const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
+    for (const Value& mail : mails.items())
+      if (mail["mail"].view() == "Mail_Task_Left")
+        for (const Value& reward : mail["rewards"].items())
+          if (reward["code"].view() == "IR_Club") tokens += reward["amount"].integer();
+    return tokens;
   }
   static int codeOf(const Value& answer) { return static_cast<int>(answer["resCode"].integer()); }
 };
@@ -92,11 +121,20 @@ TEST_F(MiniGame, HasThreePrizesADayAndOneMoreForEachTicket) {
   EXPECT_EQ(held("IM_FairTimes"), 4);
   play(40, 20, 1000);
   EXPECT_EQ(held("IR_Gold"), gold + 40000);
+  EXPECT_EQ(game().getDailyReward()["IR_Gold"].integer(), 40000) << "and it says so";
 
   clock.advance(86400);
   EXPECT_EQ(code(kStart, kHop), 0);
   EXPECT_EQ(game().getExtraTimes(), 0);
   EXPECT_FALSE(game().isGetRewardLimit());
+}
+
+TEST_F(MiniGame, TakesNoneOfTheDaysPrizesForAPlayThatWonNone) {
+  const std::int64_t gold = held("IR_Gold");
+  fly(25, R"({"score": 100, "isWin": false, "rewards": {"R_Kite_Gold": 1}})");
+  EXPECT_EQ(held("IR_Gold"), gold + 200) << "what she caught is hers";
+  for (int i = 0; i < 3; ++i) play(40, 20, 1000);
+  EXPECT_EQ(held("IR_Gold"), gold + 30200);
 }
 
 TEST_F(MiniGame, BringsWhoHasBeenThereStraightToARoof) {
@@ -109,11 +147,17 @@ TEST_F(MiniGame, BringsWhoHasBeenThereStraightToARoof) {
 
   const char* best = R"({"game": "ClubGame_Jump", "params": {"op": "sweepBest"}})";
   grant("IR_Diamond", 10);
+  const int price =
+      static_cast<int>(world().config().getRecordById("MiniJumpPoint", "JumpPoint_Club")["SweepMaxDiamond"].integer());
   const std::int64_t diamonds = held("IR_Diamond");
   EXPECT_EQ(ask(kCustom, best)["data"]["score"].integer(), 45 * 30);
-  EXPECT_EQ(held("IR_Diamond"), diamonds - 10);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - price);
   EXPECT_EQ(code(kCustom, best), kNoPlaysLeft);
-  EXPECT_EQ(held("IR_Diamond"), diamonds - 10) << "a refusal costs nothing";
+  change(kAnn, [](PlayerData& player) { player.set(kClubGames + "ClubGame_Jump.used", 0); });
+  EXPECT_EQ(code(kCustom, best), kNoPrizesLeft) << "it would be for nothing";
+  EXPECT_EQ(code(kSweep, kHop), kNoPrizesLeft);
+  EXPECT_EQ(game().getTimes(), 3);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - price) << "a refusal costs nothing";
 }
 
 TEST_F(MiniGame, PaysAVisitThatEndedWhileSomebodyPlayed) {
@@ -143,18 +187,8 @@ TEST_F(MiniGame, PaysAVisitThatEndedWhileSomebodyPlayed) {
 TEST_F(MiniGame, LetsTheClubKeepABoardAndTasks) {
   const char* board = R"({"game": "ClubGame_Plane", "start": 1, "end": 20})";
   EXPECT_EQ(ask(kRanks, board)["data"]["total"].integer(), 0) << "without a club";
-  change(kAnn, [this](PlayerData& player) {
-    player.set("player.bag.IR_Diamond", Value::map({{"count", 5000}}));
-    server->game().get<Clubs>().found(player, "Lantern Row", "1");
-  });
-  clock.advance(86400);
-  ask(kRequestPlayerInfo);
-  const char* kites = R"({"game": "ClubGame_Plane"})";
-  ASSERT_EQ(code(kStart, kites), 0);
-  clock.advance(70);
-  const Value flown = ask(kFinish, R"({"game": "ClubGame_Plane",
-      "params": {"score": 1300, "isWin": true, "rewards": {"R_Kite_Gold": 3}}})");
-  ASSERT_EQ(codeOf(flown), 0);
+  foundClub();
+  fly(70, R"({"score": 1300, "isWin": true, "rewards": {"R_Kite_Gold": 3}})");
   const Value page = ask(kRanks, board)["data"];
   EXPECT_GE(page["self"]["rank"].integer(), 1);
   EXPECT_EQ(page["self"]["value"].integer(), 1300);
@@ -164,6 +198,38 @@ TEST_F(MiniGame, LetsTheClubKeepABoardAndTasks) {
   EXPECT_EQ(code(kCustom, custom(R"({"op": "task", "taskId": "Club_PlaneTask_2"})")), 0) << "1,200 in one flight";
   EXPECT_NE(code(kCustom, custom(R"({"op": "task", "taskId": "Club_PlaneTask_2"})")), 0);
   EXPECT_EQ(code(kCustom, custom(R"({"op": "week", "score": 3000})")), kNotReached);
+}
+
+TEST_F(MiniGame, CountsASweepForTheClubButForNoRecord) {
+  foundClub();
+  fly(70, R"({"score": 900, "isWin": true, "rewards": {}})");
+  EXPECT_EQ(ask(kSweep, R"({"game": "ClubGame_Plane"})")["data"]["weeklyTotalScore"].integer(), 1900);
+  EXPECT_EQ(kites().getHistoryHighScore(), 900);
+  EXPECT_EQ(kites().getTaskList().getTaskById("Club_PlaneTask_1")->getTaskValueList().front().currentValue, 2);
+}
+
+TEST_F(MiniGame, PostsTheClubsGiftsThatWereNotTaken) {
+  foundClub();
+  while (world().get<TimeUtil>().getWeek(world().get<TimeUtil>().now()) != 6) {
+    clock.advance(86400);
+    ask(kRequestPlayerInfo);
+  }
+  fly(70, R"({"score": 1100, "isWin": true, "rewards": {}})");
+  change(kAnn, [](PlayerData& player) {
+    player.set(kClubGames + "ClubGame_Plane.weeklyTotalScore", 7000);
+    player.set(kClubGames + "ClubGame_Plane.weeklyRewardedScore.3000", true);
+  });
+  EXPECT_EQ(posted(), 0);
+  clock.advance(86400);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(posted(), 20) << "for the big kite";
+  clock.advance(86400);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(posted(), 50) << "and the second step of the week";
+  EXPECT_EQ(kites().getWeeklyTotalScore(), 0);
+  clock.advance(7 * 86400.0);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(posted(), 50) << "once";
 }
 
 TEST_F(MiniGame, BeginsItsBoardsAnewAlsoForWhoStaysAway) {
@@ -184,7 +250,8 @@ TEST_F(MiniGame, BeginsItsBoardsAnewAlsoForWhoStaysAway) {
   for (const char* who : {kAnn, kBob}) {
     ask(kRequestPlayerInfo, "{}", who);
     const auto visit = [&](const char* param) {
-      return ask(protocol::activity::kDoActivity, Value::map({{"activityId", "Act_Darts"}, {"param", json(param)}}), who);
+      return ask(protocol::activity::kDoActivity, Value::map({{"activityId", "Act_Darts"}, {"param", json(param)}}),
+                 who);
     };
     ASSERT_EQ(codeOf(visit(R"({"doActivityType": 101})")), 0);
     clock.advance(60);

@@ -82,6 +82,19 @@ TEST_F(Visitors, AreNotBelievedOtherwise) {
   EXPECT_EQ(visit("Act_Bouquets")->getTotalScore(), 0);
 }
 
+TEST_F(Visitors, PayWhatLiesOnTheStreetOnlyWithAPrize) {
+  waitFor("Act_Sarvik");
+  for (const bool prize : {false, true}) {
+    EXPECT_EQ(codeOf(act("Act_Sarvik", Value::map(), kBegin)), 0);
+    clock.advance(20);
+    const Value run = Value::map(
+        {{"score", prize ? 110 : 100}, {"maxPointId", "Storey_2"}, {"picks", Value::map({{"R_Sarvik_Gold", 1}})}});
+    const std::int64_t gold = held("IR_Gold");
+    EXPECT_EQ(codeOf(act("Act_Sarvik", run, kResult)), 0);
+    EXPECT_EQ(held("IR_Gold") - gold, prize ? 6250 : 0);
+  }
+}
+
 TEST_F(Visitors, StandOnTheWayOfTheCampaignToo) {
   const char* point = R"({"pointId": "M04G01"})";
   EXPECT_NE(code(kEnterMiniGame, point), 0) << "before its chapter";

@@ -148,5 +148,12 @@ TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
   EXPECT_EQ(held("IM_QS201"), 24);
 }
 
+TEST_F(ShopTest, AsksBeforeShelvesAreRenewed) {
+  player.open("ShopMainView").run(1).tap("Renew").run(0.5);
+  EXPECT_EQ(player.sent(kShopRefresh).size(), 0u) << "what is on them would be gone";
+  player.tap("OK").run(1);
+  EXPECT_EQ(player.sent(kShopRefresh).size(), 1u);
+}
+
 }  // namespace
 }  // namespace qel

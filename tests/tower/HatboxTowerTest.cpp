@@ -208,15 +208,18 @@ TEST(HatboxTowerScreens, BoxesTouchedInHasteAreAllOpened) {
   Climber player(company(22));
   player.system().tryEnter();
   player.wait("InfiniteTowerView").run(1);
+  const GridFloor& floor = player.system().getFloor();
   const GridPlayer finger = player.finger();
-  std::vector<GridPos> boxes;
-  for (const auto& cell : player.system().getFloor().getGrids())
-    if (player.system().getFloor().canOpen(cell->getLogicPos())) boxes.push_back(cell->getLogicPos());
-  ASSERT_GE(boxes.size(), 2u);
-  for (const GridPos box : boxes) finger.tap(box);
-  finger.tap(boxes.back());
-  player.run(3);
-  for (const GridPos box : boxes) EXPECT_FALSE(player.system().getFloor().getGrid(box)->isCovered()) << box.code();
+  for (int round = 0; round < 4; ++round) {  // the later ones lie apart
+    std::vector<GridPos> boxes;
+    for (const auto& cell : floor.getGrids())
+      if (floor.canOpen(cell->getLogicPos())) boxes.push_back(cell->getLogicPos());
+    if (boxes.empty()) break;
+    for (const GridPos box : boxes) finger.tap(box);
+    finger.tap(boxes.back());
+    player.run(3);
+    for (const GridPos box : boxes) EXPECT_FALSE(floor.getGrid(box)->isCovered()) << box.code();
+  }
   EXPECT_EQ(player.sent(kEnterInfiniteGame).size(), 1u) << "nothing was refused";
 }
 

@@ -48,16 +48,14 @@ Amounts contentOf(World& world, std::string_view reward) {
   return amounts;
 }
 
-/// All that a game pays on a day. Every bought play raises it by its share.
-std::int64_t mostOf(const MiniGameStall& stall, std::string_view code) {
-  const std::int64_t day = stall.maxReward[code].integer();
-  return stall.allowed > 0 ? day * (stall.allowed + stall.bought) / stall.allowed : day;
-}
-
 Value idAndNum(const Amounts& amounts) {
   Value list = Value::list();
   for (const Amount& one : amounts) list.push(Value::map({{"id", one.id}, {"num", one.amount}}));
   return list;
+}
+
+void addToSums(PlayerData& player, const std::string& path, int score) {
+  for (const char* sum : {"dailyTotalScore", "weeklyTotalScore"}) player.add(path + sum, score);
 }
 
 /// As far as anybody can get in that time.
@@ -81,16 +79,12 @@ struct MiniGames::Open {
 
 MiniGames::MiniGames(Server& server) : _server(server) {
   resetBy(server, "MiniGame_Times", [this](PlayerData& player) { beginDay(player); });
-  resetBy(server, "WeeklyReward_Activity", [](PlayerData& player) {
-    for (const auto& [id, game] : player.world().get<ClubMiniGameList>().getList())
-      for (const char* sum : {"weeklyHighScore", "weeklyHighScoreSeconds", "weeklyTotalScore", "weeklyRewardedScore"})
-        player.remove(kClubGames + id + "." + sum);
-  });
 }
 
 void MiniGames::beginDay(PlayerData& player) {
   Value& secret = secretOf(player);
   for (const char* today : {"prizes", "bought", "again", "paid"}) secret.erase(today);
+  player.set(kPrizesLeft, kPrizesADay);
   for (const auto& [id, game] : player.world().get<ClubMiniGameList>().getList())
     for (const char* today : {"used", "extraTimes", "dailyReward", "dailyHighScore", "dailyTotalScore"})
       player.remove(kClubGames + id + "." + today);
@@ -213,7 +207,7 @@ void MiniGames::count(PlayerData& player, const MiniGameStall& stall, int score,
   raiseOnBoard("weeklyHighScore");
   player.set(path + "week", boardMonday(player.world()));
   for (const char* best : {"dailyHighScore", "historyHighScore"}) raise(best);
-  for (const char* sum : {"dailyTotalScore", "weeklyTotalScore"}) player.add(path + sum, score);
+  addToSums(player, path, score);
 }
 
 double boardValue(double score, double seconds) {
@@ -233,31 +227,29 @@ int MiniGames::prizesLeft(PlayerData& player) const {
 }
 
 Value MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score) {
-  const Value& settings = miniGameSettings(player.world(), stall.id);
-  const int wanted = gameOf(stall.type).prizes, taken = std::min(prizesLeft(player), wanted);
+  const Game& game = gameOf(stall.type);
+  const int taken = std::min(prizesLeft(player), game.prizes);
+  const int reached = stall.reached(score);
+  // A play without a prize takes none of the day's. Where no score brings anything, what is picked is the prize.
+  const bool hasPrize = reached > 0 || std::all_of(stall.steps.begin(), stall.steps.end(),
+                                                   [](const auto& step) { return step.reward.empty(); });
   Amounts won;
   if (taken > 0) {
-    won = picks;
-    if (const int reached = stall.reached(score); reached > 0) {
-      const Value& step = settings["ScoreReward"].at(static_cast<std::size_t>(reached) - 1);
-      // A long game that finds too few prizes left pays for those one by one.
-      const int times = taken < wanted ? taken : 1;
-      for (Amount one : contentOf(player.world(), step[taken < wanted ? "single" : "reward"].view())) {
-        one.amount *= times;
-        won.push_back(one);
-      }
-    }
+    if (hasPrize || !game.picksNeedPrize) won = picks;
+    if (reached > 0)
+      for (const Reward& one : prizeOf(player.world(), stall.steps[static_cast<std::size_t>(reached) - 1], taken))
+        won.push_back({one.code, one.amount});
   }
   Value& secret = secretOf(player);
   Amounts paid;
   for (Amount one : merged(won)) {
     const std::int64_t before = secret["paid"][stall.id][one.id].integer();
-    one.amount = std::min(one.amount, mostOf(stall, one.id) - before);
+    one.amount = std::min(one.amount, stall.maxReward[one.id].integer() - before);
     if (one.amount <= 0) continue;
     secret.edit("paid").edit(stall.id).set(one.id, before + one.amount);
     paid.push_back(one);
   }
-  if (!paid.empty()) secret.set("prizes", secret["prizes"].integer() + taken);
+  if (hasPrize && !paid.empty()) secret.set("prizes", secret["prizes"].integer() + taken);
   give(player, paid);
   showLimits(player);
   return idAndNum(paid);
@@ -265,7 +257,9 @@ Value MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amoun
 
 /// Cards tell that the day's prizes are won, so each game that has none left shows as if it had paid all it can.
 void MiniGames::showLimits(PlayerData& player) {
-  const bool done = prizesLeft(player) == 0;
+  const int left = prizesLeft(player);
+  const bool done = left == 0;
+  player.set(kPrizesLeft, left);
   for (const std::string& id : miniGameIds(player.world())) {
     const auto stall = miniGameStall(player.world(), id);
     if (!stall) continue;
@@ -273,9 +267,9 @@ void MiniGames::showLimits(PlayerData& player) {
     Value shown = Value::map();
     bool limit = true;
     for (const auto& [code, most] : stall->maxReward.members()) {
-      const bool full = done || paid[code].integer() >= mostOf(*stall, code);
-      shown.set(code, full ? most.integer() : std::min(paid[code].integer(), most.integer() - 1));
-      limit = limit && full;
+      const std::int64_t amount = done ? most.integer() : paid[code].integer();
+      shown.set(code, amount);
+      limit = limit && amount >= most.integer();
     }
     player.set(pathOf(*stall) + "dailyReward", shown);
     if (stall->visits) player.set(pathOf(*stall) + "isLimitReward", limit);
@@ -301,6 +295,7 @@ Answer MiniGames::sweep(PlayerData& player, const std::string& id, int score) {
   if (!stall) return Answer::refuse(kStallGone);
   if (stall->left <= 0) return Answer::refuse(kNoPlaysLeft);
   usePlay(player, *stall);
+  if (!stall->visits) addToSums(player, pathOf(*stall), score);
   return Value::map({{"score", score}, {"reward", pay(player, *stall, {}, score)}});
 }
 

@@ -31,6 +31,8 @@ class MiniGames {
     std::function<std::optional<int>(const MiniGameReport& play)> score = {};
     /// Won on the way, beside the prize for the score.
     std::function<Amounts(const MiniGameReport& play)> picks = {};
+    /// They are paid only with a prize.
+    bool picksNeedPrize = false;
     /// A row of "Reward" that is won beside all limits; "" for none.
     std::function<std::string(const MiniGameReport& play)> bonus = {};
     /// Writes down what the game keeps besides its scores.
@@ -48,7 +50,7 @@ class MiniGames {
   Answer finish(PlayerData& player, const std::string& id, const Value& params);
   /// One more play, for its price.
   Answer buy(PlayerData& player, const std::string& id);
-  /// Pays for a score that was not played: a play is used, and no record changes.
+  /// Pays for a score that was not played: a play is used, the sums of day and week grow, and no record changes.
   Answer sweep(PlayerData& player, const std::string& id, int score);
 
   /// What is to be believed of a report; nothing for one that can't be.

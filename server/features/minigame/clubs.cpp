@@ -6,8 +6,13 @@
 #include "protocol/develop.h"
 #include "protocol/minigame.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
+#include "qel/gameplay/minigame/model/ClubMiniGameList.h"
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
+#include "qel/gameplay/minigame/model/MiniGameConfig.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/core/Timing.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/minigame/Games.h"
 #include "server/features/rank/Ranks.h"
@@ -20,6 +25,12 @@ using namespace protocol::minigame;
 namespace codes = protocol::develop;
 
 const TaskBook kTasks{"Task", "player.taskCenter.clubPlayerTaskManager.workingTasks."};
+
+std::vector<std::string> planeTasks(PlayerData& player) {
+  std::vector<std::string> ids = player.world().config().getKeysOfTable("Task");
+  std::erase_if(ids, [](const std::string& id) { return !id.starts_with("Club_PlaneTask"); });
+  return ids;
+}
 
 /// The club's points that make a game better.
 constexpr struct {
@@ -42,6 +53,37 @@ double scoreOf(Server& server, const std::string& game, std::string_view roleId)
   const Value played = server.read(roleId, kClubGames + game);
   if (played["week"].integer() != monday) return 0;
   return boardValue(played["weeklyHighScore"].number(), played["weeklyHighScoreSeconds"].number());
+}
+
+std::string takenPath(const BasicClubGame& kites, double step) {
+  return kClubGames + kites.getId() + ".weeklyRewardedScore." + numberText(step);
+}
+
+Rewards contentOf(PlayerData& player, std::string_view reward) {
+  return RewardSystem(player.world()).getContent(reward);
+}
+
+/// What was earned for the club and not claimed: of the day's tasks, and of the week's steps. Both are taken with that.
+std::vector<Rewards> takeTasks(PlayerData& player) {
+  std::vector<Rewards> left;
+  for (const std::string& id : planeTasks(player))
+    if (kTasks.take(player, id) == GS_SUCCESS)
+      left.push_back(contentOf(player, player.world().config().getDataByNameIdAndKey("Task", id, "Reward").view()));
+  return left;
+}
+std::vector<Rewards> takeSteps(PlayerData& player) {
+  std::vector<Rewards> left;
+  const auto& kites = *dynamic_cast<const ClubPlaneGame*>(
+      player.world().get<ClubMiniGameList>().getGameByType(MiniGameType::kPlaneWar));
+  for (const ClubPlaneGameScore& step : kites.getReadySteps()) {
+    player.set(takenPath(kites, step.amount), true);
+    left.push_back(contentOf(player, step.rewardId));
+  }
+  return left;
+}
+
+void post(PlayerData& player, const std::vector<Rewards>& left) {
+  if (!left.empty()) sendMail(player, "Mail_Task_Left", {}, writeFields(RewardSystem::mergeRewards(left)));
 }
 
 }  // namespace
@@ -89,9 +131,18 @@ Value clubBoard(Server& server, PlayerData& player, const std::string& game, int
 void clubTasks(Server& server) {
   server.onNewDay([&server](PlayerData& player) {
     settleClub(server, player);
-    ConfigReader& config = player.world().config();
-    for (const std::string& id : config.getKeysOfTable("Task"))
-      if (id.starts_with("Club_PlaneTask")) kTasks.beginAnew(player, id);
+    if (server.get<Clubs>().of(player)) post(player, takeTasks(player));
+    for (const std::string& id : planeTasks(player)) kTasks.beginAnew(player, id);
+  });
+  resetBy(server, "WeeklyReward_Activity", [&server](PlayerData& player) {
+    if (server.get<Clubs>().of(player)) post(player, takeSteps(player));
+    for (const auto& [id, game] : player.world().get<ClubMiniGameList>().getList())
+      for (const char* sum : {"weeklyHighScore", "weeklyHighScoreSeconds", "weeklyTotalScore", "weeklyRewardedScore"})
+        player.remove(kClubGames + id + "." + sum);
+  });
+  server.get<Clubs>().onLeaving([](PlayerData& player, Club&) {
+    post(player, takeTasks(player));
+    post(player, takeSteps(player));
   });
   server.onDeed([](PlayerData& player, const Deed& deed) { kTasks.count(player, deed); });
 }
@@ -104,7 +155,7 @@ Answer claimFromClub(Server& server, PlayerData& player, const ClubPlaneGame& ki
   }
   const ClubPlaneGameScore* step = kites.getScoreList().getDataByScore(params["score"].number());
   if (!step || kites.getWeeklyTotalScore() < step->amount) return Answer::refuse(kNotReached);
-  const std::string taken = kClubGames + kites.getId() + ".weeklyRewardedScore." + numberText(step->amount);
+  const std::string taken = takenPath(kites, step->amount);
   if (player.at(taken).present()) return Answer::refuse(codes::kAlreadyDone);
   player.set(taken, true);
   return Value::map({{"reward", give(player, step->rewardId)}});

@@ -18,7 +18,8 @@ MiniGames::Game sarvik() {
                        play.player.world().config().getDataByNameIdAndKey("Reward", reward, "Content").items())
                     picked.push_back({entry["code"].text(), entry["amount"].integer() * times.integer()});
                 return picked;
-              }};
+              },
+          .picksNeedPrize = true};
 }
 
 }  // namespace qel

@@ -32,12 +32,20 @@ std::string listOf(const std::string& pointId) { return "stage.best." + pointId;
 /// Of the player who fought them.
 std::string fightsOf(const std::string& pointId) { return "stage.bestFights." + pointId; }
 
-/// False for who was as quick before.
-bool place(Server& server, const std::string& pointId, const Best& now) {
+/// False for who was as quick before. The weakest team that has won there counts by itself, however long it took.
+bool place(Server& server, const std::string& pointId, Best now) {
   auto list = readFields<std::vector<Best>>(std::as_const(server).secret(listOf(pointId)));
   const auto old = std::find_if(list.begin(), list.end(), [&](const Best& one) { return one.rid == now.rid; });
-  if (old != list.end() && old->time <= now.time) return false;
-  if (old != list.end()) list.erase(old);
+  if (old != list.end()) {
+    now.combat = std::min(now.combat, old->combat);
+    if (old->time <= now.time) {
+      if (now.combat == old->combat) return false;
+      old->combat = now.combat;
+      server.secret(listOf(pointId)) = writeFields(list);
+      return false;
+    }
+    list.erase(old);
+  }
   const auto place =
       std::upper_bound(list.begin(), list.end(), now, [](const Best& a, const Best& b) { return a.time < b.time; });
   list.insert(place, now);

@@ -134,6 +134,7 @@ class ChatSystem : public Actor {
   /// Whoever wrote to the player alone is among those met lately.
   void remember(const std::string& roleId);
   void followDateBattle(const Message& message);
+  void showDuelsPay();
   void setWaiting(bool waits);
   std::string ownId() const;
 

@@ -80,6 +80,7 @@ class FriendSystem : public Actor {
 
   /// The first of those met lately from now on.
   void addRecentFriend(const Value& playerData);
+  void addRecentFriend(Friend met);
   /// How many private words of somebody the player has not read.
   void setUnread(const std::string& rid, int count);
   void tryEnter(const ShowFriends& data = {});

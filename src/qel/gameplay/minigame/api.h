@@ -66,6 +66,8 @@ class MiniGameSystem : public Actor {
   struct Doors {
     std::function<void(const std::string& pointId)> tryEnterByStage = {};
     std::function<void(const OpenMiniGame& how)> tryEnterByActivity = {};
+    /// Who comes there without asking for a play finds a view of its own, with rules, prizes and dates.
+    bool hasStartView = false;
     std::function<void(const OpenMiniGame& how)> tryEnterByClub = {};
     /// For a game without plays and prizes of the usual kind: what its car and card say.
     std::function<MiniGameStall()> stall = {};
@@ -80,6 +82,8 @@ class MiniGameSystem : public Actor {
   void tryEnterByActivity(const std::string& activityId, bool begin = false);
   void tryEnterByActivityType(std::string_view gameType);
   void tryEnterByClub(std::string_view gameType, bool begin = false);
+  /// How it is played, for who asks; a game that visits may tell that in its start view.
+  void tellRules(std::string_view gameType, std::function<void()> play);
   void tryEnterClubGameRank(std::string_view gameType);
   void tryEnterActivityRank(const std::string& activityId);
 
@@ -105,7 +109,9 @@ class MiniGameSystem : public Actor {
   bool isTodayNotPlayed(std::string_view gameType) const;
   /// The same, and the player has not been there today.
   bool hasRedPointLevelOne(std::string_view gameType) const;
-  /// Any car of the wheel has one.
+  /// Something that was reached there waits to be claimed. What clubs ask for is for their members.
+  bool hasPrizeToGet(std::string_view gameType) const;
+  /// Any car of the wheel has one of both.
   bool hasRedPoint() const;
   /// The player sees the game now: today's red point is gone.
   void markEntered(std::string_view gameKey) const;

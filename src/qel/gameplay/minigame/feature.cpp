@@ -83,6 +83,7 @@ void addDarts(Client& client) {
   client.get<MiniGameSystem>().add(
       MiniGameType::kDarts,
       {.tryEnterByActivity = [&client](const OpenMiniGame& how) { client.get<DartsSystem>().tryEnterByActivity(how); },
+       .hasStartView = true,
        .closedBy = {"closeDartsGame"}});
 }
 

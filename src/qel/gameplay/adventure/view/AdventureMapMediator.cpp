@@ -69,7 +69,7 @@ void AdventureMapMediator::fill(Node& cell, const std::string& point) {
 
 void AdventureMapMediator::go(const std::string& point) {
   get<AdventureSystem>().ask(kChangeAdventurePoint, Value::map({{"pointId", point}}),
-                             [this](const Value&) { dismiss(); });
+                             bind([this](const Value&) { dismiss(); }));
 }
 
 }  // namespace qel

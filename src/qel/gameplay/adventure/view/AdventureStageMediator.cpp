@@ -79,15 +79,16 @@ void AdventureStageMediator::enterWithData() {
   onTap("blows.btn_all", [this] {
     report();
     _strikes = _helps = 0;  // what could not be told yet is among them all
-    get<AdventureSystem>().ask(kWipeOneFinishAdEnemy, Value::map(), [this](const Value& data) {
-      const auto rewards = readFields<Rewards>(data["rewards"]);
-      const bool luggage = data["boxes"].integer() > 0;
-      std::string beaten = text(luggage ? "Adventure_BeatenLuggage" : "Adventure_Beaten",
-                                Value::map({{"num", data["enemyNum"]}, {"boxes", data["boxes"]}}));
-      if (data["lost"].integer() > 0) beaten += "\n" + luggageText(data);
-      if (rewards.empty()) return showTip(beaten);
-      popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards}), .desc = beaten});
-    });
+    get<AdventureSystem>().ask(
+        kWipeOneFinishAdEnemy, Value::map(), bind([this](const Value& data) {
+          const auto rewards = readFields<Rewards>(data["rewards"]);
+          const bool luggage = data["boxes"].integer() > 0;
+          std::string beaten = text(luggage ? "Adventure_BeatenLuggage" : "Adventure_Beaten",
+                                    Value::map({{"num", data["enemyNum"]}, {"boxes", data["boxes"]}}));
+          if (data["lost"].integer() > 0) beaten += "\n" + luggageText(data);
+          if (rewards.empty()) return showTip(beaten);
+          popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards}), .desc = beaten});
+        }));
   });
   onTap("enemy_area", &AdventureStageMediator::strike);
   for (const AdventureBox& box : stage().getOpenBoxMap()) {

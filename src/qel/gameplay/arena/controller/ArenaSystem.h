@@ -85,7 +85,10 @@ class ArenaSystem : public AnyArena {
   void arenaToRecruit();
 
   bool isResting() const override { return _data.resting; }
-  int getChallengeTime() const override { return _arena.getChallengeTime(); }
+  /// All of them for who has not been there this season.
+  int getChallengeTime() const override {
+    return _arena.data().has("season") ? _arena.getChallengeTime() : getMaxChallengeTime();
+  }
   int getMaxChallengeTime() const override { return _arena.getMaxChallengeTime(); }
   int getBuyChallengeTimes() const override { return _arena.getBuyChallengeTimes(); }
   int getBuyChallengeCost(int times) const override { return _arena.getBuyChallengeCost(times); }

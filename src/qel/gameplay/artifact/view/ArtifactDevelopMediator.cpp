@@ -38,10 +38,13 @@ void ArtifactDevelopMediator::setupView() {
   _costs = &bindWidget<GrowthCostsWidget>("detail.costs");
   get<EventPointsSystem>().showCompanionEgg(*this, child("table.egg"));
   onTap("detail.btn_up", &ArtifactDevelopMediator::onClickUp);
+  keep(child("detail.btn_up").touched().connect([this](Node&, const Touch& touch) {
+    if (touch.phase == Touch::Phase::Began) _held = _selected;
+  }));
   keep(onHold(
       child("detail.btn_up"),
-      [this] {  // goes on for as long as it can be paid
-        if (next() != Next::Point) return;
+      [this] {  // goes on for as long as it can be paid, but not into a spot that nobody chose
+        if (next() != Next::Point || _selected != _held) return;
         if (ArtifactGrowth(world()).pointStep(artifact(), _selected).possible(world().get<Bag>())) onClickUp();
       },
       0.4f, 0.25f));

@@ -38,6 +38,7 @@ class ArtifactDevelopMediator : public ArtifactPage {
   std::string _shown;  // the Prop whose table is laid
   int _shownStage = 0;
   std::string _selected;  // a point, or "" for the sums of all
+  std::string _held;      // what was selected when the finger came down
   std::map<std::string, Node*> _points;
   ArtifactAttrShowWidget* _sums = nullptr;
   GrowthCostsWidget* _costs = nullptr;

@@ -1,9 +1,11 @@
 #include <algorithm>
 
+#include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "engine/Stage.h"
 #include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/api.h"
@@ -11,10 +13,13 @@
 #include "qel/gameplay/chat/model/RedPocket.h"
 #include "qel/gameplay/chat/service/ChatService.h"
 #include "qel/gameplay/chat/view/DateBattleToastWidget.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/friends/api.h"
+#include "qel/gameplay/home/api.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/setting/api.h"
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
@@ -26,7 +31,7 @@ using namespace protocol::chat;
 
 namespace {
 
-constexpr const char* kSeenDates = "DateBattleEnter";
+constexpr const char *kSeenDates = "DateBattleEnter", *kToldDuels = "DateBattleTold";
 
 Value idOf(std::int64_t message) { return Value::map({{"id", message}}); }
 
@@ -57,6 +62,9 @@ ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>(
   // An invitation of the player's is over, however that came: nothing is in the way of a fight any more.
   keep(world().get<PlayerSync>().onChange(
       "dateBattle", [this](const Value&) { setWaiting(_chat.getDateBattle().getMessageId() != 0); }));
+  mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
+    if (shown.view == kHomeView.name) showDuelsPay();
+  });
 }
 
 std::string ChatSystem::ownId() const { return world().get<Player>().getRid(); }
@@ -301,6 +309,23 @@ void ChatSystem::followDateBattle(const Message& message) {
   showTip(text("DateBattle_Tip3"));
   const std::int64_t id = message.getId();
   _soon = client().stage().scheduler().after(1, bind([this, id] { requestDateBattleReport(id); }));
+}
+
+/// A duel pays when it is decided. The player is told when he is back from it.
+void ChatSystem::showDuelsPay() {
+  const DateBattle& duels = _chat.getDateBattle();
+  auto& notes = get<CustomDataSystem>();
+  const int told = static_cast<int>(notes.getValue(PrefixType::kGlobal, kToldDuels, 0).integer());
+  int paid = 0;
+  std::vector<Rewards> rewards;
+  while (const int how = duels.getRewardRecords(paid + 1)) {
+    const Value& rows = world().config().constant(how == 1 ? "DateBattle_Reward" : "DateBattle_Reward_Lose");
+    if (++paid > told) rewards.push_back(RewardSystem(world()).getContent(rows.at(paid - 1u).view()));
+  }
+  if (paid == told) return;
+  notes.setValue(PrefixType::kGlobal, kToldDuels, paid);  // fewer on a new day
+  if (!rewards.empty())
+    popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards(rewards), .title = text("DateBattle_Paid")});
 }
 
 void ChatSystem::requestSendDate(int roomType, const std::string& roomId, const Value& message) {

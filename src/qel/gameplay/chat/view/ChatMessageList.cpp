@@ -119,11 +119,22 @@ void ChatMessageList::takeNew() {
     if (_held) ++_unread;
   }
   channel->setNewMessageCnt(0);
+  if (!_held) forgetOld(messages);
   adjustLayoutAround(view());
   _working = false;
   if (!_held || own) return release();
   list().scrollTo(before);
   if (_data.unread) _data.unread(_unread);
+}
+
+void ChatMessageList::forgetOld(const std::vector<const Message*>& messages) {
+  if (_lines.size() <= messages.size()) return;
+  const auto first = std::find_if(messages.begin(), messages.end(),
+                                  [this](const Message* message) { return _lines.contains(message->getId()); });
+  if (first == messages.end()) return;
+  Node* oldest = _lines.at((*first)->getId());
+  while (list().content().children().front().get() != oldest) list().content().children().front()->remove();
+  std::erase_if(_lines, [id = (*first)->getId()](const auto& line) { return line.first < id; });
 }
 
 void ChatMessageList::addLine(const Message& message, const Message* before, bool atTop) {

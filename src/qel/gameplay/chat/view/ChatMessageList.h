@@ -34,6 +34,8 @@ class ChatMessageList : public BaseWidget {
   void scrolled();
   void addOlder();
   void addLine(const Message& message, const Message* before, bool atTop);
+  /// Lines that the channel no longer holds.
+  void forgetOld(const std::vector<const Message*>& messages);
   std::unique_ptr<Node> makeTime(const Message& message) const;
   std::unique_ptr<Node> makeCell(const Message& message);
   void fillCell(Node& cell, const Message& message);

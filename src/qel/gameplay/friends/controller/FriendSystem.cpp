@@ -60,13 +60,18 @@ void FriendSystem::take(int tabType, const Value& cards, bool more) {
 }
 
 void FriendSystem::nickname(Friend& met) const {
-  const auto known = std::find_if(_lists[kGame].begin(), _lists[kGame].end(),
-                                  [&](const Friend& one) { return one.rid == met.rid; });
+  const auto known =
+      std::find_if(_lists[kGame].begin(), _lists[kGame].end(), [&](const Friend& one) { return one.rid == met.rid; });
   met.remark = known == _lists[kGame].end() ? std::string() : known->remark;
 }
 
 void FriendSystem::requestFriends(Done done) {
-  get<FriendService>().ask(kFriendList, {}, [this, done = std::move(done)](const Value& data) {
+  Value rids = Value::list();
+  for (const Friend& one : _lists[kRecent]) rids.push(one.rid);
+  get<FriendService>().ask(kFriendList, Value::map({{"met", rids}}), [this, done = std::move(done)](const Value& data) {
+    for (const Value& card : data["met"].items())
+      for (Friend& one : _lists[kRecent])
+        if (one.rid == card["rid"].view()) one.synchronize(world(), card);
     take(kGame, data["friends"]);
     take(kApply, data["applies"]);
     if (done) done();
@@ -93,8 +98,8 @@ void FriendSystem::requestFriendBlackList(int start, int count, Done done) {
 }
 
 void FriendSystem::requestAddFriend(const std::string& rid, const std::string& message) {
-  get<FriendService>().ask(kApplyFriend, Value::map({{"rid", rid}, {"message", message}}), [this](const Value&) {
-    showTip(text("Friend_Asked"));
+  get<FriendService>().ask(kApplyFriend, Value::map({{"rid", rid}, {"message", message}}), [this](const Value& data) {
+    showTip(text(data["joined"].present() ? "Friend_Joined" : "Friend_Asked"));
     dispatch(EVT_FRIEND_ADD_SUCC);
   });
 }
@@ -171,6 +176,10 @@ void FriendSystem::requestFriendPk(const std::string& rid) {
 void FriendSystem::addRecentFriend(const Value& playerData) {
   Friend met;
   met.synchronize(world(), playerData);
+  addRecentFriend(std::move(met));
+}
+
+void FriendSystem::addRecentFriend(Friend met) {
   if (met.rid.empty()) return;
   nickname(met);
   std::vector<Friend>& recent = _lists[kRecent];

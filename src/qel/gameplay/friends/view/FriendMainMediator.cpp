@@ -227,8 +227,9 @@ void FriendMainMediator::part(const Friend& one) {
 }
 
 void FriendMainMediator::write(const Friend& one) {
-  openLink("view://chatTalkView&viewType=popup",
-           Value::map({{"rid", one.rid}, {"nickname", one.shownName()}, {"hint", _data.placeholderText}}));
+  const Value talk = Value::map({{"rid", one.rid}, {"nickname", one.shownName()}, {"hint", _data.placeholderText}});
+  _friends.addRecentFriend(Friend(one));  // a copy: `one` may stand in that list
+  openLink("view://chatTalkView&viewType=popup", talk);
 }
 
 void FriendMainMediator::fillRow(Node& row, const Friend& one) {

@@ -71,7 +71,7 @@ void GridRun::fight(GridPos pos, int index, const Value& team, std::function<voi
   _lastFight = Value::map({{"pos", pos.code()}, {"index", index}, {"team", team}});
   _actions.add(ActionType::kFightBeginType, pos, Value::map({{"team", team}, {"index", index}}));
   _actions.syncActions([this, begun = std::move(begun)](const Value& data) {
-    if (begun) begun();
+    if (begun && data["res"]["battle"].isMap()) begun();  // one that was left too often ended without the player
     _mode.enterBattle(data["res"]);
   });
 }

@@ -41,8 +41,7 @@ class LadderMatchSystem : public Actor {
   /// To the battle server, for the match that was found.
   void enterRtPvp();
   void requestEnsureConnectPvp();
-  /// What the match has changed; its card opens.
-  void requestBattleResult() { requestBattleResult(_season.ticket); }
+  /// What a match has changed; its card opens.
   void requestBattleResult(const std::string& ticket);
   /// Its result is there, and nobody has asked for it yet.
   bool hasEnded(const std::string& ticket) const { return !ticket.empty() && ticket == _ended; }

@@ -9,8 +9,10 @@
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/minigame/api.h"
+#include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
 #include "qel/gameplay/minigame/service/MiniGameService.h"
+#include "qel/gameplay/minigame/view/MiniGameHost.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
 #include "qel/gameplay/minigame/view/MiniGameRankView.h"
 #include "qel/gameplay/rank/api.h"
@@ -71,6 +73,16 @@ void MiniGameSystem::tryEnterByClub(std::string_view gameType, bool begin) {
   getClubGameInfo(game->getId(), [this, doors, begin](const Value&) {
     doors->tryEnterByClub({.begin = begin});
     get<Audio>().play("Se_Click_Open_2");
+  });
+}
+
+void MiniGameSystem::tellRules(std::string_view gameType, std::function<void()> play) {
+  const auto stall = stallOf(gameType);
+  if (!stall) return;
+  if (doorsOf(gameType)->hasStartView) return tryEnterByActivity(stall->id);
+  MiniGameHost::isNew(client(), stall->id);  // whoever has read them here need not read them again
+  popup(kMiniGameRuleView, {stall->id}, [play = std::move(play)](const MiniGameRulesRead& answer) {
+    if (answer.begins) play();
   });
 }
 
@@ -155,8 +167,17 @@ bool MiniGameSystem::hasRedPointLevelOne(std::string_view gameType) const {
   return doors && doors->hasRedPoint ? doors->hasRedPoint() : isTodayNotPlayed(gameType);
 }
 
+bool MiniGameSystem::hasPrizeToGet(std::string_view gameType) const {
+  if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(getGameByType(gameType)))
+    return get<ClubSystem>().getHasJoinClub() &&
+           (kites->getTaskList().hasRedPoint() || !kites->getReadySteps().empty());
+  const BaseActivity* visit = getActivityByGameType(gameType);
+  return visit && visit->hasRewardToGet();
+}
+
 bool MiniGameSystem::hasRedPoint() const {
-  return std::any_of(_doors.begin(), _doors.end(), [this](const auto& one) { return hasRedPointLevelOne(one.first); });
+  return std::any_of(_doors.begin(), _doors.end(),
+                     [this](const auto& one) { return hasRedPointLevelOne(one.first) || hasPrizeToGet(one.first); });
 }
 
 void MiniGameSystem::tryBuyTimes(const std::string& gameId) {
@@ -249,6 +270,10 @@ void MiniGameSystem::requestActivityGameBuyTimesAndBegin(const std::string& acti
 
 void MiniGameSystem::requestActivityRankData(const std::string& activityId, int rankStart, int rankEnd,
                                              std::function<void()> callFunc) {
+  // What is held may be of an earlier visit.
+  if (rankStart == 1)
+    get<RankSystem>().getRankModel().cleanUpRankDataList(
+        {protocol::rank::listKey(protocol::rank::kMiniGame, activityId)});
   get<RankSystem>().requestSubRankData(protocol::rank::kMiniGame, activityId, rankStart, rankEnd,
                                        [callFunc = std::move(callFunc)](bool ok) {
                                          if (ok && callFunc) callFunc();
@@ -318,13 +343,15 @@ void MiniGameSystem::requestClubGameCustom(const std::string& gameId, const Valu
 }
 
 void MiniGameSystem::requestClubGameRankData(const std::string& gameId, int rankStart, int rankEnd, CallFunc callFunc) {
-  get<MiniGameService>().requestClubGameRankData(Value::map({{"game", gameId}, {"start", rankStart}, {"end", rankEnd}}),
-                                                 [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
-                                                   const BasicClubGame* game = getGameById(gameId);
-                                                   if (game && Service::succeeded(answer))
-                                                     game->getRankList()->synchronize(answer["data"]);
-                                                   if (callFunc) callFunc(answer);
-                                                 });
+  get<MiniGameService>().requestClubGameRankData(
+      Value::map({{"game", gameId}, {"start", rankStart}, {"end", rankEnd}}),
+      [this, gameId, rankStart, callFunc = std::move(callFunc)](const Value& answer) {
+        if (const BasicClubGame* game = getGameById(gameId); game && Service::succeeded(answer)) {
+          if (rankStart == 1) game->getRankList()->cleanUp();  // it may be another week, or another club
+          game->getRankList()->synchronize(answer["data"]);
+        }
+        if (callFunc) callFunc(answer);
+      });
 }
 
 }  // namespace qel

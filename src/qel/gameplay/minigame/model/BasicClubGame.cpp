@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "protocol/rank.h"
+#include "qel/gameplay/minigame/model/MiniGameStall.h"
 #include "qel/gameplay/rank/model/RankModel.h"
 
 namespace qel {
@@ -19,8 +20,7 @@ void BasicClubGame::synchronize(const Value& data) {
     if (data.contains(key)) *field = static_cast<int>(data[key].integer());
   if (data.contains("nextFree")) _nextFree = data["nextFree"].boolean();
   for (const auto& [name, effect] : data["club"].members()) _club.set(name, effect);
-  for (const auto& [code, amount] : data["dailyReward"].members())
-    _dailyReward.insert_or_assign(std::string(code), amount.number());
+  for (const auto& [code, amount] : data["dailyReward"].members()) _dailyReward.set(code, amount);
 }
 
 void BasicClubGame::del(const Value& deleted) {
@@ -28,8 +28,8 @@ void BasicClubGame::del(const Value& deleted) {
        {std::pair(&_used, "used"), {&_extraTimes, "extraTimes"}, {&_historyHighScore, "historyHighScore"}})
     if (deleted.contains(key)) *field = 0;
   const Value& paid = deleted["dailyReward"];
-  if (deleted.contains("dailyReward") && !paid.isMap()) _dailyReward.clear();
-  for (const auto& [code, gone] : paid.members()) _dailyReward.erase(std::string(code));
+  if (deleted.contains("dailyReward") && !paid.isMap()) _dailyReward = Value();
+  for (const auto& [code, gone] : paid.members()) _dailyReward.erase(code);
 }
 
 int BasicClubGame::getTimesMax() const {
@@ -39,7 +39,7 @@ int BasicClubGame::getTimesMax() const {
 Value BasicClubGame::getMaxReward() const {
   Value most = _config["MaxReward"];
   for (const auto& [code, more] : _club["limit"].members()) most.set(code, most[code].number() + more.number());
-  return most;
+  return withBoughtPlays(std::move(most), getTimesMax(), _extraTimes);
 }
 
 int BasicClubGame::getCostBuyTimes(int n) const {
@@ -50,10 +50,8 @@ int BasicClubGame::getCostBuyTimes(int n) const {
 
 bool BasicClubGame::isGetRewardLimit() const {
   const Value most = getMaxReward();
-  for (const auto& [code, amount] : most.members()) {
-    const auto paid = _dailyReward.find(code);
-    if (paid == _dailyReward.end() || paid->second < amount.number()) return false;
-  }
+  for (const auto& [code, amount] : most.members())
+    if (_dailyReward[code].number() < amount.number()) return false;
   return !most.empty();
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <string_view>
 
@@ -44,8 +43,10 @@ class BasicClubGame {
   int getHistoryHighScore() const { return _historyHighScore; }
   /// The farthest that the player ever got, where a game has floors.
   int getHistoryHighStage() const { return _historyHighStage; }
-  /// All that the game pays on a day, by code. The club raises it, as it raises plays and scores.
+  /// All that the game pays today, by code. The club raises it, as it raises plays and scores, and so do bought plays.
   Value getMaxReward() const;
+  /// Of it, what was paid so far.
+  const Value& getDailyReward() const { return _dailyReward; }
   /// A share that is added to each score.
   double getScoreBuff() const { return _club["scoreBuff"].number(); }
   /// Today's prizes are won; further plays count for the record.
@@ -61,7 +62,7 @@ class BasicClubGame {
   const Value& _config;
   int _used = 0, _extraTimes = 0, _historyHighScore = 0, _historyHighStage = 0;
   bool _nextFree = false;
-  std::map<std::string, double, std::less<>> _dailyReward;
+  Value _dailyReward;
   Value _club;  // {times, scoreBuff, limit {code: amount}}
 };
 

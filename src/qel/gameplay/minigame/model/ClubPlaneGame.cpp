@@ -1,5 +1,6 @@
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/Player.h"
 
@@ -11,6 +12,14 @@ ClubPlaneGame::ClubPlaneGame(World& world, std::string id)
 bool ClubPlaneGame::canSweep() const {
   return _everKillBoss &&
          _world.get<Player>().getLevel() >= _world.config().constant("MiniGame_Plane_Sweep_Level").integer();
+}
+
+std::vector<ClubPlaneGameScore> ClubPlaneGame::getReadySteps() const {
+  std::vector<ClubPlaneGameScore> ready;
+  for (std::size_t i = 1; const ClubPlaneGameScore* step = _scoreList.getDataByIndex(i); ++i)
+    if (step->amount <= _weeklyTotalScore && !_weeklyRewardedScore.contains(numberText(step->amount)))
+      ready.push_back(*step);
+  return ready;
 }
 
 void ClubPlaneGame::synchronize(const Value& data) {

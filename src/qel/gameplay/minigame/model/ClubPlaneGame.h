@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "qel/gameplay/minigame/model/BasicClubGame.h"
 #include "qel/gameplay/minigame/model/ClubPlaneGameScoreList.h"
@@ -26,6 +27,8 @@ class ClubPlaneGame : public BasicClubGame {
   bool canSweep() const;
   /// Steps of the week that were claimed, by their score.
   const std::map<std::string, bool, std::less<>>& getWeeklyRewardedScore() const { return _weeklyRewardedScore; }
+  /// Those that are reached and wait to be claimed, the least first.
+  std::vector<ClubPlaneGameScore> getReadySteps() const;
 
   ClubPlaneGameTaskList& getTaskList() { return _taskList; }
   const ClubPlaneGameTaskList& getTaskList() const { return _taskList; }

@@ -28,6 +28,13 @@ int MiniGameStall::reached(int score) const {
       std::count_if(steps.begin(), steps.end(), [&](const Step& step) { return step.score <= score; }));
 }
 
+Value withBoughtPlays(Value maxReward, int allowed, int bought) {
+  if (allowed <= 0 || bought <= 0) return maxReward;
+  const Value day = maxReward;  // the loop changes the other one
+  for (const auto& [code, amount] : day.members()) maxReward.set(code, amount.integer() * (allowed + bought) / allowed);
+  return maxReward;
+}
+
 const Value& miniGameSettings(World& world, std::string_view id) {
   const Value& game = world.config().getRecordById("ClubGame", id);
   return game.isMap() ? game : world.config().getDataByNameIdAndKey("Activity", id, "ActivityConfig");
@@ -63,6 +70,7 @@ std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
     stall.best = game->getHistoryHighScore();
     stall.limitReached = game->isGetRewardLimit();
     stall.maxReward = game->getMaxReward();
+    stall.paid = game->getDailyReward();
     stall.scoreBuff = game->getScoreBuff();
     return stall;
   }
@@ -75,6 +83,8 @@ std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
   stall.price = visit->getCost();
   stall.best = visit->getHistoryHighestScore();
   stall.limitReached = visit->isLimitReward();
+  stall.maxReward = withBoughtPlays(stall.maxReward, stall.allowed, stall.bought);
+  stall.paid = visit->getDailyReward();
   return stall;
 }
 
@@ -90,6 +100,14 @@ bool boughtPlayHasPrize(World& world) {
   for (const std::string& id : miniGameIds(world))
     if (const auto stall = miniGameStall(world, id)) bought += stall->bought;
   return bought < kPrizesADay;
+}
+
+Rewards prizeOf(World& world, const MiniGameStall::Step& step, int prizesLeft) {
+  const bool someGone = !step.single.empty() && prizesLeft < kPrizesADay;
+  Rewards prize = RewardSystem(world).getContent(someGone ? step.single : step.reward);
+  for (Reward& one : prize)
+    if (someGone) one.amount *= prizesLeft;
+  return prize;
 }
 
 }  // namespace qel

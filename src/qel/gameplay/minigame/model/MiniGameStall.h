@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -27,7 +28,8 @@ struct MiniGameStall {
   int bought = 0, mayBuy = 0;  // today, and how many still
   Amount price;                // of the next one
   int best = 0;
-  Value maxReward;            // {code: amount}, on a day without bought plays
+  Value maxReward;            // {code: amount} that it pays today
+  Value paid;                 // of it, so far
   double scoreBuff = 0;       // a share that is added to each score
   bool limitReached = false;  // today's prizes are won
 
@@ -35,15 +37,19 @@ struct MiniGameStall {
   struct Step {
     int score = 0;
     std::string reward;  // a row of "Reward"; "" for a rosette alone
+    std::string single;  // of a long game, which takes all of the day's prizes: for each, when some are gone
     template <class F>
     void fields(F& f) {
-      f("score", score), f("reward", reward);
+      f("score", score), f("reward", reward), f("single", single);
     }
   };
   std::vector<Step> steps;
   /// How many of them a score has reached.
   int reached(int score) const;
 };
+
+/// What a game pays on a day, {code: amount}, with the share that each bought play adds.
+Value withBoughtPlays(Value maxReward, int allowed, int bought);
 
 /// What the tables alone know, also while the game is away.
 MiniGameStall aboutMiniGame(World& world, std::string_view id);
@@ -53,6 +59,8 @@ std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id);
 /// The day's prizes grow with the first bought plays, whichever games they are of.
 inline constexpr int kPrizesADay = 3;
 bool boughtPlayHasPrize(World& world);
+/// What a step brings while so many of the day's prizes are left.
+Rewards prizeOf(World& world, const MiniGameStall::Step& step, int prizesLeft);
 
 /// Its settings: "ScoreReward", "MaxReward", "MaxScore" and what the game itself needs.
 const Value& miniGameSettings(World& world, std::string_view id);

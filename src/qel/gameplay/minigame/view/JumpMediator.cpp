@@ -12,6 +12,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/PaperString.h"
 #include "engine/widgets/Sprite.h"
+#include "protocol/minigame.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Service.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -230,6 +231,7 @@ void JumpMediator::showNumbers() {
 
 void JumpMediator::askSweep(int floor, int price, std::function<void()> sweep) {
   if (game().getTimes() <= 0) return get<MiniGameSystem>().tryBuyTimes(game().getId());
+  if (game().isGetRewardLimit()) return showTip(text(std::to_string(protocol::minigame::kNoPrizesLeft)));
   const Value words = Value::map({{"num", floor}, {"amount", price}});
   popup(kAlertView,
         {.content = text(price > 0 ? "ClubGame_Jump_SweepAsk" : "ClubGame_Jump_SweepFree", words),

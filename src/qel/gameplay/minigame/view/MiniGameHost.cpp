@@ -13,6 +13,7 @@
 #include "qel/base/Service.h"
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -83,6 +84,7 @@ void MiniGameHost::waitReady(float seconds) {
   _state = State::kReady;
   _waits = seconds;
   say("MiniGame_Ready");
+  get<Audio>().play("Se_Alert_CountDown");
 }
 
 /// A word over the field; none takes it away.
@@ -106,6 +108,7 @@ void MiniGameHost::step(float seconds) {
       if (_waits > 0) return;
       _state = State::kPlaying;
       say("MiniGame_Go");
+      get<Audio>().play("Se_Go_Se1");
       _word.run(sequence({delay(0.35f), fadeOut(0.15f), hide()}));
       if (_data.pause) _data.pause(false);
       return;

@@ -70,6 +70,7 @@ class MiniGameHost : public BaseWidget {
 
   enum class State { kIdle, kAsking, kReady, kPlaying, kPaused, kFinale, kReporting };
   State state() const { return _state; }
+  const std::string& game() const { return _data.game; }
   bool isPlaying() const { return _state == State::kPlaying; }
   /// Runs only while the play does: for whatever a screen times itself.
   Scheduler& scheduler() { return _scheduler; }

@@ -8,6 +8,7 @@
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
@@ -48,6 +49,10 @@ constexpr float kNear = 0.7f;    // radians from there
 void MiniGameMainMediator::enterWithData(const OpenFairground& data) {
   showTopInfo(*this, text("MiniGame_Title"), {"IM_FairTimes", CurrencyIdKind::kActivity});
   addCars();
+  Node& wheel = child("wheel");
+  wheel.keep(wheel.touched().connect(bind([this](Node&, const Touch& touch) { drag(touch); })));
+  redPoint("game.prizes", [this] { return !_cars.empty() && get<MiniGameSystem>().hasPrizeToGet(chosen().type); });
+  onTap("game.btn_help", &MiniGameMainMediator::onClickHelp);
   onTap("game.btn_play", &MiniGameMainMediator::onClickPlay);
   onTap("game.btn_best", &MiniGameMainMediator::onClickBest);
   onTap("game.prizes", &MiniGameMainMediator::onClickPrizes);
@@ -73,11 +78,13 @@ void MiniGameMainMediator::addCars() {
     const auto id = std::find_if(ids.begin(), ids.end(), [&](const std::string& one) { return typeOf(one) == type; });
     if (id == ids.end() && !get<MiniGameSystem>().stallOf(type)) continue;
     Node& node = child("wheel").add(child("car").clone(), 10);
-    node.setVisible(true);
+    node.setVisible(true).setSwallowing(false);  // a drag that begins on a car turns the wheel, too
     const std::size_t place = _cars.size();
     onTap(node, [this, place] { choose(place, false); });
-    redPoint(node.child("corner"),
-             [this, type = std::string(type)] { return get<MiniGameSystem>().hasRedPointLevelOne(type); });
+    redPoint(node.child("corner"), [this, type = std::string(type)] {
+      const auto& games = get<MiniGameSystem>();
+      return games.hasRedPointLevelOne(type) || games.hasPrizeToGet(type);
+    });
     setClickEnv("MiniGameMainView." + std::string(type), node);
     _cars.push_back({std::string(type), id == ids.end() ? "" : *id, angle, &node, picture});
   }
@@ -112,6 +119,28 @@ void MiniGameMainMediator::turnTo(float degrees) {
     car.node->setPosition(kHub.x + kRadius * std::cos(angle), kHub.y - kRadius * std::sin(angle));
     car.node->setScale(kSmall + (1 - kSmall) * std::max(0.0f, 1 - std::abs(angle) / kNear));
   }
+}
+
+void MiniGameMainMediator::drag(const Touch& touch) {
+  constexpr float kDragStart = 12;
+  Node& wheel = child("wheel");
+  if (touch.phase == Touch::Phase::Moved) {
+    if (!_dragged && (touch.at - touch.start).length() < kDragStart) return;
+    if (!std::exchange(_dragged, true)) {
+      wheel.stopActions();
+      client().stage().claim(touch.id, wheel);  // no car is tapped any more
+    }
+    const auto angleOf = [&wheel](Vec2 at) {
+      const Vec2 way = wheel.fromWorld(at) - kHub;
+      return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+    };
+    return turnTo(_turned + std::remainder(angleOf(touch.previous) - angleOf(touch.at), 360.0f));
+  }
+  if (!std::exchange(_dragged, false)) return;
+  const auto away = [this](const Car& car) { return std::abs(std::remainder(car.angle + _turned, 360.0f)); };
+  const auto nearest = std::min_element(_cars.begin(), _cars.end(),
+                                        [&](const Car& one, const Car& other) { return away(one) < away(other); });
+  choose(static_cast<std::size_t>(nearest - _cars.begin()), false);
 }
 
 std::string MiniGameMainMediator::whenBack(const Car& car) const {
@@ -161,9 +190,8 @@ void MiniGameMainMediator::showCard() {
   child("game.prizes").setVisible(stall.has_value());
   child("game.btn_more").setVisible(stall && stall->price.amount > 0);
   view().child<Button>("game.btn_play").setEnabled(stall.has_value());
-  const std::string back = whenBack(car);
-  std::string note = back;
-  if (stall && stall->limitReached) note = text("MiniGame_Done");
+  child("game.btn_help").setVisible(stall && !stall->rules.empty());
+  const std::string note = noteOn(car, stall);
   setText("game.note", note);
   child("game.note").setVisible(!note.empty());
   if (!stall) return;
@@ -172,15 +200,27 @@ void MiniGameMainMediator::showCard() {
   showPrizes(*stall);
 }
 
+std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<MiniGameStall>& stall) const {
+  if (!stall) return whenBack(car);
+  if (stall->allowed > 0 && !stall->canPlay() && stall->mayBuy == 0) return text("MiniGame_Back");
+  if (stall->limitReached) return text("MiniGame_Done");
+  if (!stall->visits) return {};
+  const double left = static_cast<double>(get<ActivitySystem>().getActivityRemainTime(car.id)) / 1000;
+  const char* pattern = left > TimeUtil::kDaySeconds ? "${d} d ${H} h" : "${H} h ${M} min";
+  return text("MiniGame_Leaves", Value::map({{"time", TimeUtil::formatTime(pattern, left)}}));
+}
+
 /// Of the next rosette, or of the last one for who has them all.
 void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
-  Node& row = child("game.prizes");
+  Node& row = child("game.prizes.goods");
   row.removeChildren();
   auto& icons = get<IconFactory>();
   const IconStyle style{.tips = false, .size = 72};
   const std::size_t next = std::min<std::size_t>(stall.reached(stall.best), stall.steps.size() - 1);
-  if (!stall.steps.empty() && !stall.steps[next].reward.empty())
-    return icons.fill(row, world().get<RewardSystem>().getContent(stall.steps[next].reward), style);
+  if (!stall.steps.empty() && !stall.steps[next].reward.empty()) {
+    const int left = world().get<ClubMiniGameList>().getPrizesLeft();  // with none, what tomorrow brings
+    return icons.fill(row, prizeOf(world(), stall.steps[next], left > 0 ? left : kPrizesADay), style);
+  }
   for (const auto& [code, amount] : stall.maxReward.members()) row.add(icons.createIcon(code, amount.integer(), style));
 }
 
@@ -200,6 +240,10 @@ void MiniGameMainMediator::showClubBest() {
   if (!first) return;
   const std::string score = GameStyle::amountText(static_cast<std::int64_t>(first->getScore()));
   setText("game.club", text("MiniGame_Best_Club", Value::map({{"score", score}, {"name", first->getNickName()}})));
+}
+
+void MiniGameMainMediator::onClickHelp() {
+  get<MiniGameSystem>().tellRules(chosen().type, bind([this] { onClickPlay(); }));
 }
 
 void MiniGameMainMediator::onClickPlay() {

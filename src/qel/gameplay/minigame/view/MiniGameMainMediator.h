@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,8 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   void addCars();
   void choose(std::size_t car, bool atOnce);
   void turnTo(float degrees);
+  /// The wheel follows the finger, and goes on to the nearest car.
+  void drag(const Touch& touch);
   void refresh();
   void showCar(const Car& car) const;
   void showCard();
@@ -36,6 +39,9 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   void showClubBest();
   /// When a stall that is away comes back; "" for one that is here.
   std::string whenBack(const Car& car) const;
+  /// What else there is to know of the game; "" for nothing.
+  std::string noteOn(const Car& car, const std::optional<MiniGameStall>& stall) const;
+  void onClickHelp();
   void onClickPlay();
   void onClickBest();
   void onClickPrizes();
@@ -44,6 +50,7 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   std::vector<Car> _cars;
   std::size_t _chosen = 0;
   float _turned = 0;
+  bool _dragged = false;
 };
 
 }  // namespace qel

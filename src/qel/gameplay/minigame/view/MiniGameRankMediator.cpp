@@ -10,8 +10,9 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PagedList.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/minigame/api.h"
-#include "qel/gameplay/rank/model/RankModel.h"
+#include "qel/gameplay/rank/api.h"
 
 namespace qel {
 
@@ -49,7 +50,7 @@ void MiniGameRankMediator::ask(int first, int last, std::function<void(std::opti
     came(ok && ranks ? std::optional(ranks->getRecordCount()) : std::nullopt);
   });
   if (_data.evn == MiniGameEvn::kActivity)
-    return games.requestActivityRankData(_data.activityId, first, last, [answer] { answer(true); });
+    return get<RankSystem>().requestSubRankData(protocol::rank::kMiniGame, _data.activityId, first, last, answer);
   if (const BasicClubGame* game = games.getGameByType(_data.type))
     games.requestClubGameRankData(game->getId(), first, last,
                                   [answer](const Value& page) { answer(Service::succeeded(page)); });
@@ -62,9 +63,10 @@ void MiniGameRankMediator::fill(Node& row, const BaseRankRecord& record) {
     duck->setCutout(rank >= 1 && rank <= 3 ? kDucks[rank - 1] : "duckBlue");
   const bool placed = rank >= 1 && (_data.rankNum == 0 || rank <= _data.rankNum);
   row.child<Label>("ranklabel").setText(placed ? std::to_string(rank) : "-");
-  row.child<Label>("namelabel").setText(placed ? record.getNickName()
-                                               : record.getNickName() + ": " + text("NinjaJumpText_13"));
+  row.child<Label>("namelabel")
+      .setText(placed ? record.getNickName() : record.getNickName() + ": " + text("NinjaJumpText_13"));
   row.child<Label>("highscorelabel").setText(GameStyle::amountText(static_cast<std::int64_t>(record.getScore())));
+  if (Node* mine = row.find("mine")) mine->setVisible(record.getRid() == world().get<Player>().getRid());
   get<IconFactory>().showPlayer(row.child("iconnode"), record.getHeadId(), record.getHeadFrameId());
 }
 

@@ -1,5 +1,6 @@
 #include "qel/gameplay/minigame/view/PlaneWarClubGameResultMediator.h"
 
+#include "qel/base/AlertView.h"
 #include "qel/gameplay/minigame/controller/PlaneWarSystem.h"
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 
@@ -18,6 +19,15 @@ void PlaneWarClubGameResultMediator::refreshPlays() {
 void PlaneWarClubGameResultMediator::onClickSweep() {
   const ClubPlaneGame& game = *get<PlaneWarSystem>().getClubGamePlaneData();
   if (game.getTimes() <= 0) return get<MiniGameSystem>().tryBuyTimes(game.getId());
+  if (!game.isGetRewardLimit()) return sweep();
+  popup(kAlertView, {.content = text("MiniPlane_LimitTip"), .sureBtn = true, .cancelBtn = true},
+        [this](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) sweep();
+        });
+}
+
+void PlaneWarClubGameResultMediator::sweep() {
+  const ClubPlaneGame& game = *get<PlaneWarSystem>().getClubGamePlaneData();
   get<MiniGameSystem>().getClubGameSweep(game.getId(), bind([this, &game](const Value& answer) {
                                            MiniGameCard next = card();
                                            next.isWin = true;

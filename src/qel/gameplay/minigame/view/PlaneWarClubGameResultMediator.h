@@ -15,6 +15,7 @@ class PlaneWarClubGameResultMediator : public MiniGameResultMediator {
  private:
   void refreshPlays() override;
   void onClickSweep();
+  void sweep();
 };
 
 }  // namespace qel

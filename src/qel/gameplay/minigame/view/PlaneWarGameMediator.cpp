@@ -63,7 +63,10 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
                .interval =
                    [this] {
                      const Amounts all = found();
-                     return MiniGameInterval{.caption = all.empty() ? "MiniPlaneText36" : "MiniPlaneText8",
+                     const bool done = _stall && _stall->limitReached;
+                     return MiniGameInterval{.caption = done          ? "MiniGame_Done"
+                                                        : all.empty() ? "MiniPlaneText36"
+                                                                      : "MiniPlaneText8",
                                              .reward = all};
                    },
                .card = &kPlaneWarClubGameResultView,
@@ -85,6 +88,7 @@ float PlaneWarGameMediator::width() const { return view().size().width; }
 
 MiniGamePlay& PlaneWarGameMediator::build(int seed) {
   _flight = std::make_unique<PlaneWarController>(readMiniPlanePoint(world().config(), _point), seed, width());
+  _stall = miniGameStall(world(), _host->game());
   child("game.foes").removeChildren();
   child("game.shots").removeChildren();
   _enemies.clear();
@@ -280,6 +284,9 @@ Amounts PlaneWarGameMediator::found() const {
     for (const Reward& reward : world().get<RewardSystem>().getContent(id))
       all.push_back({reward.code, reward.amount * times});
   all = merged(all);
+  for (Amount& one : all)
+    if (_stall) one.amount = std::min(one.amount, _stall->maxReward[one.id].integer() - _stall->paid[one.id].integer());
+  std::erase_if(all, [](const Amount& one) { return one.amount <= 0; });
   // Prisms first, Sequins last.
   const auto place = [](const Amount& one) {
     return one.id == CurrencyIdKind::kDiamond ? 0 : one.id == CurrencyIdKind::kGold ? 2 : 1;

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/minigame/api.h"
@@ -33,6 +34,7 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   void breakBoss();
   void tellNews(std::string_view key);
   void finale(std::function<void()> then);
+  /// What was caught and will be paid.
   Amounts found() const;
   float width() const;
 
@@ -43,6 +45,7 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   Node* _boss = nullptr;                    // while it is up
   std::string _point;                       // a row of "MiniPlanePoint"
   int _score = -1;
+  std::optional<MiniGameStall> _stall;  // as the flight began; nothing on the way of the campaign
 };
 
 }  // namespace qel

@@ -46,15 +46,14 @@ Sprite& addPicture(Node& parent, std::string_view name, float size, Vec2 at, int
 void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
   _activityId = data.activityId;
   _nibbet = &view().child<Figure>("nibbet");
-  _host = &bindWidget<MiniGameHost>(view(), {.game = _activityId,
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
-                                             .show = [this](float seconds) { show(seconds); },
-                                             .photo = {.place = "qel3", .hero = "H021"},
-                                             .send =
-                                                 [this](Value report, auto answered) {
-                                                   requestResult(std::move(report), std::move(answered));
-                                                 },
-                                             .pauseButton = nullptr});
+  _host = &bindWidget<MiniGameHost>(
+      view(), {.game = _activityId,
+               .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+               .show = [this](float seconds) { show(seconds); },
+               .photo = {.place = "qel3", .hero = "H021"},
+               .send = [this](const Value&, auto answered) { requestResult(std::move(answered)); },
+               .interval = [] { return MiniGameInterval{.caption = "Plumber_UI7"}; },
+               .pauseButton = nullptr});
   build(1);
   show(0);
   Node& board = child("gamelayer");
@@ -219,21 +218,22 @@ void PlumberGameMediator::onClickEndBtn() {
          .sureBtn = true,
          .cancelBtn = true},
         [this](const AlertAnswer& answer) {
-          if (answer.response != AlertResponse::kOK) return;
-          _game->finish();
-          _game->advance(kWholeFlow);
-          show(0);
-          _host->leave();
+          if (answer.response == AlertResponse::kOK) _host->leave();
         });
 }
 
-/// Three minutes' work is shown on the card also when the server does not count it; then without a record and prizes.
-void PlumberGameMediator::requestResult(Value report, std::function<void(const Value&)> answered) {
+/// Whichever way the player left, the water runs out first. Three minutes' work is shown on the card also when the
+/// server does not count it; then without a record and prizes.
+void PlumberGameMediator::requestResult(std::function<void(const Value&)> answered) {
+  _game->finish();
+  _game->advance(kWholeFlow);
+  show(0);
+  Value report = _game->report();
   const Value uncounted = Value::map({{"resCode", GS_SUCCESS}, {"data", Value::map({{"score", report["score"]}})}});
-  get<MiniGameSystem>().requestActivityGameResult(
-      _activityId, std::move(report), [uncounted, answered = std::move(answered)](const Value& answer) {
-        answered(Service::succeeded(answer) ? answer : uncounted);
-      });
+  get<MiniGameSystem>().requestActivityGameResult(_activityId, std::move(report),
+                                                  [uncounted, answered = std::move(answered)](const Value& answer) {
+                                                    answered(Service::succeeded(answer) ? answer : uncounted);
+                                                  });
 }
 
 void PlumberGameMediator::onClickRule() { popup(kPlumberRuleView); }

@@ -35,7 +35,7 @@ class PlumberGameMediator : public QelAreaViewMediator {
   void onClickResetBtn();
   void onClickEndBtn();
   void onClickRule();
-  void requestResult(Value report, std::function<void(const Value& answer)> answered);
+  void requestResult(std::function<void(const Value& answer)> answered);
   void show(float seconds);
   void showBoard();
   void showCell(PlumberBoard::Square square);

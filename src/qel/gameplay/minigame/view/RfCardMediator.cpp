@@ -6,6 +6,7 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Cutout.h"
+#include "qel/base/Events.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/minigame/controller/RfCardSystem.h"
 #include "qel/gameplay/minigame/model/rfCard/RfCard.h"
@@ -24,14 +25,21 @@ std::string nameOf(std::size_t place) { return "card_" + std::to_string(place + 
 void RfCardMediator::enterWithData() {
   for (std::size_t place = 0; place < RfCard::kColors.size(); ++place)
     onTap(nameOf(place), &RfCardMediator::onClickCard);
-  setText("Text_tips", text(card().tipKey(world().random().random(2, 4))));
+  mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
+    if (!changes["player"].has("luckCard")) return;
+    showHint();  // at 05:00 another card is drawn
+    if (_picked && !card().getHasGet()) refresh();
+  });
+  showHint();
   refresh();
 }
+
+void RfCardMediator::showHint() { setText("Text_tips", text(card().tipKey(world().random().random(2, 4)))); }
 
 const RfCard& RfCardMediator::card() const { return get<RfCardSystem>().getRfCard(); }
 
 void RfCardMediator::refresh() {
-  const bool picked = card().getHasGet(), won = card().hasWon();
+  const bool picked = _picked = card().getHasGet(), won = card().hasWon();
   setText("chat_1", text(!picked ? "Ondrava_Title" : won ? "Ondrava_Win" : "Ondrava_Lost"));
   child("Text_tips").setVisible(!picked);
   child("fog").setVisible(!picked);
@@ -40,8 +48,8 @@ void RfCardMediator::refresh() {
   child("twin").setVisible(picked);
   child("rewards").setVisible(picked);
   if (!picked) {
-    _stopped = false;
-    return highlight(0);
+    if (std::exchange(_stopped, false)) highlight(0);
+    return;
   }
   const auto placeOf = [](const std::string& color) {
     const auto found = std::find(RfCard::kColors.begin(), RfCard::kColors.end(), color);

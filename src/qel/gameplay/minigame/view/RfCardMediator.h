@@ -17,6 +17,7 @@ class RfCardMediator : public QelPopupViewMediator {
 
  private:
   const RfCard& card() const;
+  void showHint();
   void refresh();
   void highlight(int step);
   void light(std::size_t place, bool lit);
@@ -24,7 +25,8 @@ class RfCardMediator : public QelPopupViewMediator {
   void showRewards();
 
   std::size_t _lit = 0;  // from 0: blue, red, yellow
-  bool _stopped = false;
+  bool _stopped = true;
+  bool _picked = false;  // what is shown
 };
 
 }  // namespace qel

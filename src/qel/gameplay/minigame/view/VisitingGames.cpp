@@ -23,9 +23,12 @@ template <class Mediator>
 MiniGameSystem::Doors addGame(Client& client, const View<OpenMiniGame>& view, const char* sample,
                               const View<OpenMiniGame>& stall) {
   client.views().add<Mediator>(view, "asset/ui/" + std::string(view.name) + ".csb", {.activityId = sample});
-  return {.tryEnterByActivity = [&client, &view, &stall](const OpenMiniGame& how) {
+  MiniGameSystem::Doors doors;
+  doors.tryEnterByActivity = [&client, &view, &stall](const OpenMiniGame& how) {
     client.open(Route::to(how.begin ? view : stall, how));
-  }};
+  };
+  doors.hasStartView = &view != &stall;
+  return doors;
 }
 
 /// Some stand on the way of the campaign, too.

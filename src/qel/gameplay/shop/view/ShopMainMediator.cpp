@@ -9,6 +9,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -127,8 +128,15 @@ void ShopMainMediator::showRenewal() {
 
 void ShopMainMediator::offerRenewal() {
   const auto price = _system.getShops().refreshPrice(_shopId);
-  if (price && get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, *price, Shortage::Source))
-    _system.requestRefresh(_shopId);
+  if (!price || !get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, *price, Shortage::Source)) return;
+  popup(kAlertView,
+        {.title = text("Shop_Renew"),
+         .content = text("Shop_RenewSure", Value::map({{"value", *price}})),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, shop = _shopId](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) _system.requestRefresh(shop);
+        });
 }
 
 }  // namespace qel

@@ -1,11 +1,15 @@
 #include <algorithm>
 
+#include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/artifact/api.h"
+#include "qel/gameplay/develop/SectSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/Skill.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/strong/api.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
@@ -35,6 +39,35 @@ constexpr Advice kAdvice[] = {{"List_Rec_HeroLv", GrowthWay::Kind::Level},
                               {"List_Rec_HeroEquipLev", GrowthWay::Kind::Equip, equipMayLevel},
                               {"List_Rec_HeroEquipQuality", GrowthWay::Kind::Equip, equipNeedsCut}};
 
+bool entranceHasNew(Client& client, std::string_view id) {
+  const auto& home = client.get<HomeEntrances>();
+  const auto all = home.all();
+  return std::any_of(all.begin(), all.end(),
+                     [&](const HomeEntrance* entrance) { return entrance->id == id && home.hasNew(*entrance); });
+}
+
+bool propsCanGrow(Client& client) {
+  const auto& props = client.get<ArtifactSystem>();
+  const auto& all = props.getArtifactList();
+  return std::any_of(all.begin(), all.end(),
+                     [&](const auto& prop) { return props.checkLevelUpRedPointById(prop->getId()); });
+}
+
+bool arenaFightsAreLeft(Client& client) {
+  const AnyArena& arena = arenaOf(client, ArenaSystemType::kArena);
+  return !arena.isResting() && arena.getChallengeTime() > 0;
+}
+
+/// What the other entries say of the player must be true, too.
+constexpr std::pair<std::string_view, bool (*)(Client&)> kWaits[] = {
+    {"List_Rec_Artifact", propsCanGrow},
+    {"List_Rec_Sect", [](Client& client) { return client.get<SectSystem>().hasRedPoint(); }},
+    {"List_Rec_DailyTask",
+     [](Client& client) { return client.world().get<TaskListModel>().getUnFinishedDailyTaskCount() > 0; }},
+    {"List_Rec_Tower", [](Client& client) { return entranceHasNew(client, "tower"); }},
+    {"List_Rec_Arena", arenaFightsAreLeft},
+    {"List_Rec_Bag", [](Client& client) { return entranceHasNew(client, "bag"); }}};
+
 std::string whyClosed(World& world, const BeStrongItem& item) {
   for (const Value& function : item.getUnlock().items())
     if (const auto unlock = SystemKeeper(world).isUnlock(function.view()); !unlock) return unlock.tip;
@@ -60,13 +93,13 @@ std::vector<BeStrong> StrongSystem::getShowDefaultItems() const {
 
 std::vector<BeStrongItem> StrongSystem::getShowRecommendItems() const {
   const auto ways = growthWays(world(), TeamType::kMain, GameEnvType::kNormal);
-  const bool jobs = world().get<TaskListModel>().getUnFinishedDailyTaskCount() > 0;
   std::vector<BeStrongItem> items;
   for (BeStrong& group : beStrongGroups(world(), "RECOMMEND"))
     for (BeStrongItem& item : group.getItems()) {
-      if (!whyClosed(world(), item).empty() || item.getLink().empty() ||
-          (item.getId() == "List_Rec_DailyTask" && !jobs))
-        continue;
+      if (!whyClosed(world(), item).empty()) continue;
+      const auto waits = std::find_if(std::begin(kWaits), std::end(kWaits),
+                                      [&](const auto& one) { return one.first == item.getId(); });
+      if (waits != std::end(kWaits) && !waits->second(client())) continue;
       const auto advice = std::find_if(std::begin(kAdvice), std::end(kAdvice),
                                        [&](const Advice& one) { return one.entry == item.getId(); });
       if (advice != std::end(kAdvice)) {

@@ -10,9 +10,11 @@ class StrongDetailMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenStrongDetail& data);
+  void resumeWithData(const Payload& data) override;
 
  private:
   void showGroup(int tab);
+  int _tab = 1;
 };
 
 }  // namespace qel

@@ -103,8 +103,9 @@ bool TaskListModel::hasUnreceivedDailyTask() const { return hasRedPoint(TaskType
 
 int TaskListModel::getUnFinishedDailyTaskCount() const {
   const auto daily = getAllDailyTaskList();
-  return static_cast<int>(std::count_if(
-      daily.begin(), daily.end(), [](const TaskModel* task) { return task->getStatus() == TaskStatus::kUnfinish; }));
+  return static_cast<int>(std::count_if(daily.begin(), daily.end(), [this](const TaskModel* task) {
+    return isShown(*task) && task->getStatus() == TaskStatus::kUnfinish;
+  }));
 }
 
 std::vector<TaskListModel::Box> TaskListModel::boxes(const char* constant, int points, const Received& received) const {

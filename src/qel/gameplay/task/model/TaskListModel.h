@@ -30,6 +30,7 @@ class TaskListModel {
   /// The tasks of the day, with the offers among them.
   std::vector<const TaskModel*> getAllDailyTaskList() const;
   bool hasUnreceivedDailyTask() const;
+  /// Of those that the player sees.
   int getUnFinishedDailyTaskCount() const;
 
   int getDayLiveness() const { return _dayLiveness; }

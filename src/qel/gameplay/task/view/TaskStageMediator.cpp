@@ -147,7 +147,7 @@ void TaskStageMediator::refreshCell(int index) {
   node.child("head").setGray(!open);
   node.child("lock").setVisible(!open);
   node.child("done").setVisible(open && isDone(index));
-  node.child("redpoint").setVisible(!tasks.empty() && tasks.front()->getStatus() == TaskStatus::kFinishNotGet);
+  node.child("redpoint").setVisible(open && !tasks.empty() && tasks.front()->getStatus() == TaskStatus::kFinishNotGet);
 }
 
 void TaskStageMediator::select(int index) {

@@ -19,7 +19,7 @@ void TeamBattleInviteMediator::enterWithData() {
   });
   onTap("main.btn_world", [this] {
     get<TeamBattleSystem>().ask(protocol::teambattle::kWorldInvite, Value::map(),
-                                [this](const Value&) { showTip(text("TeamBattle_Called")); });
+                                bind([this](const Value&) { showTip(text("TeamBattle_Called")); }));
   });
   show(Value::list());
   get<TeamBattleSystem>().ask(protocol::teambattle::kInviteList, Value::map(),

@@ -57,8 +57,10 @@ void BreakoutGame::tick() {
   _seconds += kTick;
   _role.step(kTick);
   for (double& stroke : _strokes) stroke = std::max(0.0, stroke - kTick);
-  for (Foe& foe : _foes) foe.x -= foe.speed * kTick;
-  std::erase_if(_foes, [](const Foe& foe) { return foe.x < -kFieldWidth / 10; });
+  if (_role.isInPicture()) {  // otherwise the road waits for him
+    for (Foe& foe : _foes) foe.x -= foe.speed * kTick;
+    std::erase_if(_foes, [](const Foe& foe) { return foe.x < -kFieldWidth / 10; });
+  }
   if (isBossTime()) {
     if (_role.isAtBoss()) finish();
     return;

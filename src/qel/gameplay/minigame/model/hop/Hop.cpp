@@ -86,13 +86,13 @@ void Hop::tick() {
     if (_moved >= kBack) getBack();
     return;
   }
-  if (_frog == Frog::kFlies) {
+  _cat = std::max(_cat - kTick / band.cat, 0.0);
+  if (_frog == Frog::kFlies) {  // where no cat catches him
     _moved += kTick;
     if (_moved >= _settings.flight) land();
-    if (_frog != Frog::kSits || isOver()) return;
+    return;
   }
-  _cat -= kTick / band.cat;
-  if (_cat <= 0 && _frog != Frog::kFlies) fall(Frog::kFlees);
+  if (_cat <= 0) fall(Frog::kFlees);
 }
 
 void Hop::land() {

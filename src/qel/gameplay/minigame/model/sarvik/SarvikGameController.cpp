@@ -94,8 +94,9 @@ void SarvikGameController::meet(SarvikModelBasic& thing) {
   }
   if (!thing.getBoundingBox().meets(box)) return;
   if (thing.type == SarvikModelType::kOwnerReward) return pick(thing, "gift");
-  thing.met = true;
+  // Whom he runs past unhurt he can still fold.
   if (thing.type == SarvikModelType::kOwnerProtectionCover) {
+    thing.met = true;
     _player.setHp(2);
     thing.state = SarvikModelState::kDie;
     return tell(Event::kCovered, thing);
@@ -103,6 +104,7 @@ void SarvikGameController::meet(SarvikModelBasic& thing) {
   const bool showpiece = _player.getState() == SarvikModelState::kUnigue;
   const bool spikes = thing.type == SarvikModelType::kEnemyEave;
   if (!spikes && (showpiece || _player.getState() == SarvikModelState::kJump)) {
+    thing.met = true;
     score("kill");
     _data.addEnemy(enemyId(thing.type));
     if (!showpiece) _data.addEnergy(1);
@@ -110,6 +112,7 @@ void SarvikGameController::meet(SarvikModelBasic& thing) {
     return tell(Event::kFolded, thing, static_cast<int>(_run["score"]["kill"].integer()));
   }
   if (showpiece || _player.invincible()) return;
+  thing.met = true;
   _player.hurt(1);
   tell(Event::kHurt, thing);
   if (!_player.isDied()) return;

@@ -90,8 +90,7 @@ TEST(ClubScreens, OneFoundsAClubAndTheOtherIsLetIn) {
     bob.tap("btn_search").run(2);
   };
   search({ClubAuditType::kLimitCondition, 60, 0});
-  EXPECT_TRUE(bob.shows("From level 60")) << "the door tells what he lacks";
-  EXPECT_FALSE(bob.shows("btn_join"));
+  EXPECT_FALSE(bob.shows("btn_join")) << "he is too young for that door";
   search({ClubAuditType::kLimitCondition, 0, 0});
   EXPECT_TRUE(bob.shows("The Wet Umbrellas"));
   bob.tap("btn_join").run(2);

@@ -53,11 +53,15 @@ Accounts::Accounts(Database& database, const Clock& clock, int passwordCost)
   _database.run(
       "CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY, name TEXT UNIQUE, salt TEXT, cost INTEGER, hash "
       "TEXT)");
+  _database.run("CREATE INDEX IF NOT EXISTS account_by_name ON account (name COLLATE NOCASE)");
   _database.run("CREATE TABLE IF NOT EXISTS ticket (hash TEXT PRIMARY KEY, account INTEGER, until INTEGER)");
 }
 
 Accounts::Lock Accounts::lockOf(std::string_view name) const {
-  const auto found = _database.query("SELECT id, salt, cost, hash FROM account WHERE name = ?", {name});
+  // Names that differ in their letters' size alone were two accounts once: each still finds its own.
+  const auto found = _database.query(
+      "SELECT id, salt, cost, hash FROM account WHERE name = ? COLLATE NOCASE ORDER BY name = ? DESC LIMIT 1",
+      {name, name});
   if (found.empty()) return {0, randomText(), "", _passwordCost};
   return {std::stoll(found[0][0]), found[0][1], found[0][3], std::stoi(found[0][2])};
 }
@@ -72,7 +76,7 @@ std::optional<Accounts::Login> Accounts::open(std::string_view name, const Lock&
     id = last[0][0].empty() ? kFirstAccount : std::stoll(last[0][0]) + 1;
     _database.run("INSERT INTO account VALUES (?, ?, ?, ?, ?)", {id, name, lock.salt, std::int64_t{lock.cost}, hash});
   }
-  Login login{id, makeTicket(id)};
+  Login login{id, makeTicket(id), lock.id == 0};
   transaction.commit();
   return login;
 }

@@ -19,14 +19,15 @@ class Accounts {
   struct Login {
     std::int64_t id;
     std::string ticket;  // opens the game server to this account for some weeks
+    bool isNew = false;  // nobody had this name before
   };
 
   /// `passwordCost` is the binary logarithm of the work that one guess costs; each account keeps the cost it was made
   /// with.
   Accounts(Database& database, const Clock& clock, int passwordCost = 14);
 
-  /// An unknown name becomes a new account with this password. Nothing for a wrong password, or for a name or password
-  /// that is empty or longer than 64 bytes.
+  /// An unknown name becomes a new account with this password; capital letters make no other name. Nothing for a wrong
+  /// password, or for a name or password that is empty or longer than 64 bytes.
   std::optional<Login> login(std::string_view name, std::string_view password);
   /// The same while others play on: a worker tries the password, and `done` runs in a later poll().
   void login(std::string_view name, std::string_view password, std::function<void(const std::optional<Login>&)> done);

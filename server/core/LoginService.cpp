@@ -85,6 +85,7 @@ void LoginService::login(std::string_view body, const Answered& answered) {
     if (!login) return answered(refuse(403, "Wrong account or password"));
     answered(json(Value::map({{"uid", login->id},
                               {"ticket", login->ticket},
+                              {"isNew", login->isNew},
                               {"sec_list", _settings.servers},
                               {"nextOpenServerTs", 0},
                               {"channel", Value::map()}})));

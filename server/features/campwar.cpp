@@ -12,6 +12,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
+#include "qel/gameplay/campwar/model/CampWarConfig.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
@@ -80,8 +81,8 @@ Answer goMarch(SeatVisit& visit) {
     return Answer::refuse(kChanged);
   const SeatHall::Seat& seat = visit.hall().seat(to);
   const bool own = visit.week().owner(to) == army->camp;
-  const std::vector<std::string> sitting = visit.war.sitting(to);
-  if (own && (seat.home || static_cast<int>(sitting.size()) >= seat.room)) return Answer::refuse(kChanged);
+  if (own && (seat.home || static_cast<int>(visit.war.sitting(to).size()) >= seat.room))
+    return Answer::refuse(kChanged);
   if (army->health() < visit.rules()["MarchLeastHP"].number()) return Answer::refuse(kTooHurt);
   const std::vector<int> way = visit.hall().way(visit.week().owners, army->camp, army->at, to);
   if (way.empty()) return Answer::refuse(kNoWay);
@@ -92,9 +93,6 @@ Answer goMarch(SeatVisit& visit) {
   visit.changeMember().marched = visit.week().monday;
   if (!own) {
     visit.war.follow(*army);
-    for (const std::string& key : sitting)
-      if (PlayerData* person = visit.war.onlooker(visit.war.armies().find(key)->rid))
-        visit.server.tell({person}, kGroupEnemyCome, Value::map({{"xy", seat.key}, {"endMillis", army->end}}));
   }
   return visit.with(Value::map({{"marches", visit.war.marches()}}));
 }
@@ -158,6 +156,7 @@ Value reports(SeatVisit& visit, const std::vector<std::int64_t>& ids) {
     if (const SeatFight* fight = visit.war.fights().find(std::to_string(id))) {
       Value report = writeFields(reportOf(visit, *fight));
       report.set("xy", fight->xy);
+      report.set("taken", fight->taken);
       list.push(report);
     }
   return list;
@@ -290,16 +289,12 @@ Answer help(SeatVisit& visit) {
   const std::string id = visit.params["id"].text();
   const CampWarTechnology techs = visit.techs();
   if (!techs.isShared(id) || !techs.isTechPointCanUnlock(id)) return Answer::refuse(codes::kBadRequest);
-  CampWarTechnology::Shared& tech = visit.war.changeCamp(visit.member().camp).techs[id];
-  const std::int64_t amount = std::min<std::int64_t>(countOf(visit.params["amount"]), techs.getPrice(id) - tech.exp);
+  const std::int64_t amount =
+      std::min<std::int64_t>(countOf(visit.params["amount"]), techs.getPrice(id) - techs.getExp(id));
   if (amount <= 0) return Answer::refuse(codes::kBadRequest);
   const std::string item = visit.player.world().config().constant("GB_GroupTechEach")["itemId"].text();
   if (const int code = spend(visit.player, {{item, amount}})) return Answer::refuse(code);
-  tech.exp += amount;
-  if (tech.exp >= techs.getPrice(id)) ++tech.level, tech.exp = 0;
-  const Value now = Value::map({{"id", id}, {"level", tech.level}, {"exp", tech.exp}});
-  visit.war.tell(kGroupTechLevelUp, now, visit.member().camp);
-  return visit.with(now);
+  return visit.with(visit.war.help(visit.member().camp, id, amount));
 }
 
 Answer sharedTechs(SeatVisit& visit) {
@@ -335,7 +330,7 @@ Answer writeNotice(SeatVisit& visit) {
   const std::string words = wordsForCamp(visit, visit.params["notice"]);
   if (words.empty() || titleOf(visit) < 0) return Answer::refuse(codes::kBadRequest);
   const std::int64_t read = visit.params["createTime"].integer();
-  if (read && read != notice.createTime) return Answer::refuse(kNoticeChanged);
+  if (read && std::max<std::int64_t>(0, read) != notice.createTime) return Answer::refuse(kNoticeChanged);
   notice = {visit.player.at("player.nickname").text(), words, visit.war.time()};
   return Value::map({{"groupNotice", visit.notice()}});
 }
@@ -366,11 +361,17 @@ Answer sendLetter(SeatVisit& visit) {
       visit.war.tell(kGroupTargetPlot, Value::map({{"xy", xy}, {"camps", visit.war.camps()}}), camp);
     }
   }
-  for (const std::string& rid : visit.war.members().ids())
-    if (PlayerData* person = visit.war.members().find(rid)->camp == camp ? visit.server.player(rid) : nullptr)
-      sendMail(*person, "Mail_CampWar_Letter",
-               Value::map({{"name", visit.player.at("player.nickname")}, {"text", words}}));
+  visit.war.write(camp, visit.player.at("player.nickname").text(), words);
   return visit.with(Value::map({{"left", most - member.letters}}));
+}
+
+/// Who signs for the camp: a neighbour, for nobody finds their own name under what they never wrote.
+std::string secretary(const SeatVisit& visit) {
+  const SeatCamp& camp = visit.camp();
+  const auto titled = std::find_if(camp.titles.begin(), camp.titles.end(), Neighbours::isNeighbour);
+  if (titled != camp.titles.end()) return visit.server.get<Neighbours>().resident(*titled).name;
+  if (!camp.company.empty()) return visit.war.armies().find(camp.company.front())->name;
+  return visit.server.world().strings().get("CampWar_Notice_Default_Name");
 }
 
 /// Whoever comes for the first time in a week finds a letter from the camp, with the seat that it wants.
@@ -379,12 +380,9 @@ void tellGoal(SeatVisit& visit) {
   if (camp.goal < 0 || visit.member().toldGoal == visit.week().monday) return;
   visit.changeMember().toldGoal = visit.week().monday;
   const Strings& strings = visit.server.world().strings();
-  const std::string key = std::to_string(visit.hall().seat(camp.goal).key);
-  const std::string seat = strings.get(visit.player.world().config().constant("GB_PointName")[key].text());
-  const std::string author = camp.titles.empty() ? strings.get("CampWar_Notice_Default_Name")
-                                                 : visit.server.get<Neighbours>().resident(camp.titles.front()).name;
-  sendMail(visit.player, "Mail_CampWar_Letter",
-           Value::map({{"name", author}, {"text", strings.get("CampWar_Letter_Goal", Value::map({{"name", seat}}))}}));
+  const std::string seat = campWarSeatName(visit.server.world(), visit.hall().seat(camp.goal).key);
+  const std::string wish = strings.get("CampWar_Letter_Goal", Value::map({{"name", seat}}));
+  sendMail(visit.player, "Mail_CampWar_Letter", Value::map({{"name", secretary(visit)}, {"text", wish}}));
 }
 
 Answer campRank(SeatVisit& visit) {
@@ -512,6 +510,7 @@ void campwar(Server& server) {
   handle(kGetGBRankPlayerInfo, personCard);
   handle(kSendGroupBattleMail, sendLetter);
   handle(kRecommendTech, recommend);
+  server.onLogin([&war](PlayerData& player) { war.deliver(player); });
   constexpr int kResetSeason = 452;
   server.get<DebugOperations>().add(kResetSeason, [&war](PlayerData&, const Value&) -> std::string {
     war.catchUp();

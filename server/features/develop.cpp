@@ -108,8 +108,6 @@ void develop(Server& server) {
     player.set(kPlayer + "topHeroesCombat", CombatSystem(player.world()).topHeroesCombat());
   });
   server.onNewDay(newDay);
-  resetBy(server, "DrawCard_DiamondTimes", kPlayer + "drawInfo.boxTimes");
-  resetBy(server, "DrawCard_DiamondTimes", [](PlayerData& player) { player.remove(kPlayer + "drawInfo.boxes"); });
 
   qel::develop::heroes(server);
   qel::develop::skills(server);

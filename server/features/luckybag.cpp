@@ -1,6 +1,8 @@
 // Wexlo's bag: one thing from each of its slots, for one price, while he is in town.
 #include "protocol/luckybag.h"
 
+#include <utility>
+
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
@@ -17,16 +19,23 @@ namespace {
 using namespace protocol::luckybag;
 namespace codes = protocol::develop;
 
+constexpr const char* kLastBag = "luckybag.last";  // what was in it, for who pays when he has left
+
 const LuckBagModel& bag(PlayerData& player) { return player.world().get<LuckBagModel>(); }
 
-/// All candidates of a slot are worth the same: another one is a matter of taste, never of luck.
+/// All candidates of a slot are worth the same: another one is a matter of taste, never of luck. What the player can't
+/// use yet is worth nothing to him, and stays away.
 Value fill(PlayerData& player, const Value& row, const Rewards& before) {
   Value rewards = Value::list();
   for (std::size_t slot = 0; slot < row["Slots"].size(); ++slot) {
-    Value others = Value::list();
-    for (const Value& thing : row["Slots"].at(slot).items())
+    Value useful = Value::list(), others = Value::list();
+    for (Value thing : row["Slots"].at(slot).items()) {
+      if (!SystemKeeper(player.world()).isUnlock(thing["Unlock"].view())) continue;
+      thing.erase("Unlock");
+      useful.push(thing);
       if (slot >= before.size() || thing["code"].view() != before[slot].code) others.push(thing);
-    const Value& from = others.empty() ? row["Slots"].at(slot) : others;
+    }
+    const Value& from = others.empty() ? useful : others;
     rewards.push(from.at(static_cast<std::size_t>(player.world().random().random(static_cast<int>(from.size())) - 1)));
   }
   return rewards;
@@ -37,6 +46,7 @@ void settle(PlayerData& player) {
   const std::int64_t now = world.serverMillis();
   const bool had = !bag(player).getShopType().empty();
   if (had && bag(player).getEndTime() > now) return;
+  if (had) player.secret(kLastBag) = player.at(kBag + ".rewards");
   for (const std::string& id : world.config().getKeysOfTable("MysteryShop")) {
     const Value& row = world.config().getRecordById("MysteryShop", id);
     const ActivityWindow window = windowOf(world, row);
@@ -75,17 +85,14 @@ std::string bagFor(PlayerData& player, std::string_view payId) {
   return {};
 }
 
-/// Who pays when he has left gets the first thing of each slot by letter: it is worth as much.
+/// Who pays when he has left gets the same things by letter.
 Value deliver(PlayerData& player, const std::string& payId) {
   if (!bag(player).getShopType().empty()) {
     player.add(kBag + ".buyTimes", 1);
     return give(player, writeFields(bag(player).getShopRewards()));
   }
-  const std::string id = bagFor(player, payId);
-  Value things = Value::list();
-  for (const Value& slot : player.world().config().getDataByNameIdAndKey("MysteryShop", id, "Slots").items())
-    things.push(slot.at(0));
-  sendMail(player, "Mail_Activity_Goal", Value::map({{"mysteryShopId", id}}), things);
+  sendMail(player, "Mail_Activity_Goal", Value::map({{"mysteryShopId", bagFor(player, payId)}}),
+           std::as_const(player).secret(kLastBag));
   return Value::list();
 }
 

@@ -3,8 +3,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -17,11 +19,16 @@ namespace {
 using namespace protocol::supply;
 namespace codes = protocol::develop;
 
-std::int64_t missed(World& world, const Value& row) {
+constexpr const char* kLastDay = "supply.lastDay";  // on which the player was there
+
+/// `away` says that a whole day was missed, whatever was done on the last one.
+std::int64_t missed(World& world, const Value& row, bool away) {
   if (!SystemKeeper(world).isUnlock(row["Unlock"].view())) return 0;
-  const std::int64_t lost = row["FreeDraws"].view().empty()
-                                ? world.get<Bag>().spilled(row["Resource"].view())
-                                : Recruit(world).freeDrawsLeft(row["FreeDraws"].view());
+  const Recruit casting(world);
+  const std::string_view pool = row["FreeDraws"].view();
+  const std::int64_t lost = pool.empty() ? world.get<Bag>().spilled(row["Resource"].view())
+                            : away       ? casting.freeDrawsADay(pool)
+                                         : casting.freeDrawsLeft(pool);
   return std::min(lost, row["Most"].integer());
 }
 
@@ -34,10 +41,13 @@ Value stage(std::int64_t amount, std::int64_t all, double price) {
 
 void newDay(PlayerData& player) {
   ConfigReader& config = player.world().config();
+  const auto& time = player.world().get<TimeUtil>();
+  const std::int64_t today = time.daysBetween(0, time.now());
+  const std::int64_t before = std::exchange(player.secret(kLastDay), today).integer(today);
   Value resources = Value::map();
   for (const std::string& id : config.getKeysOfTable("Supply")) {
     const Value& row = config.getRecordById("Supply", id);
-    const std::int64_t all = missed(player.world(), row);
+    const std::int64_t all = missed(player.world(), row, today - before > 1);
     if (all == 0) continue;
     const auto free = static_cast<std::int64_t>(std::ceil(static_cast<double>(all) * row["Free"].number()));
     const double worth = config.getDataByNameIdAndKey("Item", row["Resource"].view(), "Value").number();

@@ -9,8 +9,8 @@ namespace qel {
 ///                                                "maintain": why nobody can play now,
 ///                                                "update": newer data files, {"version", "force", "address",
 ///                                                          "files": [{"name", "size", "sha256"}]}}}
-///   POST <webApiRoot>/login                      {"account", "password"} gives {"uid", "ticket", "sec_list",
-///                                                "nextOpenServerTs", "channel"}
+///   POST <webApiRoot>/login                      {"account", "password"} gives {"uid", "ticket", "isNew", "sec_list",
+///                                                "nextOpenServerTs", "channel"}; "isNew": nobody had this name before
 ///   GET  <webApiRoot>/announce?openId=<account>  {"announce": text}
 ///   GET  <webApiRoot>/files/<name>               a file, such as a story or a picture
 ///

@@ -20,13 +20,13 @@ enum Opcode : int {
   kQueryAllMarch = 15208,            // {} -> {marches}
   kQueryCellInfo = 15209,            // {xy} -> {cell, ways: {army: {chance: 0 for no way, 1 to 4, steps, oil}}, reports}
   kQueryBattleReport = 15210,        // {id} -> {fight: ArenaFight}
-  kQueryCampBattleReport = 15211,    // {} -> {reports: [ArenaReport with `xy`]}
+  kQueryCampBattleReport = 15211,    // {} -> {reports: [ArenaReport with `xy`, `taken`]}
   kQuerySelfBattleReport = 15212,    // {} -> the same of the player; they count as read
   kObtainBattleRewards = 15213,      // {} -> {rewards}: what lay under the seats
   kQueryTakeAwayTeam = 15214,        // {team, now} -> {gbPlayer, marches}: back, or home; `now` ends the ironing
   kQueryCellSimpleInfo = 15215,      // {cells: [xy]} -> {cells}
   kGetGroupNotice = 15216,           // {} -> {groupNotice}
-  kUpdateGroupNotice = 15217,        // {notice, createTime: of the one that was read, 0 to write over it}
+  kUpdateGroupNotice = 15217,        // {notice, createTime: of the one that was read, -1 for an empty door, 0 to write over it}
   kCampTechInfo = 15218,             // {} -> {techs: {id: {level, exp}}, recommended}
   kHpCure = 15219,                   // {team} -> {gbPlayer}
   kBaseTechUnlock = 15220,           // {id} -> {gbPlayer}

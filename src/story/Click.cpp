@@ -3,6 +3,7 @@
 #include "engine/Stage.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/StatisticSystem.h"
+#include "qel/base/WaitingManager.h"
 #include "qel/utils/Audio.h"
 #include "story/RootNode.h"
 #include "story/StoryAgent.h"
@@ -62,6 +63,7 @@ void Click::follow(float seconds) {
 }
 
 void Click::miss(float seconds) {
+  if (context().client().get<WaitingManager>().showing()) return;  // the answer may bring it
   _missed += seconds;
   if (_missed < kMoment) return;
   if (_args.mask.noSkip) {

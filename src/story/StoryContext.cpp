@@ -6,6 +6,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 
 namespace qel {
@@ -13,9 +14,10 @@ namespace qel {
 namespace {
 
 /// The checks that scripts know. Those that need a feature's knowledge are answered through StoryDirector::setCheck.
-constexpr std::array<std::string_view, 12> kChecks{
+constexpr std::array<std::string_view, 13> kChecks{
     "not",          "getVar",       "getCurViewName", "isGoldEnough",        "isDiamondEnough", "isPlayerLevelUp",
-    "hasNewSystem", "hasArenaTips", "getGroupId",     "hasStageHeroPresent", "hasNewMapAnim",   "isMythFirstEnter"};
+    "hasNewSystem", "hasArenaTips", "getGroupId",     "hasStageHeroPresent", "hasNewMapAnim",   "isMythFirstEnter",
+    "isSaved"};
 
 }  // namespace
 
@@ -55,6 +57,8 @@ bool StoryContext::check(const Value& condition) {
       holds = _client.world().get<Bag>().count("IR_Gold") >= wanted.integer();
     } else if (name == "isDiamondEnough") {
       holds = _client.world().get<Bag>().count("IR_Diamond") >= wanted.integer();
+    } else if (name == "isSaved") {
+      holds = getAgent().isSaved(wanted.text());
     } else if (name == "isPlayerLevelUp") {
       holds = _userData["isPlayerLevelup"].boolean() == wanted.boolean(true);
     } else {

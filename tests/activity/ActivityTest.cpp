@@ -11,6 +11,7 @@
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
 #include "qel/gameplay/activity/model/FreeStaminaActivity.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
+#include "qel/gameplay/activity/model/NewTimeLimitGiftActivity.h"
 #include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/activity/model/RankActivity.h"
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
@@ -144,6 +145,18 @@ TEST_F(ActivityTest, TasksCountPayOnceAndSendWhatWasLeft) {
   goTo(1);
   EXPECT_FALSE(list().getActivityById("Act_Task_1")) << "a new week has others";
   EXPECT_GE(posted("IR_Gold"), 20000) << "of the task that nobody claimed";
+}
+
+TEST_F(ActivityTest, NobodyIsAskedForWhatIsStillClosed) {
+  goToWeekOf("Act_Task_3");
+  const auto asked = [this](const char* task) {
+    return player.player().at("player.activities.activityMap.Act_Task_3.taskList").has(task);
+  };
+  EXPECT_TRUE(asked("ActTask_Week3_1")) << "the Arena";
+  EXPECT_FALSE(asked("ActTask_Week3_2")) << "the Road Show comes later";
+  player.player().set("player.level", 28);
+  goTo(2);
+  EXPECT_TRUE(asked("ActTask_Week3_2"));
 }
 
 TEST_F(ActivityTest, PartsOpenCountAndCloseWithTheWhole) {
@@ -353,7 +366,7 @@ TEST_F(ActivityTest, AQuestionADayPaysAndOfAQuizOnlyTheRightAnswer) {
 
 TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
   const char* id = PotentialTreasureActivity::kId;
-  player.player().set("player.level", 30);
+  player.player().set("player.level", 50);
   player.player().set("player.bag.IR_Diamond.count", 1000);
   goTo(1);
   const auto stones = [&]() -> const PotentialTreasureActivity& {
@@ -401,7 +414,7 @@ TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
 }
 
 TEST_F(ActivityTest, WhatWentByLetterIsNoLongerOfferedOnTheScreen) {
-  player.player().set("player.level", 30);
+  player.player().set("player.level", 50);
   player.player().set("player.bag.IR_Diamond.count", 1000);
   goTo(7);
   player.open(kRecruitEquipView, {2}).run(1);
@@ -510,7 +523,7 @@ TEST(ActivityPages, FitOnEveryScreen) {
       options.strings = &longTexts();
     TestClient player(newPlayer()
                           .with("player.stages.M02.points.M02P08.isPass", true)
-                          .with("player.level", 30)
+                          .with("player.level", 50)
                           .with([](PlayerData& data) {
                             data.set("player.createTime", data.world().serverMillis() - 100LL * 86'400'000);
                           }),
@@ -570,6 +583,49 @@ TEST(ActivityPacks, AreSoldAsOftenAsTheySay) {
   EXPECT_EQ(player.buy("Pay_MazePack_12"), GS_SUCCESS);
   EXPECT_EQ(player.held("IR_Diamond"), before + 2 * 120) << "it stays the parcel that was offered";
   EXPECT_EQ(player.buy("Pay_MazePack_12"), codes::kNoTimesLeft);
+}
+
+TEST(ActivityPacks, AreTheSameForWhoPaysLate) {
+  ActivityPlayer player("Act_Pack");
+  const Rewards offered = player.activity<NewTimeLimitGiftActivity>().getRewards();
+  const Value order = player.request(protocol::recharge::kOrder, Value::map({{"payId", "Pay_MazePack_12"}}));
+  player.player().set("player.level", 60);
+  player.clock().advance(4 * kDay);
+  player.run(0.5);
+  ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
+  player.player().secret("mails") = Value::list();
+  player.request(protocol::recharge::kPayWithPlayMoney, Value::map({{"orderId", order["data"]["orderId"]}}));
+  const std::string letters = writeJson(player.player().secret("mails"));
+  ASSERT_FALSE(offered.empty());
+  for (const Reward& reward : offered)
+    EXPECT_NE(letters.find("\"code\":\"" + reward.code + "\",\"amount\":" + std::to_string(reward.amount)),
+              std::string::npos)
+        << reward.code << " in " << letters;
+}
+
+/// A card in the foyer that leads to nothing any more is taken down, though its days are not over.
+TEST(ActivityEntrances, GoWithTheLastThingBehindThem) {
+  const auto shown = [](ActivityPlayer& player) {
+    for (const HomeEntrance* entrance : player.client().get<HomeEntrances>().all())
+      if (entrance->id == player.id) return entrance->shown();
+    return false;
+  };
+  ActivityPlayer pack("Act_Pack");
+  EXPECT_TRUE(shown(pack));
+  pack.player().set("player.activities.activityMap.Act_Pack.buyTimes", 2);
+  pack.run(0.5);
+  EXPECT_FALSE(shown(pack));
+  ASSERT_TRUE(pack.client().get<ActivitySystem>().isActivityOpen(pack.id));
+
+  pack.id = "EightDaysCheckIn";
+  pack.player().set("player.createTime", pack.player().world().serverMillis());
+  pack.clock().advance(kDay);
+  pack.run(0.5);
+  EXPECT_TRUE(shown(pack));
+  for (int day = 1; day <= 8; ++day)
+    pack.player().set("player.activities.activityMap.EightDaysCheckIn.days." + std::to_string(day), 2);
+  pack.run(0.5);
+  EXPECT_FALSE(shown(pack));
 }
 
 /// The card to scratch hangs in the house of the month: that is where it calls to, not to the week's line.

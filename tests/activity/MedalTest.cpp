@@ -1,6 +1,7 @@
 #include "protocol/mailbox.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MedalActivity.h"
+#include "server/features/activity/Activities.h"
 #include "support/ActivityPlayer.h"
 #include "support/Look.h"
 
@@ -19,6 +20,18 @@ class Medal : public testing::Test {
   void passDays(int days) {
     player.clock().advance(days * 86'400.0);
     player.run(0.2);
+  }
+  /// All that lies in letters.
+  std::map<std::string, std::int64_t> posted() {
+    std::map<std::string, std::int64_t> sums;
+    const std::function<void(const Value&)> count = [&](const Value& value) {
+      if (value.has("code")) sums[value["code"].text()] += value["amount"].integer();
+      for (const auto& [key, member] : value.members()) count(member);
+      for (const Value& item : value.items()) count(item);
+    };
+    const Value mails = player.request(protocol::mailbox::kAllMails)["data"]["mails"];
+    count(mails);
+    return sums;
   }
   int rub(const char* task) {
     return static_cast<int>(player.ask(kRub, Value::map({{"taskId", task}}))["resCode"].integer());
@@ -76,15 +89,40 @@ TEST_F(Medal, IsGildedOnceAndThenPaysWhole) {
 
   passDays(30);
   ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
-  std::map<std::string, std::int64_t> posted;
-  const Value mails = player.request(protocol::mailbox::kAllMails)["data"]["mails"];
-  const std::function<void(const Value&)> count = [&](const Value& value) {
-    if (value.has("code")) posted[value["code"].text()] += value["amount"].integer();
-    for (const auto& [key, member] : value.members()) count(member);
-    for (const Value& item : value.items()) count(item);
-  };
-  count(mails);
+  auto posted = this->posted();
   for (const Reward& reward : late) EXPECT_GE(posted[reward.code], reward.amount) << reward.code;
+}
+
+TEST_F(Medal, GivesWhoPaysLateTheShineToo) {
+  const auto& rewards = player.player().world().get<RewardSystem>();
+  const Value order = player.request(protocol::recharge::kOrder, Value::map({{"payId", "Pay_ActivityMedal_138"}}));
+  passDays(30);
+  ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
+  MedalActivity last(player.player().world(), player.id);
+  last.synchronize(Value::map({{"exp", player.player().secret("activities.lastExp." + player.id)}}));
+  std::vector<Rewards> owed = {rewards.getContent("AM_GoodGiftReward")};
+  for (int level = 1; level <= 5; ++level)  // 320 Shine
+    owed.push_back(rewards.getContent(last.getReward(last.getLevel() + level, false)));
+  auto before = posted();
+  player.request(protocol::recharge::kPayWithPlayMoney, Value::map({{"orderId", order["data"]["orderId"]}}));
+  auto after = posted();
+  for (const Reward& reward : RewardSystem::mergeRewards(owed))
+    EXPECT_EQ(after[reward.code], before[reward.code] + reward.amount) << reward.code;
+}
+
+TEST_F(Medal, AsksForNothingThatIsStillClosed) {
+  player.player().set("player.level", 10);
+  player.server().get<Activities>().beginNow(player.player(), player.id);
+  for (int day = 0; day < 8; ++day) {
+    passDays(1);
+    EXPECT_EQ(medal().getDailyTasks().size(), 7);
+    for (const char* task : {"207", "208", "307", "309"})
+      EXPECT_FALSE(medal().getDailyTasks().find(std::string("AMT_1_DailyTask_") + task)) << "Road Show and Arena";
+  }
+  EXPECT_EQ(medal().getWeekTasks().size(), 13);
+  player.player().set("player.level", 28);
+  passDays(1);
+  EXPECT_EQ(medal().getWeekTasks().size(), 15) << "both are open now, in the middle of the week";
 }
 
 }  // namespace

@@ -15,7 +15,7 @@
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
-#include "qel/utils/LocalStorage.h"
+#include "support/AutoBattle.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -32,10 +32,7 @@ NewPlayer traveller() {
 }
 
 struct Road : TestClient {
-  Road() : TestClient(traveller()) {
-    client().storage().set("Battle_Auto", true);
-    client().storage().set("Battle_Speed", 300);
-  }
+  Road() : TestClient(traveller()) { setAuto(*this, true); }
   AdventureStage road() { return AdventureStage(player().world()); }
   /// For a look at it: QEL_PICTURES=folder.
   void look(const char* name) {
@@ -206,7 +203,7 @@ TEST(RoadShow, ABossIsFoughtToItsRewardAndTheRoadGoesOn) {
 TEST(RoadShow, WhoeverLeavesABossComesBackToTheCart) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
-  game.client().storage().set("Battle_Auto", false);
+  setAuto(game, false);
   game.tap("boss.btn_boss").wait("battlePlayer").run(4);
   game.tap("btn_pause").run(1).tap("btn_leave").run(1);
   game.hand().waitFor([&] { return game.viewName() == kNewStageLoseView.name; }, "the defeat", 60);

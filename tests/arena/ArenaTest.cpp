@@ -3,6 +3,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/arena/model/Arena.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
+#include "qel/gameplay/task/model/TaskListModel.h"
 #include "server/TestServer.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -149,6 +150,10 @@ TEST_F(ArenaTest, ASeasonPaysOnceAndLosesNothing) {
   EXPECT_EQ(code(kGetSeasonReward, "{}"), 0);
   EXPECT_GT(held("IR_Arena"), claps);
   EXPECT_EQ(code(kGetSeasonReward, "{}"), codes::kConditionMissing);
+  const TaskModel& quest = *world().get<TaskListModel>().getTaskById("Daily_Task_8");
+  EXPECT_EQ(quest.getStatus(), TaskStatus::kUnfinish);
+  EXPECT_EQ(code(kGetAllOnekeyWorship, "{}"), 0);
+  EXPECT_EQ(quest.getStatus(), TaskStatus::kFinishNotGet) << "applause does where nobody can fight";
   const std::size_t mails = letters();
   pass(kDay);
   arena();
@@ -300,6 +305,7 @@ TEST_F(ArenaTest, ANearPrizeIsAnnounced) {
   EXPECT_EQ(rules.getCanGetDiamondRewardCounts(100), 15);
   EXPECT_EQ(rules.getCanGetDiamondRewardCounts(60), 30);
   EXPECT_EQ(rules.getShowNextBubbleLevel(150), std::nullopt) << "half of the way is still to go";
+  EXPECT_EQ(rules.getShowNextBubbleLevel(210), std::nullopt) << "that prize is won already, and waits";
 }
 
 TEST_F(ArenaTest, ACampIsChosenOnceAndHasItsOwnOrder) {

@@ -4,6 +4,7 @@
 #include "engine/net/LocalNetwork.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
+#include "qel/base/Curtains.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/LoadingView.h"
 #include "qel/base/PopupViewGroup.h"
@@ -173,6 +174,27 @@ TEST_F(Navigation, WishesWhileTheCurtainsMoveWaitTheirTurn) {
   top->dismiss();  // a second tap on the back button
   run(4);
   EXPECT_EQ(scene().getViewStackSize(), 2u);
+  EXPECT_FALSE(client->curtains().visible());
+  top = scene().topView();
+  scene().pushView(Route::to(kRoom, {"next"}));
+  top->dismiss();  // with another finger
+  run(4);
+  EXPECT_EQ(static_cast<Room*>(scene().topView())->name, "next");
+  EXPECT_FALSE(client->curtains().visible());
+}
+
+TEST_F(Navigation, PopupsHangInTheMiddleOfAnyWindow) {
+  enter(kRoom);
+  const auto resize = [&](float height) { client->stage().resize({1136, height}, {0, 0, 1136, height}); };
+  const auto place = [&] { return ViewNode::of(question()).worldBounds(); };
+  scene().topView()->popup(kQuestion, {"still there?"});
+  run(0.1f);
+  resize(852);  // while it comes down
+  run();
+  EXPECT_EQ(place(), (Rect{0, 0, 1136, 852}));
+  resize(640);
+  run(0.1f);
+  EXPECT_EQ(place(), (Rect{0, 0, 1136, 640}));
 }
 
 TEST_F(Navigation, PopupsAskedForWhileTheScreenChangesHangOnWhatStandsThen) {

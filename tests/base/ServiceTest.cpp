@@ -198,14 +198,17 @@ TEST_F(ServiceTest, OnlyTheFirstConnectionInOrderMakesThePlayerWait) {
   EXPECT_FALSE(manager.showing());
 }
 
-TEST_F(ServiceTest, ScreensHearOfResets) {
+TEST_F(ServiceTest, ScreensHearOfANewDayOnce) {
   client.client().get<ResetSystem>();
   std::vector<ResetDone> resets;
   const Connection listening = client.client().world().events().on<ResetDone>(
       EVT_RESET_DONE, [&](const ResetDone& done) { resets.push_back(done); });
   client.run(5);
   EXPECT_TRUE(resets.empty());
-  client.clock().advance(86400);
+  for (int hour = 0; hour < 24; ++hour) {  // shops have new goods four times a day
+    client.clock().advance(3600);
+    client.run(0.1);
+  }
   client.run(5);
   ASSERT_EQ(resets.size(), 1u);
   EXPECT_TRUE(resets[0].has("Power_BuyTime"));

@@ -5,17 +5,23 @@
 #include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelPopupViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/setting/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
+#include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/view/NewStageLoseMediator.h"
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
+#include "support/AutoBattle.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -36,9 +42,7 @@ void makeStrong(PlayerData& player) {
 struct Campaign : TestClient {
   explicit Campaign(const NewPlayer& player = newPlayer().with(makeStrong), TestOptions options = {})
       : TestClient(player, std::move(options)) {
-    LocalStorage& notes = client().storage();
-    notes.set("Battle_Auto", true);
-    notes.set("Battle_Speed", 300);
+    setAuto(*this, true);
   }
   void fight() {
     open(kStageView);
@@ -64,6 +68,21 @@ TEST(Campaign, AFightLeadsToItsResultAndTheNextPoint) {
   ASSERT_EQ(game.sent(kFinishStage).size(), 1u);
 }
 
+TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
+  Campaign game{newPlayer().with(makeStrong).withItem("IR_Power", 6)};
+  game.fight();
+  game.waitForResult("stageWinView");
+  game.player().set("player.bag.IR_Power.count", 0);  // whatever a new level has brought
+  game.run(1).tap("main.btn_next").run(1);
+  if (game.viewName() == "playerLevelupView") game.tap("main").run(1);
+  EXPECT_EQ(game.viewName(), "SourceView");
+  game.client().scene().popups().top()->close();
+  game.run(1);
+  ASSERT_EQ(game.viewName(), "stageWinView");
+  game.player().set("player.bag.IR_Power.count", 60);
+  game.run(0.5).tap("main.btn_next").wait("battlePlayer");
+}
+
 TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
   Campaign game;
   game.client().world().config().setField("StagePoint", "M01P01", "LoadingBorad", Value::list({"Loading_H002"}));
@@ -76,7 +95,7 @@ TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
 
 TEST(Campaign, WhoeverLosesSeesWhatHelps) {
   Campaign game{newPlayer()};
-  game.client().storage().set("Battle_Auto", false);  // nobody plays
+  setAuto(game, false);  // nobody plays
   game.fight();
   game.waitForResult("NewStageLoseView");
   EXPECT_FALSE(game.passed("M01P01"));
@@ -97,22 +116,25 @@ TEST(Campaign, AutoShowsItselfInTheFirstFightAfterItOpens) {
     for (int point = 1; point <= 5; ++point)
       player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
   })};
-  game.client().storage().set("Battle_Auto", false);
+  setAuto(game, false);
   const char* told = "The prompter plays. You play better.";
   game.fight();
   game.hand().wait(told, 20);
   game.run(5).tap("buttons.btn_auto");  // the fight has gone on
   game.waitForResult("stageWinView");
   EXPECT_GT(game.player().at("player.combo").size(), 0u) << "what was danced is known from now on";
+  const SettingSystem& settings = game.client().get<SettingSystem>();
+  EXPECT_TRUE(settings.getBattleSetting(SettingBattleTypes::kNormalStage).isAuto);
+  EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kSpStage).isAuto) << "each kind for itself";
 
-  game.client().storage().set("Battle_Auto", false);
+  setAuto(game, false);
   game.fight();
   for (int second = 0; second < 10; ++second) EXPECT_FALSE(game.run(1).shows(told));
 }
 
 TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
   Campaign game{newPlayer()};
-  game.client().storage().set("Battle_Auto", false);
+  setAuto(game, false);
   game.fight();
   game.hand().wait("Your turn! Play a card, or tap them.", 60);
   game.tap("panel1.card1").run(0.5);
@@ -124,6 +146,7 @@ TEST(Campaign, AResultSurvivesALostConnection) {
     Campaign game({}, {.loggedIn = false});
     game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
     makeStrong(game.player());
+    setAuto(game, true);
     game.run(1);
     game.fight();
     game.setReachable(false);
@@ -143,6 +166,7 @@ TEST(Campaign, ALateVictoryKeepsItsStory) {
   Campaign game({}, {.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   makeStrong(game.player());
+  setAuto(game, true);
   game.run(1);
   game.fight();
   game.setReachable(false);
@@ -186,6 +210,16 @@ TEST(Campaign, AWonChapterIsCelebratedAndOpensTheNext) {
   EXPECT_EQ(game.text("title.name"), "1 · Two Short");
   game.run(4);
   EXPECT_TRUE(game.text("title.name").starts_with("2 ")) << game.text("title.name");
+
+  game.player().set("player.level", 10);
+  game.run(0.5);
+  game.client().get<StageSystem>().requestEnter("M01H01");
+  game.wait("battlePlayer");
+  game.waitForResult("stageWinView");
+  game.run(1).tap("main.btn_ok").run(1);
+  if (game.viewName() == "playerLevelupView") game.tap("main");
+  game.wait("stageView").run(6);
+  EXPECT_EQ(game.text("title.name"), "1 · Two Short") << "a point off the road ends no chapter";
 }
 
 TEST(Campaign, FightsWithoutAStarLeftToWinCanBeSkipped) {

@@ -19,6 +19,7 @@
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
+#include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "support/TestClient.h"
@@ -106,6 +107,14 @@ TEST(Hints, BringNewHeroesOnToTheStage) {
   client.player().set(heroPath("H015", "level"), 6);
   client.player().set(heroPath("H015", "quality"), 20);
   EXPECT_EQ(growthWays(world, TeamType::kMain, GameEnvType::kNormal).front().kind, Kind::Team);
+
+  client.run(0.5);
+  for (const auto& [team, view] :
+       {std::pair{TeamType::kMain, "tabType=1"}, {TeamType::kArena, "teamType=ARENA&environment=ARENA"}}) {
+    std::string links;
+    for (const GrowthTip& tip : getGrowthTips(client.client(), team)) links += tip.url + "\n";
+    EXPECT_NE(links.find(view), std::string::npos) << "not to the team that lost: " << links;
+  }
 }
 
 TEST(Hints, SayNothingRatherThanSomethingUseless) {
@@ -201,6 +210,19 @@ TEST(ABoxWithLegs, CanBeTakenWhereItHasRunTo) {
   client.wait("getRewardView").run(1).tap("btn_ok").run(1);
   EXPECT_EQ(client.sent(kRunBox).size(), 1u);
   EXPECT_FALSE(client.shows("run_M01P02"));
+}
+
+TEST(ATrunk, PromisesWhatItHoldsThisTime) {
+  TestClient client{newPlayer().with(pointPath("M04", "M04P02", "isPass"), true)};
+  const BaseStagePoint& point = *client.client().world().get<Stages>().getPointById("M04P02");
+  std::vector<Rewards> promised, given;
+  for (int times = 0; times < 3; ++times) {
+    promised.push_back(contentOf(client.client().world(), *point.getBox()).rewards);
+    client.client().get<StageSystem>().requestOpenPointBox("M04P02");
+    client.wait("getRewardView").run(1).tap("btn_ok").run(1);
+    given.push_back(client.client().world().get<RewardSystem>().getContent("M04P02_Box" + std::to_string(times + 1)));
+  }
+  for (std::size_t i = 0; i < given.size(); ++i) EXPECT_EQ(writeFields(promised[i]), writeFields(given[i])) << i;
 }
 
 TEST(AWonGala, GoesOnPaying) {

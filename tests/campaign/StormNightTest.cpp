@@ -12,6 +12,7 @@
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/utils/LocalStorage.h"
+#include "support/AutoBattle.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -30,8 +31,7 @@ NewPlayer veteran() {
 
 TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   TestClient game(veteran());
-  game.client().storage().set("Battle_Auto", true);
-  game.client().storage().set("Battle_Speed", 300);
+  setAuto(game, true);
   game.client().world().config().setField("UnlockSystem", "Auto_Battle", "Condition", Value::map());
   game.open(kStageView, {.stageType = "HARD"}).run(2);
   game.tap("next.btn_fight").wait(kHardPointDetailView.name).run(1).tap("panel2").run(1);
@@ -73,8 +73,7 @@ void loseTheLine(bool goesOn) {
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   veteran().withItem("IR_Power", kStamina).apply(game.player());
   game.run(1);
-  game.client().storage().set("Battle_Auto", true);
-  game.client().storage().set("Battle_Speed", 300);
+  setAuto(game, true);
   game.client().world().config().setField("UnlockSystem", "Auto_Battle", "Condition", Value::map());
   const auto breakTheLine = [&game] {
     game.wait("battlePlayer").setReachable(false);
@@ -122,7 +121,7 @@ TEST(StormNight, LeadsFromADefeatToWhatHelps) {
   const Value two = Value::list({Value::map({{"1", "H002"}}), Value::map({{"1", "H007"}})});
   const auto lose = [](TestClient& game) {
     game.client().world().config().setField("UnlockSystem", "BeStronger_System", "Condition", Value::map());
-    game.client().storage().set("Battle_Auto", false);  // nobody plays
+    setAuto(game, false);  // nobody plays
     game.client().get<StageFights>().enter("H01P01");
     game.hand().waitFor([&] { return game.viewName() == "NewStageLoseView"; }, "NewStageLoseView", 400);
     game.run(1);

@@ -7,6 +7,14 @@
 namespace qel {
 namespace {
 
+TEST(CampWarGame, TellsSeatsOfOneNameApart) {
+  TestClient player(newPlayer());
+  const auto& game = player.client().world().get<CampWarGame>();
+  const int place = game.getHall().placeOf(5000);
+  EXPECT_EQ(game.getSeatName(place), "Balcony (5,0)");
+  EXPECT_EQ(game.getGridNameByPos(place), "Balcony\n(5,0)");
+}
+
 TEST(CampWarGame, TellsWhatToHoldAndWhatEarnsNothing) {
   TestClient player(newPlayer());
   auto& game = player.client().world().get<CampWarGame>();

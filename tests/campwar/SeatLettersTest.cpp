@@ -24,6 +24,7 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   player.run(1);
   ASSERT_EQ(game.getCampTitle().getTitleByRidAndGroupId(player.player().roleId()), "GBC_Title1");
   const int before = campLetters(player);
+  EXPECT_EQ(campLetters(player, "tester"), 0) << "nobody signs what somebody else has written";
   player.tap("help.btn_letter").run(1);
   player.tap("main.tools.mapbtn").run(1);
   seatWarPicture(player, "seat-map");
@@ -39,6 +40,7 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
     EXPECT_EQ(game.getTarget(), seat);
   EXPECT_EQ(player.client().get<CampWarSystem>().getHaveMailCount(), 4);
   EXPECT_EQ(campLetters(player), before + 1);
+  EXPECT_EQ(campLetters(player, "tester"), 1);
 
   player.tap("tools.tech_btn").run(2);
   EXPECT_EQ(player.text("main.marshalBg.propertyLab"), "Your armies hit 3% harder.");

@@ -77,6 +77,9 @@ constexpr Reference kReferences[] = {
     {"DrawPool", "Coupon", "Item"},
     {"DrawPool", "First", "HeroBase"},
     {"DrawPool", "Unlock", "UnlockSystem"},
+    {"ActivityTask", "Unlock", "UnlockSystem"},
+    {"ActivityMedalTask", "Unlock", "UnlockSystem"},
+    {"MysteryShop", "Slots.Unlock", "UnlockSystem"},
     {"PlayerHead", "model", "BattleModel"},
     {"PlayerHead", "UnlockCondition.HEROID", "HeroBase"},
     {"*", "Condition.STAGE", "StagePoint"},
@@ -204,6 +207,8 @@ constexpr const char* kTexts[] = {
 
 /// Fields that some rows of a table go without. Any other field stands in every row, so that a misspelt one is noticed.
 const std::map<std::string, std::set<std::string>> kOptional = {
+    {"ActivityMedalTask", {"Unlock"}},
+    {"ActivityTask", {"Unlock"}},
     {"BattleConfig", {"Environments", "RefreshChances"}},
     {"StageEventPoint", {"Duration", "EventType"}},
     {"DrawPool",

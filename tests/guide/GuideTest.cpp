@@ -9,6 +9,7 @@
 #include "common/File.h"
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
+#include "protocol/arena.h"
 #include "protocol/club.h"
 #include "protocol/stage.h"
 #include "qel/base/CustomDataSystem.h"
@@ -147,26 +148,54 @@ TEST(Guides, OutliveARestart) {
   EXPECT_EQ(guides(later).getCurrentScriptName(), "");
 }
 
-/// A chest on the map is closed, and a tutorial is due: it goes home and begins there.
-TEST(Guides, BeginAfterARewardToo) {
-  TestClient client(wonUpTo("M02P03"), {.stories = true});
-  client.open(kStageView, {.mapId = "M02"}).run(1);
-  EXPECT_FALSE(guides(client).isGuiding());
-  client.open(kGetRewardView, {.rewards = {{RewardType::kItem, "IR_Gold", 10}}}).run(2).tap("Lovely").wait("homeView");
-  client.wait("guider");
-  EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
-  follow(client, {"home.equip_btn"});
-}
-
-/// Claiming quests is not broken off for a lesson; it begins when the player has come home.
+/// Nobody is called away from a map or from his letters for a lesson; it begins when the player has come home.
 TEST(Guides, WaitForWhoTakesRewards) {
   TestClient client(wonUpTo("M02P03"), {.stories = true});
-  client.open(kTaskView).run(1);
-  client.open(kGetRewardView, {.rewards = {{RewardType::kItem, "IR_Gold", 10}}}).run(2).tap("Lovely").run(3);
-  EXPECT_EQ(client.viewName(), "TaskView");
-  EXPECT_FALSE(guides(client).isGuiding());
+  for (const char* view : {kTaskView.name, kStageView.name}) {
+    client.open(view).run(1);
+    client.open(kGetRewardView, {.rewards = {{RewardType::kItem, "IR_Gold", 10}}}).run(2).tap("Lovely").run(3);
+    EXPECT_EQ(client.viewName(), view);
+    EXPECT_FALSE(guides(client).isGuiding());
+  }
   client.open(kHomeView).wait("guider");
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
+}
+
+/// Between two seasons there is nobody to fight: the lesson comes another day.
+TEST(Guides, LeadToNoArenaThatRests) {
+  TestClient client(wonUpTo("M02P04").with("player.level", 11), {.stories = true});
+  guides(client).saveGuideStep({"equipGuide"});
+  const auto opens = [&] {
+    client.server().request(client.client().roleId(), protocol::arena::kMyRank);
+    client.open(kHomeView).run(2);
+    closeNews(client);
+    client.run(1);
+    const bool begun = guides(client).getCurrentScriptName() == "arenaGuide";
+    guides(client).stop();
+    return begun;
+  };
+  EXPECT_TRUE(opens());
+  client.clock().advance(7 * 86400);
+  EXPECT_FALSE(opens());
+  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "and no result leads home for it";
+  client.clock().advance(86400);
+  EXPECT_TRUE(opens());
+}
+
+/// Lessons cost what players may have spent on the same thing long ago.
+TEST(Guides, TeachNobodyWhatHeHasDone) {
+  const auto due = [](const NewPlayer& player) {
+    TestClient client(player, {.stories = true});
+    for (const std::string& id : testConfig().getKeysOfTable("Guide"))
+      if (id != "heroSoulGuide" && id != "sectGuide") guides(client).saveGuideStep({id});
+    return checkLevelUpGuide(client.client());
+  };
+  NewPlayer player = wonUpTo("M02P04").with("player.level", 56).with("player.bag.IR_Gold.count", 20000);
+  player.withItem("IR_Stone", 100).withItem("IM_SoulCrystal", 20);
+  EXPECT_EQ(due(player), (std::vector<std::string>{"heroSoulGuide", "sectGuide"}));
+  player.with("player.develop.sectInfo.sects.Sect_3.postures.Sect_3_P1.level", 1);
+  player.with("player.develop.souls.1001.level", 2);
+  EXPECT_TRUE(due(player).empty());
 }
 
 /// From home to the first box: whatever the first fight brings, there is something to take after it.
@@ -236,6 +265,34 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   follow(client, {"grid.ground_2", "grid.ground_2", "myth.grow_btn", "myth.grow_point1", "myth.develop_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_TRUE(guides(client).isSaved("mythGuide"));
+}
+
+/// Whoever closes the game on the way goes on where he was; whoever is past the first floor has learnt to walk.
+TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
+  TestClient before(wonUpTo("M02P04").with("player.level", 35), {.stories = true});
+  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
+    if (id != "mythGuide") guides(before).saveGuideStep({id});
+  comeHome(before);
+  follow(before, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
+  for (int words = 0; words < 2; ++words) before.wait("exhibition").run(1).hand().tap({568, 320});
+  follow(before, {"grid.ground_1"});
+
+  TestClient after({}, {.stories = true, .beside = &before});
+  after.client().get<CustomDataSystem>().load([] {});
+  after.run(0.2);
+  comeHome(after);
+  EXPECT_EQ(guides(after).getCurrentScriptName(), "mythGuide");
+  follow(after, {"home.myth_btn", "grid.ground_1"});
+  after.wait("mythChooseHeroView");
+
+  after.player().set("player.mythData.points.MP101", 1);
+  TestClient later({}, {.stories = true, .beside = &before});
+  later.client().get<CustomDataSystem>().load([] {});
+  later.run(0.2).open(kHomeView).run(2);
+  closeNews(later);
+  later.run(1);
+  EXPECT_FALSE(guides(later).isGuiding());
+  EXPECT_TRUE(guides(later).isSaved("mythGuide"));
 }
 
 /// Reading comes first; then the same pose twice.
@@ -395,6 +452,22 @@ TEST(Prologue, LeadsToTheLogin) {
   EXPECT_EQ(prompts, 5);
   EXPECT_EQ(client.viewName(), "loginView");
   EXPECT_FALSE(wantsPrologue(client.client()));
+}
+
+/// Its opening words don't begin behind somebody who is just leaving.
+TEST(Prologue, StaysSilentOnceItWasSkipped) {
+  int skipped = 0;
+  for (double late = 1;; late += 0.1) {  // seconds after the last puppet was painted
+    TestClient client({}, {.loggedIn = false, .stories = true});
+    const StoryAgent& stories = client.client().get<StoryDirector>().getStoryAgent();
+    client.wait("GuideNoticeView").wait("100%").run(late);
+    if (stories.isRunning()) break;
+    client.client().stage().key(Key::Back);
+    client.wait("loginView").run(1);
+    EXPECT_FALSE(stories.isRunning()) << late;
+    ++skipped;
+  }
+  EXPECT_GT(skipped, 2);
 }
 
 /// Whoever closes the game in the middle of a fight has lost nothing by it.

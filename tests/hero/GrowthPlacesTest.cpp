@@ -11,13 +11,14 @@
 #include "qel/gameplay/develop/RebornSystem.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/Reborn.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/heritage/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/potential/api.h"
 #include "qel/gameplay/reborn/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/soul/api.h"
-#include "support/TestClient.h"
+#include "support/Look.h"
 
 /// The places where heroes grow, as a player uses them.
 namespace qel {
@@ -69,6 +70,14 @@ TEST(SoulPlace, IsWhereLinksToTheHeroesSoulsLead) {
   client.tap("btn_back").wait(kStrengthenView.name);
 }
 
+TEST(SoulPlace, LeadsToTheTempleForWhatIsMadeThere) {
+  TestClient client(grownUp());
+  client.open(kStrengthenSoulView, {"H002"}).run(1).tap("icon2").run(1);
+  client.tap(HeroSoulItem::getName(client.client().world(), "1101")).run(1);
+  EXPECT_EQ(client.viewName(), kHeroSoulUpTipView.name) << "nobody finds its pieces";
+  client.tap("btn_temple").wait(kHeroSoulTempleView.name);
+}
+
 TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {
   TestClient client(grownUp().withItem("IM_SoulCrystal", 2000).withItem("IM_FSoul1002", 85));
   client.open(kHeroSoulTempleView).run(1).tap("comparebtn").run(0.5);
@@ -106,6 +115,8 @@ TEST(FreshSheet, GivesBackWhatItShows) {
 
 TEST(FreshSheet, TakesShadowsOffPlacesThatClose) {
   TestClient client(grownUp().with(heroPath("H002", "souls.H002_SS2.soulId"), "1001"));
+  client.open(kHeroRebornView, {"H002"}).run(1).tap("kind2").run(1);
+  look(client, "fresh-quality.png");  // nothing else has as much to tell
   client.client().get<RebornSystem>().requestReborn("H002", HeroRebornType::kHeroQuality);
   client.run(1);
   ASSERT_EQ(client.client().get<HeroSystem>().getHeroById("H002")->getQuality(), 10);
@@ -122,6 +133,7 @@ TEST(FreshSheet, ShowsTheStrengthThatIsLeft) {
   TestClient client(player);
   client.open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5).tap("kind2").run(0.5);
   const std::string promised = client.text("returns.strength.then");
+  EXPECT_TRUE(client.text("returns.stays").starts_with("Refined numbers rest")) << client.text("returns.stays");
   client.tap("btn_reborn").run(2);
   EXPECT_EQ(GameStyle::amountText(
                 static_cast<std::int64_t>(client.client().get<HeroSystem>().getHeroById("H002")->getCombat())),

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "qel/base/AlertView.h"
@@ -227,6 +229,17 @@ TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
 }
 
+TEST(Equipment, IsSewnForAsLongAsAFingerRests) {
+  TestClient client(experienced());
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
+  client.setDelay(3);  // each stitch waits for the one before
+  hold(client, "foot.btn_up", 2.5);
+  client.run(1);
+  const auto level = client.player().at(heroPath("H002", "equips.H002_E1.level")).integer();
+  EXPECT_GE(level, 5);
+  EXPECT_EQ(client.sent(kUpEquipLevel).size(), static_cast<std::size_t>(level - 1));
+}
+
 TEST(Equipment, SaysWhatAStepBringsAndKeepsItsWord) {
   TestClient client(experienced().withItem("IM_RichStone", 9).with(heroPath("H002", "equips.H002_E1.level"), 12));
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kStar)}).run(1);
@@ -262,7 +275,9 @@ TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
   client.open(kEquipView, refining).run(1).tap("btn_refine").run(1);
   const std::string rolled = heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_1.");
   const double waits = client.player().at(rolled + "tempAttrRefine.num").number();
-  client.tap("btn_back").run(1).open(kEquipView, refining).run(1).tap("Take it").run(1);
+  client.tap("btn_back").run(1).open(kEquipView, refining).run(1);
+  client.tap("open.keep").run(0.5).tap("btn_refine").run(1);  // a ticked line keeps what it waits with
+  client.tap("Take it").run(1);
   EXPECT_EQ(client.player().at(rolled + "equipRefineAttr.num").number(), waits);
   client.tap("btn_limits").run(1).tap("Raise them").run(1).tap("Take it").run(1);
   EXPECT_GT(client.player().at(rolled + "equipRefineAttr.limit").number(), 0);
@@ -293,6 +308,15 @@ TEST(SectNews, TellsOfTheFirstPupilOfASectOneAVisit) {
   EXPECT_NE(backHome().run(1).viewName(), kSectNewSectGetView.name) << "Nolda was there before";
 }
 
+/// A Prop can make its hero rarer than all others of that name.
+TEST(HeroCards, ShowHowRareTheOwnHeroIs) {
+  TestClient client(experienced().with(heroPath("H002", "rarity"), 14));
+  World& world = client.client().world();
+  ASSERT_NE(world.config().getDataByNameIdAndKey("HeroBase", "H002", "Rarity").integer(), 14);
+  client.open(kHeroListView).run(1);
+  EXPECT_TRUE(client.shows(world.strings().get("Rarity_14")));
+}
+
 TEST(Stranger, JoinsWithEnoughSnippets) {
   TestClient client(experienced().withItem("IM_FH026", 20));
   client.open(kHeroListView).tap("Lisk").wait(kHeroInfoShowView.name).tap("btn_join").wait("recruitShowHeroView");
@@ -321,6 +345,7 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
             "Buy some\nThe Play 3-1 Night Shift\nThe Play 2-8 Ostrin's Parade\nThe Play 2-7 Hat Shop Roof\n");
   EXPECT_EQ(sources(experienced(), "IM_FH002"), "Gala 1-1 Wash Day\nCasting\nGala 5-1 Stiff Collars (locked)\n");
   EXPECT_EQ(sources(newPlayer(), "IM_QS201"), "The Play 1-2 Wash Day (locked)\n");
+  for (const char* growth : {"IM_Refine", "IM_Potential"}) EXPECT_EQ(sources(experienced(), growth), "Go there\n");
 }
 
 TEST(LevelupNews, TellsWhatOpenedOrWhatComesNext) {

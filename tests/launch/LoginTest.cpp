@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cctype>
 #include <filesystem>
 #include <set>
 
@@ -8,6 +10,7 @@
 #include "common/Json.h"
 #include "common/Log.h"
 #include "config/ConfigReader.h"
+#include "engine/widgets/EditBox.h"
 #include "qel/downloader/Downloader.h"
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/launch/login/LoginSystem.h"
@@ -174,6 +177,18 @@ TEST_F(TwoStarts, TheSecondBringsPlayersBackWithOneTap) {
   EXPECT_EQ(second.client().roleId(), role);
   second.client().reboot();
   second.tap("Somebody else").wait("Who holds the sticks?");
+  EXPECT_EQ(second.text("main.account.account_input"), name) << "a tap by mistake costs nothing";
+  std::string small = name;
+  std::transform(small.begin(), small.end(), small.begin(), [](unsigned char c) { return std::tolower(c); });
+  const auto logInAs = [&](const std::string& who) {
+    dynamic_cast<EditBox&>(second.hand().require("main.account.account_input")).setText(who);
+    second.tap("That is me");
+  };
+  logInAs("Stranger");
+  second.wait("Nobody called Stranger has played here yet.").tap("Check the name").wait("Who holds the sticks?");
+  logInAs(small);
+  second.wait("Raise the curtain").tap("Raise the curtain").wait("homeView");
+  EXPECT_EQ(second.client().roleId(), role) << "however it is written";
 }
 
 TEST_F(TwoStarts, SecretsAreNeitherLoggedNorStored) {
@@ -233,6 +248,22 @@ TEST(Login, WhoeverLeftIsNotLetInWhenTheDoorsOpen) {
   EXPECT_EQ(asked.size(), 1u);
 }
 
+TEST(Login, AClockThatIsAheadKeepsNobodyOutOfAnOpeningNight) {
+  TestClient* waiting = nullptr;
+  int asked = 0;
+  TestOptions options = fromTheStreet();
+  options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (!waiting || request.url.find("/login") == std::string::npos || ++asked > 2) return {};
+    const std::int64_t opening = waiting->clock().wallMillis() / 1000 - 10;  // by this device's clock
+    return answered(writeJson(Value::map({{"ticket", "t"}, {"uid", "1"}, {"nextOpenServerTs", opening}})));
+  };
+  TestClient client({}, options);
+  waiting = &client;
+  client.tap("That is me").wait("Opens").run(65);
+  EXPECT_EQ(asked, 3);
+  client.tap("Raise the curtain").wait("homeView");
+}
+
 TEST(Login, AServerThatDoesNotAnswerIsLeftInPeace) {
   const Quiet quiet;
   TestClient client({}, fromTheStreet());
@@ -242,6 +273,19 @@ TEST(Login, AServerThatDoesNotAnswerIsLeftInPeace) {
   client.setReachable(true);
   client.tap("Raise the curtain").wait("The door rests").run(8);
   client.tap("Raise the curtain").wait("homeView");
+}
+
+TEST(Login, AnotherScriptIsOfferedUntilSomebodyHasLookedForIt) {
+  TestOptions options = fromTheStreet();
+  options.assetVersion = 7;
+  options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/login") == std::string::npos) return {};
+    return answered(R"({"ticket": "t", "uid": "1", "sec_list": [{"sec": 1, "ip": "local", "version": 8}]})");
+  };
+  TestClient client({}, options);
+  client.tap("That is me").wait("Raise the curtain");
+  for (int times = 0; times < 2; ++times)
+    client.tap("Raise the curtain").wait("Shall we fetch it").tap("main.close_btn").run(1);
 }
 
 TEST(Login, AChannelMayHideOurNameAndAddItsPapers) {

@@ -71,9 +71,9 @@ TEST(LuckyBag, IsDeliveredToWhoPaysInTimeOrLate) {
     EXPECT_EQ(paid["resCode"].integer(), GS_SUCCESS);
     EXPECT_EQ(held(), before + (late ? 0 : 100));
     const std::string letters = writeJson(ask(protocol::mailbox::kAllMails, "start", 1)["data"]);
-    EXPECT_EQ(letters.find("IM_FAll13") != std::string::npos, late) << letters;
-    EXPECT_EQ(ask(recharge::kOrder, "payId", "Pay_LuckyBag_30")["resCode"].integer(),
-              protocol::develop::kNoTimesLeft);
+    for (const char* thing : {"IM_FAll13", "IM_QualityUp"})
+      EXPECT_EQ(letters.find(thing) != std::string::npos, late) << "what he saw, not what Wexlo has now: " << letters;
+    EXPECT_EQ(ask(recharge::kOrder, "payId", "Pay_LuckyBag_30")["resCode"].integer(), protocol::develop::kNoTimesLeft);
     EXPECT_NE(ask(protocol::luckybag::kSwapBag, "shopId", "LuckyBag")["resCode"].integer(), GS_SUCCESS);
   }
 }

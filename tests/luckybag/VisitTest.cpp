@@ -26,6 +26,13 @@ TEST_F(LuckyBagVisit, OnlyAnOldBagWithoutANewOneIsToldToBeGone) {
       const bool told = !dynamic_cast<PlayerRecord&>(data).pushes().empty(), here = !data.at(kBag).isNull();
       EXPECT_NE(told, here) << "day " << day;
       if (here) EXPECT_EQ(data.at(kBag + ".buyTimes").integer(), 0);
+      for (int bag = 0; here && bag < 20; ++bag) {
+        for (const Value& thing : data.at(kBag + ".rewards").items())
+          EXPECT_TRUE(thing["code"].view() != "IM_Refine" && thing["code"].view() != "IM_Potential")
+              << "nobody can use that at level 30";
+        data.remove(kBag);
+        server->game().get<Till>().order(data, "Pay_LuckyBag_30");
+      }
       (here ? came : left) = true;
     });
   }

@@ -1,3 +1,4 @@
+#include "engine/Stage.h"
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/monthsign.h"
@@ -47,7 +48,7 @@ TEST(MonthSignIn, OpensByItselfOnceTheFoyerIsQuiet) {
   EXPECT_EQ(house.viewName(), kAlertView.name);
   EXPECT_EQ(house.lit(), 0);
   house.client().scene().popups().closeAllPopups();
-  house.open("bagView").open(kHomeView).wait(kMonthSignInView.name).run(2).tap("Lovely").run(1);
+  house.wait(kMonthSignInView.name).run(2).tap("Lovely").run(1);
   EXPECT_EQ(house.lit(), 1);
 }
 
@@ -77,22 +78,36 @@ TEST(MonthSignIn, EveryMonthBringsADarkHouse) {
   }
 }
 
-/// Members open some windows twice; the others are shown the way, and nothing is taken from them or given.
+/// Members open some windows twice; the others are shown the way, by a tap on it and by the note on its mark, and
+/// nothing is taken from them or given.
 TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
-  House house;
-  for (int i = 1; i <= 8; ++i)  // the till is open
-    house.player().set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
-  Value records = Value::map();
-  for (int window = 1; window <= 4; ++window) records.set(std::to_string(window), 2);
-  house.player().set(protocol::monthsign::kCheckin + "month", MonthSign(house.player().world()).getMonthId());
-  house.player().set(protocol::monthsign::kCheckin + "records", records);
-  const auto& time = house.player().world().get<TimeUtil>();
-  house.player().set(protocol::monthsign::kCheckin + "signed", time.daysBetween(0, time.now()) - 1);
-  house.evening();
-  EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 1);
-  house.tap("scenery.house.windows.day5").run(1);
-  EXPECT_EQ(house.viewName(), kRechargeMainView.name);
-  EXPECT_EQ(house.sent(protocol::monthsign::kGetDailyReward).size(), 1U);
+  for (const bool held : {false, true}) {
+    House house;
+    for (int i = 1; i <= 8; ++i)  // the till is open
+      house.player().set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+    Value records = Value::map();
+    for (int window = 1; window <= 4; ++window) records.set(std::to_string(window), 2);
+    house.player().set(protocol::monthsign::kCheckin + "month", MonthSign(house.player().world()).getMonthId());
+    house.player().set(protocol::monthsign::kCheckin + "records", records);
+    const auto& time = house.player().world().get<TimeUtil>();
+    house.player().set(protocol::monthsign::kCheckin + "signed", time.daysBetween(0, time.now()) - 1);
+    house.evening();
+    EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 1);
+    if (held) {
+      const Vec2 mark = house.hand().require("scenery.house.windows.day5.double").worldBounds().center();
+      house.client().stage().touch({.id = 7, .phase = Touch::Phase::Began, .at = mark});
+      house.run(1);
+      house.client().stage().touch({.id = 7, .phase = Touch::Phase::Ended, .at = mark});
+      house.run(1);
+      look(house, "house-double.png");
+      house.tap("main.button_ensure").run(1);
+    } else {
+      house.tap("scenery.house.windows.day5").run(1);
+    }
+    EXPECT_EQ(house.viewName(), kRechargeMainView.name);
+    EXPECT_TRUE(house.shows("A gift every day")) << "the page of the members";
+    EXPECT_EQ(house.sent(protocol::monthsign::kGetDailyReward).size(), 1U);
+  }
 }
 
 TEST(MonthSignIn, TheCardRubsItselfAfterWhateverReward) {

@@ -479,5 +479,46 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
       << "so is what the club did after her last look";
 }
 
+/// Nobody wins by changing clubs on Sunday, and nobody loses what he has caught.
+TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
+  const std::string week = "player.activities.activityMap.Act_MythRank";
+  auto& clubs = server->game().get<Clubs>();
+  const auto settle = [this](const char* who) {
+    change(who, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+  };
+  const auto placeOf = [this](const char* who) {
+    for (const Value& letter : std::as_const(player(who)).secret("mails").items())
+      if (letter["customData"]["activityId"].view() == "Act_MythRank_Club")
+        return letter["customData"]["rank"].integer();
+    return std::int64_t{0};
+  };
+  std::string best;
+  change(kAnn, [&](PlayerData& data) { best = clubs.found(data, "The Late Applause", "1").id; });
+  change(kBob, [&](PlayerData& data) {
+    data.set("player.level", 40);
+    Club club = *clubs.read(best);
+    EXPECT_EQ(clubs.join(data, club), 0);
+  });
+  for (int i = 0; i < 5 && player().at(week).isNull(); ++i) {
+    clock.advance(7 * 86400);
+    settle(kAnn);
+  }
+  settle(kBob);
+  const auto leave = [&](const char* who) {
+    change(kAnn, [&, who](PlayerData&) {
+      Club club = *clubs.read(best);
+      clubs.leave(player(who), club);
+    });
+  };
+  change(kAnn, [](PlayerData& data) { data.did({MothWeek::kHome, 9'000'000}); });
+  leave(kAnn);
+  clock.advance(8 * 86400);
+  settle(kAnn);
+  EXPECT_EQ(placeOf(kAnn), 1);
+  leave(kBob);  // thrown out on Tuesday, before he came back
+  settle(kBob);
+  EXPECT_EQ(placeOf(kBob), 1) << "he caught nothing, but it was his club's week";
+}
+
 }  // namespace
 }  // namespace qel

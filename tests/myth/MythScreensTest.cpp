@@ -10,11 +10,11 @@
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/common/grid/GridDetailView.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
-#include "qel/utils/LocalStorage.h"
 #include "server/core/Goods.h"
 #include "server/features/grid/GridPlay.h"
 #include "server/features/myth/MythMode.h"
 #include "server/features/myth/MythRun.h"
+#include "support/AutoBattle.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -133,8 +133,7 @@ TEST_F(MothMapScreens, AFightCostsHealthAndPaysMoths) {
   client.client().get<MythSystem>().showFight(pos, 1);
   client.wait("mythSingleBattleView").run(1);
   look("tug");
-  client.client().storage().set("Battle_Auto", true);
-  client.client().storage().set("Battle_Speed", 300);
+  setAuto(client, true);
   client.tap("button_battle").wait("battlePlayer").run(2);
   look("battle");
   client.hand().waitFor([&] { return client.viewName() == "getRewardView"; }, "the reward", 300);
@@ -264,7 +263,11 @@ TEST_F(MothMapScreens, TheMothWeekComesAndItsTasksPay) {
   client.player().did({"Condi_mythFight", 30});
   client.open("MythActivityView").run(2);
   look("clubs");
-  client.tap("shelf_1.club").run(0.5).tap("btn_who").wait("mythPlayerRankView").run(1);
+  client.tap("shelf_1.club").run(0.5);
+  const std::string chosen = client.text("shelves.own.club");
+  client.run(65);
+  EXPECT_EQ(client.text("shelves.own.club"), chosen) << "news come every minute, and the card stays";
+  client.tap("btn_who").wait("mythPlayerRankView").run(1);
   look("who");
   EXPECT_TRUE(client.shows("cell"));
   client.tap("btn_close").run(1);

@@ -2,6 +2,7 @@
 
 #include "common/Json.h"
 #include "engine/Stage.h"
+#include "legs/GameConfigs.h"
 #include "protocol/develop.h"
 #include "protocol/practice.h"
 #include "qel/base/QelSceneMediator.h"
@@ -248,7 +249,8 @@ TEST(Practice, AChallengeSaysWhatItHasEarned) {
   client.run(1);
   if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/challenge.png");
   EXPECT_EQ(client.text("main.stars.star.text"), "Play it to the end");
-  client.tap("main.btn_leave").wait("StagePracticeView");
+  client.client().world().get<GameConfigs>().set("forbiddenBattle", true);
+  client.tap("main.btn_again").wait("StagePracticeView");  // a refusal leaves nobody before a finished battle
   EXPECT_GT(player.at(protocol::practice::pointPath("PM01", "PM01P08") + ".stars").integer(), 0);
 }
 

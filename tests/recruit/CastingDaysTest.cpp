@@ -9,6 +9,8 @@
 #include "qel/gameplay/recruit/model/LimitHeroUpActivity.h"
 #include "qel/gameplay/recruit/model/LimitRecruitActivity.h"
 #include "qel/gameplay/recruit/view/HeroBoxActivityResultMediator.h"
+#include "qel/gameplay/recruit/view/HeroBoxCanGetHeroMediator.h"
+#include "server/features/develop/Draws.h"
 #include "support/ActivityPlayer.h"
 #include "support/Look.h"
 
@@ -89,6 +91,7 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
 
   player.open(kRecruitHeroView).run(2);
   look(player, "trap.png");
+  EXPECT_EQ(trap().getPromise(), develop::drawsUntilPromised(player.player(), "HeroBox_Once"));
   player.tap("panels.btn2").run(0.6);
   look(player, "trap-standby.png");
   player.run(3.4);
@@ -97,8 +100,30 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
   EXPECT_EQ(player.viewName(), kHeroBoxActivityResultView.name);
   look(player, "trap-result.png");
   player.tap("main.btn_sure").run(1);
+  EXPECT_NE(player.text("cues.promise").find(" " + std::to_string(trap().getPromise()) + " "), std::string::npos);
   player.tap("panels.canget").run(1);
   look(player, "trap-heroes.png");
+}
+
+/// The trap asks for news by itself, and nobody's finger is taken off the screen for that.
+TEST(CastingDays, ATrapLeavesThePlayerAloneWhileItAsksForNews) {
+  ActivityPlayer player("HSB_200105");
+  player.open(kRecruitHeroView).run(2);
+  player.setDelay(90);
+  const auto asked = [&player] { return player.sent(protocol::activity::kDoActivity).size(); };
+  for (const std::size_t before = asked(); asked() == before;) player.run(0.1);
+  player.tap("panels.canget").run(0.5);
+  EXPECT_EQ(player.viewName(), kHeroBoxCangetHeroView.name);
+}
+
+TEST(CastingDays, WhoComesAgainSaysHowManySnippetsThatAre) {
+  TestClient player;
+  player
+      .open(kHeroBoxActivityResultView,
+            {{{{.type = RewardType::kItem, .code = "IM_FH224", .amount = 40, .heroId = "H224"}}}})
+      .run(1);
+  look(player, "trap-again.png");
+  EXPECT_NE(player.text("main.name.text").find("Snippets: 40"), std::string::npos);
 }
 
 TEST(CastingDays, WhatComesUpWhenTheTrapClosesForGoodIsStillShown) {

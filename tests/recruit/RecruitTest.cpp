@@ -2,7 +2,9 @@
 
 #include <map>
 
+#include "common/Number.h"
 #include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
@@ -102,6 +104,40 @@ TEST(Casting, SpendsPrismsOnlyWhenAsked) {
     EXPECT_NE(client.viewName(), "alertView");
     client.run(1).tap("sure_btn").wait("recruitHeroView");
   }
+}
+
+TEST(Casting, ShowsCostumesWhereTheyAreCalled) {
+  TestClient client{director().with("player.level", 15).withItem("IR_Diamond", 10'000).withItem("IR_Equip", 10'000)};
+  client.open(kRecruitEquipView).run(1).tap("Equip.btn_ten").wait(kRecruitHeroDiamondResultView.name);
+}
+
+TEST(Casting, TellsTheChancesOfThisVeryCasting) {
+  TestClient client;
+  client.open(kRecruitPublicityView, {"HeroBox_Once"}).run(1);
+  EXPECT_FALSE(client.shows("main.pools"));
+  const Recruit::Chance first = Recruit(client.client().world()).chances("HeroBox_Once").front();
+  EXPECT_EQ(client.text("main.list_view.cell.s2"), numberText(first.chance * 100) + " %");
+  client.tap("btn_close").run(1).open(kRecruitPublicityView, {"HeroGoldTen"}).run(1);
+  EXPECT_TRUE(client.shows("main.pools"));
+}
+
+/// 60 calls open three of them; the first was taken.
+TEST(Casting, SendsBoxesThatNobodyOpenedInTime) {
+  TestClient client{director().with("player.drawInfo.boxTimes", 60).with("player.drawInfo.boxes.10", 1)};
+  Value left = Value::list();
+  for (const Recruit::Box& box : Recruit(client.player().world()).boxes())
+    if (box.state == RecruitBoxState::kCanReceive)
+      for (const Value& entry : box.rewards->items()) left.push(entry);
+  EXPECT_FALSE(left.empty());
+  client.clock().advance(7 * 86400);
+  client.run(3);
+  EXPECT_EQ(client.player().at("player.drawInfo.boxTimes").integer(), 0);
+  std::vector<Value> letters;
+  const Value mails = client.server().request(client.client().roleId(), protocol::mailbox::kAllMails)["data"]["mails"];
+  for (const Value& mail : mails.items())
+    if (mail["mail"].view() == "Mail_Casting_Left") letters.push_back(mail);
+  ASSERT_EQ(letters.size(), 1u);
+  EXPECT_EQ(letters.front()["rewards"], left);
 }
 
 /// The answer was lost, or the game ended before the card was turned over.

@@ -8,6 +8,7 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/Reborn.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 
 namespace qel {
@@ -148,8 +149,12 @@ TEST_F(ClubLife, WhoeverWasInterruptedGetsTheSameFightAgain) {
   for (int left = 1; left >= 0; --left) {
     const Value fight = begin()["data"];
     EXPECT_EQ(tries(), left + 1);
+    EXPECT_FALSE(fight["comboArt"].empty()) << "the chain of the day";
     EXPECT_EQ(begin()["data"], fight);
+    constexpr const char* kDanced = "eventpoints.comboEarned";
+    change(kAnn, [](PlayerData& data) { data.secret(kDanced) = true; });
     EXPECT_EQ(leave(fight, kAnn)["resCode"].integer(), 0);
+    EXPECT_FALSE(std::as_const(player()).secret(kDanced).boolean()) << "not in this fight";
     EXPECT_EQ(tries(), left);
   }
   EXPECT_EQ(begin()["resCode"].integer(), codes::kNoTimesLeft);
@@ -284,6 +289,35 @@ TEST_F(ClubLife, HeroesLearnWhileTheirOwnersSleep) {
   EXPECT_EQ(exp(), after);
 }
 
+TEST_F(ClubLife, WhatHeroesHaveLearntComesBackFromAFreshSheet) {
+  const auto level = [](int now) { return Value::map({{"level", now}, {"exp", 0}, {"expPool", 0}}); };
+  winCampaign();
+  change(kAnn, [&](PlayerData& data) { data.set(codes::heroPath("H002"), level(20)); });
+  const HeroGrowth growth(world());
+  const auto known = [&] {
+    std::int64_t exp = hero("H002").getExp() + hero("H002").getExpPool();
+    for (int each = 1; each < hero("H002").getLevel(); ++each) exp += growth.needExp(each);
+    return exp;
+  };
+  const auto back = [&] {
+    std::int64_t exp = 0;
+    for (const Amount& cocoa : Reborn(world()).rewards(hero("H002"), HeroRebornType::kHeroExp))
+      exp += cocoa.amount * world().config().getDataByNameIdAndKey("Item", cocoa.id, "Exp").integer();
+    return exp;
+  };
+  grant("IM_Cocoa2", 1);
+  const auto cup = R"({"heroId": "H002", "items": [{"itemId": "IM_Cocoa2", "amount": 1}]})";
+  ASSERT_EQ(code(codes::kUseCommonExpItems, cup), 0);
+  const std::int64_t before = known();
+  for (int lesson = 0; lesson < 20; ++lesson) {  // each too short for a cup
+    ASSERT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
+    clock.advance(2000);
+    ASSERT_EQ(code(kLeaveTrain, R"({"spot": 1})"), 0);
+  }
+  EXPECT_GT(known(), before + 200);
+  EXPECT_NEAR(static_cast<double>(back()), static_cast<double>(known()), 50);
+}
+
 TEST_F(ClubLife, AWeekOfTheDerby) {
   clock.advance(90 * 86400);  // by then the town has clubs to fight with
   ask(kQuitClub), ask(kQuitClub, "{}", kBob);
@@ -375,6 +409,18 @@ TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
   ask(kRequestPlayerInfo, "{}", kCat);
   EXPECT_EQ(player(kCat).at(activity + ".taskList.ClubBonus_1.taskValues.0.targetValue").integer(), 60)
       << "who is in none sees what a Club could do";
+}
+
+TEST_F(ClubLife, WhatAWeekHasBroughtWaitsForWhoIsLongAway) {
+  const std::string activity = "player.activities.activityMap.Act_ClubBonus";
+  for (int day = 0; day < 15 && player().at(activity).isNull(); ++day) pass(1);
+  ask(kRequestPlayerInfo, "{}", kBob);
+  ASSERT_FALSE(player(kBob).at(activity).isNull());
+  edit([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 60}}}}; });
+  for (int week = 0; week < 5; ++week) pass(7);
+  ask(kRequestPlayerInfo, "{}", kBob);
+  const std::string posted = writeJson(player(kBob).secret("mails"));
+  EXPECT_NE(posted.find("Act_ClubBonus"), std::string::npos) << posted;
 }
 
 }  // namespace

@@ -71,6 +71,14 @@ class SeatWarTest : public TestServer {
     }
     ADD_FAILURE() << who << " never gets to " << key;
   }
+  /// Letters of this kind, the newest first.
+  std::vector<Value> letters(std::string_view kind, const std::string& who = kAnn) {
+    std::vector<Value> found;
+    const Value mails = ask(protocol::mailbox::kAllMails, "{}", who)["data"]["mails"];
+    for (const Value& mail : mails.items())
+      if (mail["mail"].text().find(kind) != std::string::npos) found.push_back(mail);
+    return found;
+  }
   int march(int team, std::int64_t to) { return code(kTeamGoMarch, Value::map({{"team", team}, {"to", to}})); }
   std::int64_t seats(const Value& record) {
     std::int64_t count = 0;
@@ -132,6 +140,7 @@ TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
 
   const Value reports = ask(kQuerySelfBattleReport)["data"]["reports"];
   ASSERT_EQ(reports.size(), 1u);
+  EXPECT_TRUE(reports.at(0)["taken"].boolean());
   const Value fight = ask(kQueryBattleReport, Value::map({{"id", reports.at(0)["reportId"]}}))["data"]["fight"];
   EXPECT_FALSE(fight["records"].empty()) << "it can be watched";
   EXPECT_EQ(look()["newReport"].integer(), 0);
@@ -286,15 +295,8 @@ TEST_F(SeatWarTest, ASeasonOfFourWeeks) {
   EXPECT_LE(most, 25) << "nobody takes it all";
   EXPECT_GT(most, 8);
   EXPECT_EQ(hall["gbPlayer"]["base"].integer(), 0);
-  const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
-  int prizes = 0, seasons = 0;
-  for (const Value& mail : mails.items()) {
-    const std::string kind = mail["mail"].text();
-    prizes += kind.find("Mail_CampWar_Phase") != std::string::npos;
-    seasons += kind.find("Mail_CampWar_Season") != std::string::npos;
-  }
-  EXPECT_EQ(prizes, weeks);
-  EXPECT_EQ(seasons, 1);
+  EXPECT_EQ(letters("Mail_CampWar_Phase").size(), static_cast<std::size_t>(weeks));
+  EXPECT_EQ(letters("Mail_CampWar_Season").size(), 1u);
 }
 
 /// On a quiet morning somebody cuts an army off: its seat earns nothing until there is a way home again.
@@ -331,12 +333,75 @@ TEST_F(SeatWarTest, WhoHasATitleWritesOnTheDoor) {
     clock.advance(1);
     return code(kUpdateGroupNotice, Value::map({{"notice", words}, {"createTime", read}}), who);
   };
-  ASSERT_EQ(write("The aisles first", 0, kAnn), 0);
+  ASSERT_EQ(write("The aisles first", -1, kAnn), 0);
+  EXPECT_EQ(write("Mind the gap", -1, kBob), kNoticeChanged) << "the door was empty when he began";
   const std::int64_t first = ask(kGetGroupNotice)["data"]["groupNotice"]["createTime"].integer();
   EXPECT_EQ(write("Cushions first", first, kBob), 0);
   EXPECT_EQ(write("The boxes first", first, kAnn), kNoticeChanged) << "Bob wrote since";
   EXPECT_EQ(ask(kGetGroupNotice)["data"]["groupNotice"]["notice"].text(), "Cushions first");
   EXPECT_EQ(write("The boxes first", 0, kAnn), 0) << "over it, on purpose";
+}
+
+TEST_F(SeatWarTest, ALetterToTheCampWaitsForWhoIsAway) {
+  grow(kBob, "Group_1");
+  for (const char* who : {kAnn, kBob}) look(who);
+  ASSERT_EQ(march(1, goal()), 0);
+  toWeekday(1, 6);
+  look();
+  const std::size_t before = letters("Mail_CampWar_Letter", kBob).size();
+  for (const char* words : {"The aisles first", "Then the boxes"})
+    ASSERT_EQ(code(kSendGroupBattleMail, Value::map({{"title", ""}, {"text", words}, {"xy", -1}})), 0);
+  clock.advance(60);
+  grow("3_1", "Group_1");
+  look("3_1");
+  EXPECT_EQ(letters("Mail_CampWar_Letter", kBob).size(), before) << "nobody is loaded for a letter";
+  for (int logins = 0; logins < 2; ++logins) {
+    clock.advance(60);
+    for (const char* who : {kBob, "3_1"}) ask(kRequestPlayerInfo, "{}", who);
+    EXPECT_EQ(letters("Mail_CampWar_Letter", kBob).size(), before + 2) << "both, once";
+    EXPECT_EQ(letters("Mail_CampWar_Letter", "3_1").size(), 0u) << "written before this one came";
+  }
+}
+
+/// Two armies sit in a side box: only the fight against the last one takes it.
+TEST_F(SeatWarTest, ABoxFallsWithItsLastArmy) {
+  toWeekday(2, 6);
+  grow(kBob, "Group_4");
+  for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
+  for (const int key : {1000, 2000, 3000}) take(kBob, 1, key);
+  take(kBob, 2, 3000);
+  for (const int key : {5000, 4000}) take(kAnn, 1, key);
+  change(kAnn, [this](PlayerData&) {
+    for (const char* army : {"seatArmy.2_1:1", "seatArmy.2_1:2"}) {
+      Value hurt = Value::map();
+      for (const auto& [position, hero] : server->game().secret(army)["heroes"].members()) hurt.set(hero.text(), 0.1);
+      server->game().secret(army).set("hp", hurt);
+    }
+  });
+  take(kAnn, 1, 3000);
+  const Value reports = ask(kQuerySelfBattleReport)["data"]["reports"];
+  ASSERT_GE(reports.size(), 2u);
+  EXPECT_TRUE(reports.at(0)["taken"].boolean());
+  EXPECT_TRUE(reports.at(1)["won"].boolean());
+  EXPECT_FALSE(reports.at(1)["taken"].boolean()) << "somebody else sat there yet";
+}
+
+TEST_F(SeatWarTest, WhoIsCalledBackWalksBack) {
+  toWeekday(2, 6);
+  look();
+  grant("IR_GBMine", 10'000);
+  take(kAnn, 1, 5000);
+  ASSERT_EQ(march(2, 4000), 0);
+  clock.advance(10);
+  ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 2})"), 0);
+  const Value way = ask(kQueryAllMarch)["data"]["marches"]["1_1:2"];
+  EXPECT_EQ(way["fromXy"].integer(), 4000) << "as if it had been there";
+  EXPECT_EQ(way["way"], json("[5000, 6000]"));
+  const std::int64_t now = server->game().world().serverMillis();
+  EXPECT_EQ(way["endMillis"].integer(), now + 10'000) << "as long as it has walked";
+  EXPECT_EQ(way["startMillis"].integer(), now + 10'000 - 40'000) << "so three quarters of the way lie behind it";
+  clock.advance(11);
+  EXPECT_EQ(stateOf(look(), 2), "1");
 }
 
 /// Something lies under some seats: for the first camp that sits there, and all of it that marched.
@@ -376,6 +441,10 @@ TEST_F(SeatWarTest, MakersEndASeason) {
   EXPECT_EQ(stateOf(hall, 1), "1");
   EXPECT_EQ(hall["gbPlayer"]["stored"]["IR_PlayerTech"].number(), 0) << "the can begins anew, too";
   EXPECT_EQ(held("IR_PlayerTech"), 100) << "the welcome gift";
+  const std::vector<Value> sent = letters("Mail_CampWar_Season");
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_EQ(held("IR_CrystalStone"), glass);
+  EXPECT_EQ(code(protocol::mailbox::kMailRewards, Value::map({{"mailId", sent.front()["id"]}})), 0);
   EXPECT_GE(held("IR_CrystalStone"), glass + 1) << "what was left has become Glass";
 }
 

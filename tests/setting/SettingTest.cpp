@@ -123,6 +123,9 @@ TEST(GiftCode, OneBoxHoldsSomethingAndHoldsItOnce) {
   const auto again =
       client.server().request(client.client().roleId(), kOpenGiftBox, Value::map({{"mythGiftId", "mid"}}));
   EXPECT_EQ(again["resCode"].integer(), protocol::develop::kAlreadyDone);
+  client.tap("Lovely").wait("Well. You found it.");
+  client.open(kCDKeyView).run(1);
+  EXPECT_FALSE(client.shows("Well. You found it.")) << "that was another day";
 }
 
 TEST(GiftCode, NobodyWaitsForeverWhenTheServerIsGone) {

@@ -11,9 +11,9 @@
 #include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
-#include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
+#include "support/AutoBattle.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -53,8 +53,7 @@ struct Shows : TestClient {
 
 TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   Shows game;
-  game.client().storage().set("Battle_Auto", true);
-  game.client().storage().set("Battle_Speed", 300);
+  setAuto(game, true);
   const auto gold = [&] { return game.player().at("player.bag.IR_Gold.count").integer(); };
   const std::int64_t before = gold();
   game.open(kHomeView).run(1);
@@ -144,6 +143,15 @@ TEST(DailyShows, RaiseTheCurtainWhenTheirDayComes) {
   game.clock().advance(24 * 3600);
   game.run(5);
   EXPECT_TRUE(game.TestClient::shows("StageSp_Gold.btn_play"));
+
+  // Tickets come with the next show, not with the next day, and nothing is told of what can't be reached until then.
+  const int today = time.getWeek(time.now());
+  const std::int64_t tomorrow = game.shows().getRefreshRemainTime("StageSp_Food");
+  EXPECT_EQ(game.shows().getRefreshRemainTime("StageSp_Gold"), tomorrow + 6 * TimeUtil::kDaySeconds);
+  game.player().set("player.spStages.StageSp_Gold.total", 1'000'000);
+  EXPECT_TRUE(game.shows().hasRedPoint("StageSp_Gold"));
+  game.setWeek("StageSp_Gold", {today % 7 + 1});
+  EXPECT_FALSE(game.shows().hasRedPoint("StageSp_Gold"));
 }
 
 TEST(DailyShows, ShowThreeBoxesAtATimeAndGradeByThresholds) {

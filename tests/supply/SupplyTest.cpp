@@ -77,6 +77,20 @@ TEST(Supply, AsksOnceADayAndKeepsNothingForTheNext) {
   EXPECT_EQ(game.held("IM_GoldDraw"), draws + 4);
 }
 
+TEST(Supply, KeepsTheFreeCastingsOfAMissedDayWhateverWasDoneBefore) {
+  Game game;
+  const std::int64_t draws = game.held("IM_GoldDraw");
+  const auto drawAll = [&game] { game.player().set("player.drawInfo.pools.HeroGoldOnce.freeCount", 5); };
+  drawAll();
+  game.sleep();
+  EXPECT_EQ(game.take("GoldDraws", "1"), codes::kBadRequest) << "nothing was missed";
+  drawAll();
+  game.clock().advance(3 * 86400);
+  game.run(1);
+  EXPECT_EQ(game.take("GoldDraws", "1"), 0);
+  EXPECT_EQ(game.held("IM_GoldDraw"), draws + 2);
+}
+
 TEST(Supply, TakesNoMoneyForWhatFindsNoRoom) {
   Game game;
   game.sleep();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 
 #include "protocol/activity.h"
@@ -17,8 +18,11 @@ struct ActivityPlayer : TestClient {
       : TestClient(newPlayer()
                        .with("player.stages.M01.points.M01P02.isPass", true)
                        .with("player.stages.M01.points.M01P07.isPass", true)
+                       .with("player.stages.M01.points.M01P08.isPass", true)
+                       .with("player.stages.M02.points.M02P01.isPass", true)
+                       .with("player.stages.M02.points.M02P03.isPass", true)
                        .with("player.stages.M02.points.M02P08.isPass", true)
-                       .with("player.level", 30)
+                       .with("player.level", levelFor(activity))
                        .with([](PlayerData& data) {
                          data.set("player.createTime", data.world().serverMillis() - 100LL * 86'400'000);
                        })
@@ -54,6 +58,12 @@ struct ActivityPlayer : TestClient {
   bool takes(int operation, const Value& param) { return ask(operation, param)["resCode"].integer() == GS_SUCCESS; }
   std::int64_t held(std::string_view thing) { return player().world().get<Bag>().count(thing); }
   std::string id;
+
+ private:
+  static std::int64_t levelFor(const char* activity) {
+    const Value& row = testConfig().getRecordById("Activity", activity);
+    return std::max<std::int64_t>(30, row["ClientCondition"]["LEVEL"].at(0).integer());
+  }
 };
 
 }  // namespace qel

@@ -12,7 +12,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
-#include "qel/utils/LocalStorage.h"
+#include "support/AutoBattle.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -28,10 +28,7 @@ NewPlayer partner() {
 }
 
 struct FourHands : TestClient {
-  explicit FourHands(TestOptions options = {}) : TestClient(partner(), std::move(options)) {
-    client().storage().set("Battle_Auto", true);
-    client().storage().set("Battle_Speed", 300);
-  }
+  explicit FourHands(TestOptions options = {}) : TestClient(partner(), std::move(options)) { setAuto(*this, true); }
   TeamBattle team() { return TeamBattle(player().world()); }
   /// For a look at it: QEL_PICTURES=folder.
   void look(const char* name) {
@@ -94,6 +91,7 @@ TEST(FourHands, AWonFightSurvivesALostConnection) {
   FourHands game({.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   partner().apply(game.player());
+  setAuto(game, true);
   game.run(1);
   game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(40);
   game.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1).tap("btn_fight").wait("battlePlayer");

@@ -13,8 +13,10 @@ TaskBook bookAt(const std::string& path) { return {"ActivityTask", path + "taskL
 }  // namespace
 
 void begin(PlayerData& player, const std::string& path, const Value& row) {
-  for (const Value& task : row["ActivityConfig"]["tasks"].items()) bookAt(path).begin(player, task.text());
-  bookAt(path).measure(player);
+  const TaskBook book = bookAt(path);
+  for (const Value& task : row["ActivityConfig"]["tasks"].items())
+    if (book.isOpen(player, task.view())) book.begin(player, task.text());
+  book.measure(player);
 }
 
 void count(PlayerData& player, const std::string& path, const Value&, const Deed& deed) {

@@ -309,6 +309,7 @@ Answer ArenaHouse::takePrize(PlayerData& player) {
 /// {rid: 1} holds before whom the player has bowed today.
 Answer ArenaHouse::worship(PlayerData& player, const std::string& rid) {
   Value rewards = Value::list();
+  const bool first = player.at(at("worships")).empty();
   for (const std::string& id : orderOf(player).places(1, kPodium)) {
     if ((!rid.empty() && rid != id) || id == player.roleId() || player.at(at("worships")).has(id)) continue;
     if (player.at(at("worships")).size() >= kPodium) break;  // others may have climbed up there since the first bow
@@ -316,6 +317,10 @@ Answer ArenaHouse::worship(PlayerData& player, const std::string& rid) {
     append(rewards, give(player, Amounts{readFields<Amount>(player.world().config().constant("Rank_WorshipReward"))}));
   }
   if (rewards.empty()) return Answer::refuse(codes::kNoTimesLeft);
+  // Nobody can fight between seasons, but the day's quests ask for it: applause then counts as all fights of a day.
+  if (first && _seasons.resting())
+    player.did(
+        {DeedKind::kArena, static_cast<double>(Arena(player.world(), _kind.type).getMaxChallengeTime()), {_kind.part}});
   return Value::map({{"rewards", rewards}});
 }
 

@@ -5,6 +5,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Contest.h"
 #include "server/neighbours/Neighbours.h"
@@ -74,7 +75,10 @@ constexpr std::size_t kGreat = 5;
 /// {day, people: fights, town: fights, hearts: {id: number}}; each day has its own.
 std::string greatKey(const Contest& order) { return order.rules().id + ".great"; }
 
-std::int64_t today(Server& server) { return static_cast<std::int64_t>(floorFixed(server.get<Neighbours>().age())); }
+std::int64_t today(Server& server) {
+  const auto& time = server.world().get<TimeUtil>();
+  return time.daysBetween(0, time.now());
+}
 
 Value& editGreat(Server& server, const Contest& order) {
   Value& stored = server.secret(greatKey(order));

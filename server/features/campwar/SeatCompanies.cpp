@@ -3,10 +3,13 @@
 #include <cmath>
 
 #include "config/ConfigReader.h"
+#include "protocol/campwar.h"
 #include "server/features/campwar/SeatWar.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
+
+using namespace protocol::campwar;
 
 namespace {
 
@@ -142,8 +145,9 @@ int SeatWar::choose(int camp, double lots) {
   return best;
 }
 
-/// Somebody who is free goes there, or to the nearest seat that can be had when that one can't: who it was, or "".
-std::string SeatWar::send(int camp, int to) {
+/// Somebody who is free goes there, or to the nearest seat that can be had when that one can't: who it was, or "". Of
+/// several lots the strongest one goes.
+std::string SeatWar::send(int camp, int to, int lots) {
   const SeatHall& hall = this->hall();
   const SeatWeek& week = this->week();
   const int home = hall.homeOf(camp);
@@ -156,17 +160,21 @@ std::string SeatWar::send(int camp, int to) {
   });
   if (goal == goals.end()) return {};
   const double least = rules()["MarchLeastHP"].number();
-  std::vector<std::string> free;
+  std::vector<CampWarArmy> free;
   for (const std::string& key : this->camp(camp).company) {
     CampWarArmy army = *_armies.find(key);
     heal(army);
-    if (army.state == CampWarTeamState::kHome && army.health() >= least) free.push_back(key);
+    if (army.state == CampWarTeamState::kHome && army.health() >= least) free.push_back(army);
   }
   if (free.empty()) return {};
-  const int lot = _server.world().random().random(static_cast<int>(free.size())) - 1;
-  CampWarArmy& army = _armies.edit(free[static_cast<std::size_t>(lot)]);
-  depart(army, *goal);
-  return army.rid;
+  const CampWarArmy* best = nullptr;
+  for (; lots > 0; --lots) {
+    const int lot = _server.world().random().random(static_cast<int>(free.size())) - 1;
+    const CampWarArmy& drawn = free[static_cast<std::size_t>(lot)];
+    if (!best || strength(drawn) > strength(*best)) best = &drawn;
+  }
+  depart(_armies.edit(best->key()), *goal);
+  return best->rid;
 }
 
 void SeatWar::follow(const CampWarArmy& army) {
@@ -191,7 +199,7 @@ void SeatWar::follow(const CampWarArmy& army) {
 void SeatWar::give() {
   const Value& paper = _server.world().config().constant("GB_Paper");
   for (int number = 1; number <= SeatHall::kCamps; ++number) {
-    SeatCamp& camp = changeCamp(number);
+    const SeatCamp& camp = this->camp(number);
     CampWarMember nobody;
     nobody.camp = number;
     std::int64_t left = paper["Gift"].integer() * paper["Company"].integer();
@@ -205,14 +213,24 @@ void SeatWar::give() {
                 (chosen.empty() || techs.getLevel(id.text()) < techs.getLevel(chosen)))
               chosen = id.text();
       if (chosen.empty()) break;
-      CampWarTechnology::Shared& tech = camp.techs[chosen];
-      const std::int64_t given = std::min(left, techs.getPrice(chosen) - tech.exp);
+      const std::int64_t given = std::min(left, techs.getPrice(chosen) - techs.getExp(chosen));
       if (given <= 0) break;
       left -= given;
-      tech.exp += given;
-      if (tech.exp >= techs.getPrice(chosen)) ++tech.level, tech.exp = 0;
+      help(number, chosen, given);
     }
   }
+}
+
+Value SeatWar::help(int camp, const std::string& tech, std::int64_t amount) {
+  CampWarMember nobody;
+  nobody.camp = camp;
+  const std::int64_t price = techs(nobody).getPrice(tech);
+  CampWarTechnology::Shared& now = changeCamp(camp).techs[tech];
+  now.exp += amount;
+  if (now.exp >= price) ++now.level, now.exp = 0;
+  const Value told = Value::map({{"id", tech}, {"level", now.level}, {"exp", now.exp}});
+  tell(kGroupTechLevelUp, told, camp);
+  return told;
 }
 
 }  // namespace qel

@@ -1,6 +1,7 @@
 // Who comes to a seat, who sat there, and who sits there afterwards.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -93,18 +94,24 @@ bool SeatWar::depart(CampWarArmy& army, int to) {
   if (way.empty()) return false;
   leave(army);
   army.state = week().owner(to) == army.camp ? CampWarTeamState::kMovement : CampWarTeamState::kMarch;
-  army.to = to;
+  army.to = to, army.turned = -1;
   army.start = _time;
   army.end = army.start + static_cast<std::int64_t>(way.size()) * rules()["StepSeconds"].integer() * 1000;
   changeWeek().marching[army.key()] = army.end;
+  if (army.state == CampWarTeamState::kMarch)
+    for (const std::string& key : sitting(to))
+      if (PlayerData* person = onlooker(_armies.find(key)->rid))
+        _server.tell({person}, kGroupEnemyCome, Value::map({{"xy", hall().seat(to).key}, {"endMillis", army.end}}));
   return true;
 }
 
+/// It walks back what it has walked, and its times are those of somebody who has come all the way from the goal.
 void SeatWar::turnBack(CampWarArmy& army) {
-  const std::int64_t gone = _time - army.start;
+  const std::int64_t gone = _time - army.start, whole = army.end - army.start;
   army.state = CampWarTeamState::kMovement;
-  army.to = army.at;
-  army.start = _time, army.end = _time + std::max<std::int64_t>(gone, 1000);
+  army.turned = std::exchange(army.to, army.at);
+  army.end = _time + std::max<std::int64_t>(gone, 1000);
+  army.start = army.end - whole;
   changeWeek().marching[army.key()] = army.end;
   changed(army);
 }
@@ -128,6 +135,7 @@ void SeatWar::arrive(CampWarArmy& army) {
   const int place = army.to;
   if (week().owner(place) == army.camp) return settle(army);
   const CampWarArmy before = army;
+  const std::int64_t fought = week().fights;
   tell(kGroupInBattle, Value::map({{"xy", hall().seat(place).key}}));
   if (!storm(army, place)) return fold(army);
   breathe(army, before, rules()["VictorGetsBack"].number());
@@ -135,6 +143,7 @@ void SeatWar::arrive(CampWarArmy& army) {
       _server.world().config().getDataByNameIdAndKey("GBCMap", week().mapId, "ConquerLeastHP").number();
   if (army.health() < least) return goHome(army);  // too tired to sit through a play
   conquer(army, place);
+  if (week().fights > fought) _fights.edit(std::to_string(week().fights)).taken = true;  // a reckoned one has no report
   sit(army, place);
   addHonour(army, rules()["Honour"]["Taken"].number() * hall().seat(place).level);
 }
@@ -271,6 +280,7 @@ double SeatWar::strength(const CampWarArmy& army) const {
 
 double SeatWar::teamCombat(const CampWarArmy& army) {
   if (!Neighbours::isNeighbour(army.rid)) return army.combat;
+  if (const double today = floorFixed(_town.age()); std::exchange(_combatsDay, today) != today) _combats.clear();
   double& known = _combats[army.rid];
   if (known <= 0) known = _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1")["combat"].number();
   return known;

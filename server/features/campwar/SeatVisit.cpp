@@ -14,31 +14,6 @@
 
 namespace qel {
 
-namespace {
-
-constexpr const char* kGoods[] = {"IR_PlayerTech", "IR_GroupTech", "IR_GBMine"};
-constexpr const char* kGlass = "IR_CrystalStone";
-
-/// What is left of a season's goods, in the bag and in the can, becomes something that lasts.
-void exchange(PlayerData& player, CampWarMember& member) {
-  Amounts left;
-  std::int64_t sum = 0;
-  const std::map<std::string, std::int64_t> waiting = member.takeable();
-  for (const char* id : kGoods) {
-    if (const auto whole = waiting.find(id); whole != waiting.end()) sum += whole->second;
-    member.stored.erase(id);
-    if (const std::int64_t count = player.world().get<Bag>().count(id); count > 0) {
-      left.push_back({id, count});
-      sum += count;
-    }
-  }
-  const Value& change = player.world().config().constant("GB_SeasonChange");
-  const std::int64_t glass = std::min(sum / std::max<std::int64_t>(1, change["Rate"].integer()), change["Limit"].integer());
-  if (spend(player, left) == 0 && glass > 0) give(player, Amounts{{kGlass, glass}});
-}
-
-}  // namespace
-
 CampWarArmy* SeatVisit::army(const Value& number) const {
   const std::string id = key(static_cast<int>(number.integer()));
   if (!war.armies().find(id)) return nullptr;
@@ -62,8 +37,8 @@ void SeatVisit::arrive() {
   CampWarMember& member = changeMember();
   member.camp = SeatHall::campOf(player.at("player.groupId").view());
   if (member.season == week().season) return;
-  if (member.season) exchange(player, member);
-  else member.taken = member.boxPaid = war.time();
+  if (member.season) give(player, war.exchange(player, member));
+  else member.taken = member.boxPaid = member.read = war.time();
   give(player, readFields<Amounts>(player.world().config().constant("GB_Welcome")));
   member.season = week().season;
   member.base = 0;

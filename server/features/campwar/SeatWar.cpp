@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <limits>
 #include <map>
+#include <utility>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -12,6 +14,7 @@
 #include "protocol/campwar.h"
 #include "qel/gameplay/arena/model/ArenaSeason.h"
 #include "qel/gameplay/campwar/model/CampWarConfig.h"
+#include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -26,6 +29,9 @@ constexpr std::int64_t kLooks = 90'000;  // since the last word of a client
 constexpr int kWeeks = 4;                // of a season
 constexpr int kAtOnce = 20;              // events between two polls: players wait meanwhile
 constexpr int kTitles = 3;
+constexpr int kFollowers = 3;                          // drawn by lot, and the best of them follows
+constexpr std::int64_t kPostKept = 2 * kWeek;          // letters for who is away
+constexpr const char* kGoods[] = {"IR_PlayerTech", "IR_GroupTech", "IR_GBMine"};
 
 /// The game week's beginning, in server seconds: Monday at 05:00.
 std::int64_t mondayOf(const TimeUtil& time, std::int64_t now) {
@@ -44,7 +50,8 @@ SeatWar::SeatWar(Server& server)
       _members(server, "seatMember"),
       _armies(server, "seatArmy"),
       _teams(server, "seatTeam"),
-      _fights(server, "seatFight") {
+      _fights(server, "seatFight"),
+      _posts(server, "seatPost") {
   server.onPoll([this, second = std::int64_t{0}, hour = std::int64_t{0}]() mutable {
     const std::int64_t now = _server.world().serverMillis();
     if (std::exchange(second, now / 1000) == now / 1000 || !_weeks.find(kHall)) return;
@@ -143,7 +150,7 @@ void SeatWar::happen() {
   for (SeatWeek::Follow& follow : week.follows)
     if (!follow.done && follow.time <= _time) {
       follow.done = true;
-      return thank(follow, send(follow.camp, follow.to));
+      return thank(follow, send(follow.camp, follow.to, kFollowers));
     }
   marchOut();
 }
@@ -298,14 +305,17 @@ void SeatWar::reward(bool seasonEnds) {
                          {"groupId", id},
                          {"isSingle", true}}),
              rewards);
-    if (seasonEnds)
+    if (seasonEnds) {
+      CampWarMember& own = _members.edit(rid);
+      payBox(own);
       sendMail(*person, "Mail_CampWar_Season",
                Value::map({{"seasonName", world.strings().get(season["Name"].text())},
                            {"groupName", group},
                            {"groupId", id},
                            {"isSingle", true},
                            {"rank", camp}}),
-               Value::list());
+               exchange(*person, own));
+    }
   }
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
     auto keen = byHonour(camp);
@@ -407,6 +417,24 @@ void SeatWar::payBox(CampWarMember& member) const {
     if (const double amount = box[field].number(); amount > 0 && hours > 0) member.stored[id] += amount * hours;
 }
 
+Value SeatWar::exchange(PlayerData& player, CampWarMember& member) {
+  Amounts left;
+  std::int64_t sum = 0;
+  const std::map<std::string, std::int64_t> waiting = member.takeable();
+  for (const char* id : kGoods) {
+    if (const auto whole = waiting.find(id); whole != waiting.end()) sum += whole->second;
+    member.stored.erase(id);
+    if (const std::int64_t count = player.world().get<Bag>().count(id); count > 0) {
+      left.push_back({id, count});
+      sum += count;
+    }
+  }
+  const Value& change = player.world().config().constant("GB_SeasonChange");
+  const std::int64_t glass = std::min(sum / std::max<std::int64_t>(1, change["Rate"].integer()), change["Limit"].integer());
+  if (spend(player, left) != 0 || glass <= 0) return Value::list();
+  return Value::list({rewardEntry("IR_CrystalStone", glass)});
+}
+
 /// Each hour, to who looks: what has come in.
 void SeatWar::tellStored() {
   std::set<std::string> whom;
@@ -428,6 +456,26 @@ void SeatWar::tellStored() {
 double SeatWar::storedHours(const CampWarMember& member, std::int64_t since) const {
   const std::int64_t full = member.taken + rules()["StoredHours"].integer() * kHour;
   return static_cast<double>(std::max<std::int64_t>(0, std::min(_time, full) - std::max(since, member.taken))) / kHour;
+}
+
+// --- letters
+
+void SeatWar::write(int camp, const std::string& author, const std::string& text) {
+  std::vector<SeatPost::Letter>& letters = _posts.edit(std::to_string(camp)).letters;
+  const std::int64_t last = letters.empty() ? 0 : letters.back().time;
+  std::erase_if(letters, [this](const SeatPost::Letter& old) { return old.time < _time - kPostKept; });
+  letters.push_back({std::max(_time, last + 1), author, text});
+  for (PlayerData* reader : _server.online()) deliver(*reader);
+}
+
+void SeatWar::deliver(PlayerData& reader) {
+  const CampWarMember* member = person(reader.roleId());
+  const SeatPost* post = member ? _posts.find(std::to_string(member->camp)) : nullptr;
+  if (!post || post->letters.back().time <= member->read) return;
+  const std::int64_t read = std::exchange(_members.edit(reader.roleId()).read, post->letters.back().time);
+  for (const SeatPost::Letter& letter : post->letters)
+    if (letter.time > read)
+      sendMail(reader, "Mail_CampWar_Letter", Value::map({{"name", letter.author}, {"text", letter.text}}));
 }
 
 // --- who looks
@@ -495,11 +543,14 @@ CampWarMarch SeatWar::march(const CampWarArmy& army) const {
   CampWarMarch march;
   march.teamKeyStr = army.key(), march.rid = army.rid, march.campId = SeatHall::groupOf(army.camp);
   march.avatarId = "Model_" + army.hero, march.hero = army.hero, march.nickname = army.name;
-  march.fromXy = hall.seat(army.at).key, march.toXy = hall.seat(army.to).key;
+  const bool back = army.turned >= 0;
+  const int goal = back ? army.turned : army.to;
+  march.fromXy = hall.seat(back ? goal : army.at).key, march.toXy = hall.seat(army.to).key;
   march.startMillis = army.start, march.endMillis = army.end;
   if (banner(army.camp) > 1) march.prTypeCode = CampPlayerNameType::kQiangXi;
-  for (const int place : hall.way(week().owners, army.camp, army.at, army.to)) march.way.push_back(hall.seat(place).key);
+  for (const int place : hall.way(week().owners, army.camp, army.at, goal)) march.way.push_back(hall.seat(place).key);
   if (march.way.empty()) march.way = {march.toXy};  // somebody took the seats behind it
+  else if (back) march.way.back() = march.toXy, std::reverse(march.way.begin(), std::prev(march.way.end()));
   return march;
 }
 

@@ -65,6 +65,10 @@ class SeatWar {
   double healed(const CampWarMember::Rest& hero) const;
   /// What the own box has earned.
   void payBox(CampWarMember& member) const;
+  /// What is left of a season's goods, in the bag and in the can, becomes something that lasts: reward entries.
+  static Value exchange(PlayerData& player, CampWarMember& member);
+  /// Something for one of a camp's inventions, no more than its level needs. {id, level, exp} as it stands then.
+  Value help(int camp, const std::string& tech, std::int64_t amount);
   /// Off to a seat. False when there is no way.
   bool depart(CampWarArmy& army, int to);
   /// Back to where it came from, as long as it has been on its way.
@@ -79,6 +83,12 @@ class SeatWar {
 
   /// "Usher 12": what a defender is called who is nobody in person.
   std::string keeperName(CampPlayerNameType who, int place) const;
+
+  // --- letters to a whole camp
+  /// Whoever is here has it at once, everybody else when they come: nobody is loaded for a letter.
+  void write(int camp, const std::string& author, const std::string& text);
+  /// What the camp has written since the last time.
+  void deliver(PlayerData& reader);
 
   // --- who looks
   /// False when so long has passed since the last word that pushes went elsewhere: then everything is to be told anew.
@@ -155,7 +165,7 @@ class SeatWar {
   // SeatCompanies.cpp: neighbours
   void draft();
   void marchOut();
-  std::string send(int camp, int to);
+  std::string send(int camp, int to, int lots = 1);
   int choose(int camp, double lots);
   void give();
 
@@ -167,6 +177,7 @@ class SeatWar {
   Kept<CampWarArmy> _armies;
   Kept<SeatTeam> _teams;
   Kept<SeatFight> _fights;
+  Kept<SeatPost> _posts;
   std::int64_t _time = 0;
   mutable std::unique_ptr<SeatHall> _hall;
   mutable std::string _hallId;
@@ -174,6 +185,7 @@ class SeatWar {
   std::set<int> _cells;
   std::set<std::string> _marches;
   std::map<std::string, double> _combats;  // of neighbours' armies as they fight
+  double _combatsDay = -1;                 // of the town: neighbours grow from day to day
 };
 
 }  // namespace qel

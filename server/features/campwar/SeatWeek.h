@@ -105,11 +105,29 @@ struct SeatTeam {
 struct SeatFight {
   ContestFight fight;
   int xy = 0;
-  int usher = 0;    // CampPlayerNameType of a defender who is nobody in person
-  int readers = 0;  // lists of reports that have it
+  int usher = 0;       // CampPlayerNameType of a defender who is nobody in person
+  bool taken = false;  // nobody else sat there, and the victor stayed
+  int readers = 0;     // lists of reports that have it
   template <class F>
   void fields(F& f) {
-    f("fight", fight), f("xy", xy), f("usher", usher), f("readers", readers);
+    f("fight", fight), f("xy", xy), f("usher", usher), f("taken", taken), f("readers", readers);
+  }
+};
+
+/// Letters to a whole camp, the latest last: for members who have not been here since.
+struct SeatPost {
+  struct Letter {
+    std::int64_t time = 0;  // server ms; no two have the same
+    std::string author, text;
+    template <class F>
+    void fields(F& f) {
+      f("time", time), f("author", author), f("text", text);
+    }
+  };
+  std::vector<Letter> letters;
+  template <class F>
+  void fields(F& f) {
+    f("letters", letters);
   }
 };
 

@@ -17,24 +17,34 @@ namespace {
 
 TaskBook bookAt(const std::string& path) { return {"ActivityClubTask", path + "taskList."}; }
 
-/// What the player's club has done in the week of this activity, and the stars that its members have; nothing for who is
-/// in none.
-ClubWeek weekOf(Server& server, const std::optional<Club>& club, std::int64_t startTime) {
-  const auto& time = server.world().get<TimeUtil>();
-  const std::int64_t ago = time.daysBetween(startTime / 1000, time.now()) / 7;
-  if (!club || ago > 1) return {};
-  ClubWeek week = ago == 0 ? club->week : club->weekBefore;
-  const std::string stars = protocol::rank::listKey(protocol::rank::kBlockStar);
-  for (const auto& [rid, member] : club->members)
-    if (const auto count = static_cast<int>(server.get<Ranks>().valueOf(stars, rid)); count > 0)
-      week[ClubDeed::kStars][rid] = count;
-  return week;
+/// Who of the club has done a deed in the week of this activity, and how often. Of a week that is over the club alone
+/// is known, and of stars what the members have now.
+std::vector<ClubContribution> helpersOf(Server& server, const Club& club, const std::string& deed,
+                                        std::int64_t startTime) {
+  const auto& town = server.get<Neighbours>();
+  std::vector<ClubContribution> helpers;
+  const auto add = [&](const std::string& rid, int times) {
+    if (times > 0) helpers.push_back({town.resident(rid).name, times});
+  };
+  const std::int64_t week = clubWeekOf(server.world().get<TimeUtil>().daysBetween(0, startTime / 1000));
+  if (deed == ClubDeed::kStars) {
+    const std::string stars = protocol::rank::listKey(protocol::rank::kBlockStar);
+    for (const auto& [rid, member] : club.members) add(rid, static_cast<int>(server.get<Ranks>().valueOf(stars, rid)));
+  } else if (week == clubWeekOf(club.day)) {
+    if (const auto done = club.week.find(deed); done != club.week.end())
+      for (const auto& [rid, times] : done->second) add(rid, times);
+  } else if (const auto before = club.weeksBefore.find(std::to_string(week)); before != club.weeksBefore.end()) {
+    if (const auto done = before->second.find(deed); done != before->second.end())
+      helpers.push_back({club.name, done->second});
+  }
+  std::stable_sort(helpers.begin(), helpers.end(),
+                   [](const auto& one, const auto& other) { return one.times > other.times; });
+  return helpers;
 }
 
 void look(Server& server, PlayerData& player, const std::string& path, const Value& row) {
   const auto club = server.get<Clubs>().of(player);
-  const ClubWeek week = weekOf(server, club, player.at(path + "timeStamp.openTs").integer());
-  const auto& town = server.get<Neighbours>();
+  const std::int64_t startTime = player.at(path + "timeStamp.openTs").integer();
   const TaskBook book = bookAt(path);
   for (const Value& id : row["ActivityConfig"]["tasks"].items()) {
     const Value& task = server.world().config().getRecordById("ActivityClubTask", id.view());
@@ -48,10 +58,7 @@ void look(Server& server, PlayerData& player, const std::string& path, const Val
 
     const Value& condition = task["Condition"].at(0);
     std::vector<ClubContribution> helpers;
-    if (const auto done = week.find(condition["type"].text()); done != week.end())
-      for (const auto& [rid, times] : done->second) helpers.push_back({town.resident(rid).name, times});
-    std::stable_sort(helpers.begin(), helpers.end(),
-                     [](const auto& one, const auto& other) { return one.times > other.times; });
+    if (club) helpers = helpersOf(server, *club, condition["type"].text(), startTime);
     const int all = std::accumulate(helpers.begin(), helpers.end(), 0,
                                     [](int sum, const ClubContribution& one) { return sum + one.times; });
     if (helpers.size() > ClubBonusActivity::kMostShown) helpers.resize(ClubBonusActivity::kMostShown);

@@ -95,6 +95,11 @@ struct ClubDeed {
 };
 /// What the members have done in a week, people and neighbours: times by deed and role id.
 using ClubWeek = std::map<std::string, std::map<std::string, int>>;
+/// Weeks begin on Mondays, with the game day.
+inline std::int64_t clubWeekOf(std::int64_t day) {
+  constexpr std::int64_t kThursday = 3;  // on which 1970 began
+  return (day + kThursday) / 7;
+}
 
 /// All that the server keeps of a club, in one record.
 struct Club {
@@ -112,9 +117,10 @@ struct Club {
   std::int64_t day = 0;  // the game day that the counts below are of
   std::int64_t expToday = 0;
   int mails = 0;
-  std::map<std::string, std::map<std::string, int>> givers;  // by point and role id
-  ClubWeek week, weekBefore;                                 // from Monday on
-  std::vector<ClubLine> log;                                 // the newest last
+  std::map<std::string, std::map<std::string, int>> givers;       // by point and role id
+  ClubWeek week;                                                  // from Monday on
+  std::map<std::string, std::map<std::string, int>> weeksBefore;  // by week: times by deed, for members long away
+  std::vector<ClubLine> log;                                      // the newest last
   ClubTraining training;
   ClubGiant giant;
 
@@ -123,7 +129,7 @@ struct Club {
     f("id", id), f("name", name), f("icon", icon), f("manifesto", manifesto), f("door", door), f("members", members);
     f("asking", asking), f("askingKey", askingKey), f("techs", techs), f("recommend", recommend);
     f("recruitTime", recruitTime), f("welcomeIndex", welcomeIndex), f("welcome", welcome), f("day", day);
-    f("expToday", expToday), f("mails", mails), f("givers", givers), f("week", week), f("weekBefore", weekBefore);
+    f("expToday", expToday), f("mails", mails), f("givers", givers), f("week", week), f("weeksBefore", weeksBefore);
     f("log", log), f("training", training), f("giant", giant);
   }
 

@@ -30,6 +30,7 @@ namespace {
 
 /// {last: number of the newest club, cards: {club: Card}, moved: {neighbour: club}}
 constexpr const char* kIndex = "clubs";
+constexpr const char* kLeft = "club.left";  // of a player: his last club
 constexpr std::size_t kLogLines = 50;
 constexpr int kLively = 8;          // clubs of the town that nobody is taken from
 constexpr int kMostPaper = 20;      // neighbours who come to a founder by themselves
@@ -124,6 +125,12 @@ void Clubs::seat(TownClub& one) const {
 // --- who is where
 
 std::string Clubs::clubOf(const PlayerData& player) const { return player.at("player.clubId").text(); }
+
+std::string Clubs::clubAt(const PlayerData& player, std::int64_t time) const {
+  const Value& about = player.at("player.playerClub");
+  if (!clubOf(player).empty() && about["lastJoinTime"].integer() < time) return clubOf(player);
+  return about["lastQuitTime"].integer() >= time ? player.secret(kLeft).text() : std::string();
+}
 
 std::string Clubs::clubOf(std::string_view roleId) const {
   if (!isPaper(roleId)) return _server.read(roleId, "player.clubId").text();
@@ -264,6 +271,19 @@ void Clubs::close(const Club& club) {
 
 // --- what days bring
 
+namespace {
+
+/// What the members did together waits for those who were away.
+void closeWeek(Club& club, std::int64_t week) {
+  constexpr std::size_t kRemembered = 10;
+  auto& sums = club.weeksBefore[std::to_string(week)];
+  for (const auto& [deed, members] : std::exchange(club.week, {}))
+    for (const auto& [rid, times] : members) sums[deed] += times;
+  if (club.weeksBefore.size() > kRemembered) club.weeksBefore.erase(club.weeksBefore.begin());
+}
+
+}  // namespace
+
 std::vector<std::string> Clubs::passDays(Club& club) const {
   const std::int64_t today = this->today();
   ClubTechnologyList points = technologyOf(club);
@@ -271,11 +291,11 @@ std::vector<std::string> Clubs::passDays(Club& club) const {
   for (const auto& branch : points.getList())
     for (const auto& point : branch->getTechPoints()) before[point->getId()] = point->getLevel();
 
-  constexpr std::int64_t kThursday = 3;  // on which 1970 began
+  std::int64_t week = clubWeekOf(club.day);
   for (std::int64_t day = club.day + 1; day <= today; ++day) {
-    if ((day + kThursday) % 7 == 0) {
+    if (const std::int64_t before = std::exchange(week, clubWeekOf(day)); before != week) {
       for (auto& [rid, member] : club.members) member.giftsBefore = std::exchange(member.gifts, 0);
-      club.weekBefore = std::exchange(club.week, {});
+      closeWeek(club, before);
     }
     club.expToday = takePaperGifts(club, points, day);
     // Zeal only falls: where nobody gives any more, nothing happens until the weeks that are remembered.
@@ -433,6 +453,7 @@ void Clubs::leave(PlayerData& player, Club& club) {
   const bool led = club.positionOf(rid) == ClubPosition::kProprieter;
   player.set("player.clubId", "");
   player.set("player.playerClub.lastQuitTime", _server.world().get<TimeUtil>().now());
+  player.secret(kLeft) = club.id;
   const std::string heir = led ? heirOf(club, rid) : std::string();
   club.members.erase(rid);
   club.askingKey.erase(rid);

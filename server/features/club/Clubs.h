@@ -42,6 +42,8 @@ class Clubs {
   /// The player's own.
   std::optional<Club> of(const PlayerData& player) { return read(clubOf(player)); }
   std::string clubOf(const PlayerData& player) const;
+  /// The club that the player was in at a moment of the past, in server seconds; of the last two, or "".
+  std::string clubAt(const PlayerData& player, std::int64_t time) const;
   /// Stores what has changed in it.
   void keep(const Club& club);
   /// A new one that nobody is in yet.

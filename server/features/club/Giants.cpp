@@ -26,6 +26,7 @@
 #include "server/features/chat/ChatHall.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/features/debug/DebugOperations.h"
+#include "server/features/eventpoints/DailyCombo.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -426,7 +427,9 @@ Answer Giants::begin(PlayerData& player, Club& club, const Value& params) {
   if (const int code = whyNot(player, club)) return Answer::refuse(code);
   player.set(kTimes, timesLeft(player) - 1);
   _server.secret(kOpenFights).set(player.roleId(), _server.world().get<TimeUtil>().now());
-  return kFight.begin(player, battleOf(player, club), Value::map({{"club", club.id}}));
+  Value battle = battleOf(player, club);
+  battle.set("comboArt", beginDailyCombo(player));
+  return kFight.begin(player, battle, Value::map({{"club", club.id}}));
 }
 
 Answer Giants::count(PlayerData& player, Club& club, BattleSimulator& battle, const Value& fight) {
@@ -460,6 +463,7 @@ Answer Giants::end(Request request) {
   };
   return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> Answer {
     _server.secret(kOpenFights).erase(player.roleId());
+    endDailyCombo(player, fought.battle.records());
     auto club = _server.get<Clubs>().of(player);
     if (!club || club->id != fought.fight["club"].view()) return Value::map({{"battleExpired", 1}});
     settle(*club);

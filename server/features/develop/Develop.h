@@ -56,7 +56,8 @@ int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const
 int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step, const Amounts& worth,
               int equipType = 1);
 
-/// A hero has learnt something: HeroGrowth tells what becomes of him.
+/// A hero has learnt something without cocoa, and it comes back as cocoa from a fresh sheet: HeroGrowth tells what
+/// becomes of him.
 void learn(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt);
 
 inline Value rewardsAnswer(Value rewards) { return Value::map({{"rewards", std::move(rewards)}}); }

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "server/core/Server.h"
 
 /// Draws for whoever has pools: recruiting, and activities with pools of their own.
@@ -16,5 +18,8 @@ Answer callFrom(PlayerData& player, const std::string& poolId, bool savesCoupons
 
 /// In how many draws the pool's promised hero comes at the latest; 0 when it promises nobody by name.
 int drawsUntilPromised(PlayerData& player, const std::string& poolId);
+
+/// What lies in boxes for many draws that stand open, for a letter when their time ends.
+Value leftIn(const std::vector<Recruit::Box>& boxes);
 
 }  // namespace qel::develop

@@ -1,4 +1,6 @@
 // Levels, steps, stars, awakening and refining of equipment.
+#include <algorithm>
+
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
@@ -84,13 +86,15 @@ std::string slotPath(const HeroEquip& equip, std::string_view slot, std::string_
   return piecePath(equip, "equipRefineInfo." + std::string(slot) + "." + std::string(field));
 }
 
-/// Results wait in a place of their own until they are taken; new ones replace all that waited.
+/// Results wait in a place of their own until they are taken; new ones replace all that waited, but for the `kept`
+/// slots.
 void leaveWaiting(PlayerData& player, const HeroEquip& equip, const std::string& place, const char* field,
-                  const EquipGrowth::Refined& results) {
+                  const EquipGrowth::Refined& results, const std::vector<std::string>& kept = {}) {
   std::vector<std::string> old;
   for (const auto& slot : equip.getRefineSlotList())
     if (const std::string path = slotPath(equip, slot->getSlotId(), place);
-        !results.contains(slot->getSlotId()) && !player.at(path).isNull())
+        !results.contains(slot->getSlotId()) && !player.at(path).isNull() &&
+        std::find(kept.begin(), kept.end(), slot->getSlotId()) == kept.end())
       old.push_back(path);
   for (const auto& [slot, number] : results) player.set(slotPath(equip, slot, place + "." + field), number);
   for (const std::string& path : old) player.remove(path);
@@ -103,7 +107,7 @@ Answer refine(Request request, HeroEquip& equip) {
   const auto locked = readFields<std::vector<std::string>>(request.params["locks"]);
   const auto results = growth.refine(equip, special, locked);
   if (const int code = pay(request.player, growth.refineStep(equip, special, locked))) return Answer::refuse(code);
-  leaveWaiting(request.player, equip, "tempAttrRefine", "num", results);
+  leaveWaiting(request.player, equip, "tempAttrRefine", "num", results, locked);
   return {};
 }
 

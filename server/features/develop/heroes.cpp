@@ -23,6 +23,15 @@ bool lists(const Value& list, std::string_view id) {
   return false;
 }
 
+void grow(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
+  const std::string id = hero.getId();  // the change may replace the hero
+  const int gained = learnt.level - hero.getLevel();
+  player.set(heroPath(id, "level"), learnt.level);
+  player.set(heroPath(id, "exp"), learnt.exp);
+  player.set(heroPath(id, "expPool"), learnt.pool);
+  if (gained > 0) player.did({DeedKind::kHeroLevel, static_cast<double>(gained), {id}});
+}
+
 /// {heroId, items: [{itemId, amount}]}
 Answer eat(Request request, Hero& hero, bool special) {
   World& world = request.player.world();
@@ -42,7 +51,7 @@ Answer eat(Request request, Hero& hero, bool special) {
   if (fed.level == hero.getLevel() && fed.exp == hero.getExp())
     return Answer::refuse(kLevelLimit);  // nothing would go in
   if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroExp, {items})) return Answer::refuse(code);
-  learn(request.player, hero, fed);
+  grow(request.player, hero, fed);
   return {};
 }
 
@@ -186,12 +195,8 @@ class HeroCombats {
 }  // namespace
 
 void learn(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
-  const std::string id = hero.getId();  // the change may replace the hero
-  const int gained = learnt.level - hero.getLevel();
-  player.set(heroPath(id, "level"), learnt.level);
-  player.set(heroPath(id, "exp"), learnt.exp);
-  player.set(heroPath(id, "expPool"), learnt.pool);
-  if (gained > 0) player.did({DeedKind::kHeroLevel, static_cast<double>(gained), {id}});
+  payToGrow(player, hero, HeroRebornType::kHeroExp, {}, Reborn(player.world()).worthOf(hero, learnt));
+  grow(player, hero, learnt);
 }
 
 void heroes(Server& server) {

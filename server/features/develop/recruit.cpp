@@ -1,6 +1,8 @@
 // Drawing heroes and equipment, and the boxes for it.
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "config/ConfigReader.h"
+#include "server/core/Mail.h"
+#include "server/core/Timing.h"
 #include "server/features/develop/Develop.h"
 #include "server/features/develop/Draws.h"
 
@@ -41,6 +43,14 @@ Answer openBox(Request request) {
   return Answer::refuse(kBadRequest);
 }
 
+/// What stands open when the week ends goes by letter.
+void endWeek(PlayerData& player) {
+  const Value left = leftIn(Recruit(player.world()).boxes());
+  if (!left.empty()) sendMail(player, "Mail_Casting_Left", {}, left);
+  player.set(kDraws + "boxTimes", 0);
+  player.remove(kDraws + "boxes");
+}
+
 }  // namespace
 
 Value drawFrom(PlayerData& player, const std::string& poolId) {
@@ -78,10 +88,19 @@ int drawsUntilPromised(PlayerData& player, const std::string& poolId) {
   return 0;
 }
 
+Value leftIn(const std::vector<Recruit::Box>& boxes) {
+  Value left = Value::list();
+  for (const Recruit::Box& box : boxes)
+    if (box.state == RecruitBoxState::kCanReceive)
+      for (const Value& entry : box.rewards->items()) left.push(entry);
+  return left;
+}
+
 void recruit(Server& server) {
   server.handle(kRecruit, [](Request request) { return draw(request, false); });
   server.handle(kFreeRecruit, [](Request request) { return draw(request, true); });
   server.handle(kOpenRecruitBox, openBox);
+  resetBy(server, "DrawCard_DiamondTimes", endWeek);
 }
 
 }  // namespace qel::develop

@@ -22,7 +22,8 @@ namespace {
 
 /// In the player's data, while there is a Moth Week.
 constexpr const char* kRanking = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_Club.";
-constexpr const char* kPlaces = "myth.weekPlaces";  // {week: {club: place}}
+constexpr const char* kPlaces = "myth.weekPlaces";    // {week: {club: place}}
+constexpr const char* kCaughtFor = "myth.caughtFor";  // of a player, this week: {club: true}
 constexpr std::int64_t kWeek = 7 * TimeUtil::kDaySeconds * 1000;
 constexpr std::size_t kShelves = 50;  // clubs that the screen shows: as far as there are prizes
 
@@ -50,8 +51,10 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
       (this->*work)(player, path, row, deed);
     };
   };
-  const auto post = [](PlayerData& player, const std::string& path, const Value& row) {
-    postLeft(player, row, activitytasks::left(player, path));
+  const auto post = [](PlayerData& player, const std::string& path, const Value&) {
+    // The letter names the whole week, not the tab on which the tasks stood.
+    const Value& whole = player.world().config().requireRecordById("Activity", "Act_MythRank");
+    postLeft(player, whole, activitytasks::left(player, path));
   };
   Activities& activities = server.get<Activities>();
   activities.add(
@@ -164,6 +167,7 @@ void MothWeek::countRun(PlayerData& player, const std::string& path, const Value
   if (best >= deed.times) return;
   best = deed.times;
   _catches.edit(club) = all;
+  player.secret(kCaughtFor).set(club, true);
   _tableWeek = 0;
   showRanking(player, path, row);
 }
@@ -199,10 +203,15 @@ Answer MothWeek::showPlayers(PlayerData& player, const std::string& path, const 
   return Value::map({{"lb", rows}, {"pr", own}});
 }
 
+/// The best place among the clubs that the player caught something for. Who caught nothing shares that of the club in
+/// which he saw the week end.
 void MothWeek::payPlace(PlayerData& player, const std::string& path, const Value& row) {
-  const std::string club = _server.get<Clubs>().clubOf(player);
-  const std::int64_t week = weekOf(player, path);
-  const int place = club.empty() ? 0 : placeOf(club, week);
+  const std::int64_t week = weekOf(player, path), end = player.at(path + "timeStamp.finishTs").integer() / 1000;
+  Value clubs = std::exchange(player.secret(kCaughtFor), Value::map());
+  if (clubs.size() == 0) clubs = Value::map({{_server.get<Clubs>().clubAt(player, end), true}});
+  int place = 0;
+  for (const auto& [club, caught] : clubs.members())
+    if (const int other = placeOf(std::string(club), week); other > 0 && (place == 0 || other < place)) place = other;
   if (place == 0) return;
   for (const Value& step : row["ActivityConfig"]["ranks"].items()) {
     if (place > step["rank"].integer()) continue;

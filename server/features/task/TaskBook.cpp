@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/task/model/TaskGoal.h"
 #include "qel/gameplay/task/model/TaskModel.h"
 #include "server/core/Goods.h"
@@ -24,6 +25,10 @@ bool othersDone(const Value& condition, const Value& tasks) {
 
 const Value& TaskBook::row(PlayerData& player, std::string_view id) const {
   return player.world().config().getRecordById(table, id);
+}
+
+bool TaskBook::isOpen(PlayerData& player, std::string_view id) const {
+  return SystemKeeper(player.world()).isUnlock(row(player, id)["Unlock"].view()).unlocked;
 }
 
 void TaskBook::begin(PlayerData& player, const std::string& id) const {

@@ -18,6 +18,8 @@ struct TaskBook {
   std::string table;
   std::string path;  // ends with a dot
 
+  /// "Unlock" may name the function in which it is done: nobody is asked for what is still closed to him.
+  bool isOpen(PlayerData& player, std::string_view id) const;
   /// Puts a task into the book unless it is there, with what the player has done for it already.
   void begin(PlayerData& player, const std::string& id) const;
   /// From the beginning, as on a new day.

@@ -16,6 +16,11 @@ namespace qel {
 namespace {
 constexpr int kBackgroundZ = 1;
 constexpr int kFirstPopupZ = 10;
+
+/// Transitions hang a popup by another point than its corner; there it has to stay when its size changes.
+void hangAnew(ViewNode& node) {
+  node.setPosition(node.anchor().x * node.size().width, node.anchor().y * node.size().height);
+}
 }  // namespace
 
 /// Darkens what lies under the top popup; a tap beside it, or the Back key, is the popup's to answer.
@@ -80,7 +85,8 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   }
   if (popup.silenced()) return popup;  // closed itself while it was set up
 
-  const auto entered = [&popup] {
+  const auto entered = [&popup, &node] {
+    hangAnew(node);  // the window may have changed meanwhile
     popup._hangsStill = true;
     popup.didFinishEnterTransition();
   };
@@ -132,7 +138,10 @@ QelPopupViewMediator* PopupViewGroup::getViewAtIndex(int index) const {
 void PopupViewGroup::adjustLayout(const ViewFrame& frame) {
   _layer.setSize(frame.size());
   _mask.setSize(frame.size());
-  for (const Record& record : _stack) record.popup->adjustLayout(frame);
+  for (const Record& record : _stack) {
+    record.popup->adjustLayout(frame);
+    hangAnew(ViewNode::of(*record.popup));
+  }
 }
 
 Node* PopupViewGroup::makeBackground(const PopupOptions& options) {

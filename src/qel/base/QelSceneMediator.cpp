@@ -126,6 +126,7 @@ void QelSceneMediator::next() {
     return;
   }
   get<Audio>().play("Se_curtain");
+  client().stage().cancelTouches();  // a finger that is still down meant what is about to go
   client().curtains().close(bind([this, take] {
     if (!_leaving) carryOut(take());
   }));
@@ -145,9 +146,10 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
       }
       return show(wish.route);
     default:
-      if (wish.leaving != topView()) return next();  // gone already, by an earlier wish
-      drop(_stack.size() - 1);
-      _stack.empty() ? onEmpty() : uncover(wish.result);
+      if (wish.leaving == topView()) {  // or it has gone already, or is covered, by an earlier wish
+        drop(_stack.size() - 1);
+        _stack.empty() ? onEmpty() : uncover(wish.result);
+      }
       reveal();
       next();
   }

@@ -22,8 +22,8 @@ void ResetSystem::check() {
   const TimeUtil& time = world().get<TimeUtil>();
   const std::int64_t now = time.now() - kBreath;
   const std::int64_t before = std::exchange(_checked, now);
-  // Resets lie on whole minutes, so most seconds need no look at the table. A clock that was set back starts anew.
-  if (now <= before || now / 60 == before / 60) return;
+  // A shop's shelf that is filled again at noon is no new day. A clock that was set back starts anew.
+  if (now <= before || time.isSameDay(before, now)) return;
   ResetDone done;
   for (const auto& [id, row] : world().config().getDataTable("Reset").members()) {
     const Value& rule = row["ResetSystem"];

@@ -15,8 +15,8 @@ struct ResetDone {
 };
 inline constexpr Event<ResetDone> EVT_RESET_DONE{"EVT_RESET_DONE"};
 
-/// Tells screens that a counter was reset, at the moment it happens. The new numbers come from the server, which runs
-/// the same rules; the event waits a breath so that they are there first.
+/// Tells screens that a new day has begun, and which counters it has reset. The new numbers come from the server, which
+/// runs the same rules; the event waits a breath so that they are there first.
 class ResetSystem : public Actor {
  public:
   explicit ResetSystem(Client& client);

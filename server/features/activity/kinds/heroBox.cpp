@@ -33,6 +33,11 @@ struct BoxNews {
   }
 };
 
+/// The way of one box tells for both: they count together.
+void promise(PlayerData& player, const std::string& path, const Value& row) {
+  player.set(path + "promise", develop::drawsUntilPromised(player, modelOf<HeroBoxActivity>(player, row).getPool(0)));
+}
+
 class HeroBoxes {
  public:
   explicit HeroBoxes(Server& server) : _server(server) {}
@@ -69,8 +74,9 @@ class HeroBoxes {
       player.add(path + "drawMap." + std::to_string(way) + ".freeTimes", -1);
     else if (const int code = spend(player, {{price.id, price.amount}}))
       return Answer::refuse(code);
-    const std::string pool = boxes.getHeroBoxConfig()["DrawPool"].at(static_cast<std::size_t>(way)).text();
+    const std::string pool = boxes.getPool(static_cast<int>(way));
     const Value found = develop::drawFrom(player, pool);
+    promise(player, path, row);
     const Value& besides = player.world().config().getDataByNameIdAndKey("DrawPool", pool, "NormalReward");
     Value lists = Value::list();
     for (const Value& thing : found.items()) {
@@ -142,6 +148,7 @@ void heroBox(Server& server) {
                             "HeroBox", row["ActivityConfig"]["ActivityHeroBoxId"].view(), "FreeTimes");
                         for (std::size_t way = 0; way < free.size(); ++way)
                           player.set(path + "drawMap." + std::to_string(way) + ".freeTimes", free.at(way));
+                        promise(player, path, row);
                       },
                   .act = [&boxes](PlayerData& player, const std::string& path, const Value& row,
                                   const Value& param) { return boxes.act(player, path, row, param); }});

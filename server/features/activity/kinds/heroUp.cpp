@@ -38,11 +38,7 @@ Answer act(PlayerData& player, const std::string& path, const Value& row, const 
 }
 
 void end(PlayerData& player, const std::string&, const Value& row) {
-  Value left = Value::list();
-  for (const Recruit::Box& box : modelOf<LimitHeroUpActivity>(player, row).getTimesBoxList())
-    if (box.state == RecruitBoxState::kCanReceive)
-      for (const Value& entry : box.rewards->items()) left.push(entry);
-  postLeft(player, row, left);
+  postLeft(player, row, develop::leftIn(modelOf<LimitHeroUpActivity>(player, row).getTimesBoxList()));
 }
 
 }  // namespace
@@ -50,21 +46,21 @@ void end(PlayerData& player, const std::string&, const Value& row) {
 namespace kinds {
 
 void heroUp(Server& server) {
-  server.get<Activities>().add("TIMELIMITUP", {.begin =
-                                                   [](PlayerData& player, const std::string& path, const Value& row) {
-                                                     player.set(path + "drawTimes", 0);
-                                                     player.set(path + "boxes", Value::map());
-                                                     promise(player, path, row);
-                                                   },
-                                               .deed =
-                                                   [](PlayerData& player, const std::string& path, const Value& row,
-                                                      const Deed& deed) {
-                                                     // Calls elsewhere can share its counter.
-                                                     if (deed.kind == DeedKind::kDraw) promise(player, path, row);
-                                                   },
-                                               .look = promise,
-                                               .act = act,
-                                               .end = end});
+  server.get<Activities>().add(
+      "TIMELIMITUP", {.begin =
+                          [](PlayerData& player, const std::string& path, const Value& row) {
+                            player.set(path + "drawTimes", 0);
+                            player.set(path + "boxes", Value::map());
+                            promise(player, path, row);
+                          },
+                      .deed =
+                          [](PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+                            // Calls elsewhere can share its counter.
+                            if (deed.kind == DeedKind::kDraw) promise(player, path, row);
+                          },
+                      .look = promise,
+                      .act = act,
+                      .end = end});
 }
 
 }  // namespace kinds

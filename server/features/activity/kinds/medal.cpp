@@ -18,6 +18,9 @@ constexpr std::string_view kShine = "IR_AMExp";
 
 TaskBook bookAt(const std::string& path, const char* which) { return {MedalActivity::kTaskTable, path + which + "."}; }
 
+/// How bright the last medal became, for what is paid when it is over.
+std::string lastExp(const Value& row) { return "activities.lastExp." + row["Id"].text(); }
+
 /// It counts for the medal alone, so it never lies in the bag.
 std::int64_t shineOf(PlayerData& player, std::string_view reward) {
   std::int64_t sum = 0;
@@ -31,13 +34,15 @@ std::int64_t shineOfTask(PlayerData& player, std::string_view task) {
                  player.world().config().getDataByNameIdAndKey(MedalActivity::kTaskTable, task, "Reward").view());
 }
 
-/// All of a list, and as many of its pool as are missing, none twice.
+/// All of a list, and as many of its pool as are missing, none twice, and none that is still closed to the player.
 std::vector<std::string> drawn(PlayerData& player, const Value& medal, const std::string& list) {
+  const TaskBook book{MedalActivity::kTaskTable, ""};
   std::vector<std::string> tasks;
-  for (const Value& entry : medal[list].items()) tasks.push_back(entry["id"].text());
+  for (const Value& entry : medal[list].items())
+    if (book.isOpen(player, entry["id"].view())) tasks.push_back(entry["id"].text());
   std::vector<std::pair<std::string, double>> pool;
   for (const Value& entry : medal[list + "_rand"].items())
-    pool.emplace_back(entry["id"].text(), entry["weight"].number());
+    if (book.isOpen(player, entry["id"].view())) pool.emplace_back(entry["id"].text(), entry["weight"].number());
   const auto wanted = static_cast<std::size_t>(medal[list + "RandAmount"].integer());
   while (tasks.size() < wanted && !pool.empty()) {
     double all = 0;
@@ -87,6 +92,10 @@ void newDay(PlayerData& player, const std::string& path, const Value& row) {
   if (before == 0 || time.daysBetween(before, monday) > 0) {
     supply += worthOf(player, path, "week", 0);
     lay(player, path, "week", drawn(player, medal, "WeekTask"));
+  } else {
+    const TaskBook week = bookAt(path, "week");
+    for (const Value& entry : medal["WeekTask"].items())  // a level may have opened more of them
+      if (week.isOpen(player, entry["id"].view())) week.begin(player, entry["id"].text());
   }
   lay(player, path, "daily", drawn(player, medal, "DailyTask"));
   player.set(path + "lastDay", now);
@@ -142,6 +151,7 @@ void end(PlayerData& player, const std::string& path, const Value& row) {
   std::vector<Rewards> all = {levelsUpTo(medal, medal.getLevel(), false, player.world())};
   if (medal.getIsBuyMasterMedal()) all.push_back(levelsUpTo(medal, medal.getMaxLevel(), true, player.world()));
   postLeft(player, row, writeFields(RewardSystem::mergeRewards(all)));
+  player.secret(lastExp(row)) = player.at(path + "exp");
 }
 
 const Value& parcelOf(PlayerData& player, const Value& row, const std::string& payId) {
@@ -152,19 +162,26 @@ const Value& parcelOf(PlayerData& player, const Value& row, const std::string& p
   return kNone;
 }
 
+/// Of a medal that is over: all that the parcel would have brought in time, also by its shine.
+void payLate(PlayerData& player, const Value& row, const Value& parcel, bool gilds) {
+  MedalActivity medal(player.world(), row["Id"].text());
+  Value& exp = player.secret(lastExp(row));
+  medal.synchronize(Value::map({{"exp", exp}}));
+  const int paidFor = medal.getLevel();
+  exp = exp.integer() + shineOf(player, parcel["exp"].view());
+  medal.synchronize(Value::map({{"exp", exp}, {"taken", paidFor}}));
+  std::vector<Rewards> all = {player.world().get<RewardSystem>().getContent(parcel["reward"].view()),
+                              levelsUpTo(medal, medal.getLevel(), false, player.world())};
+  if (gilds) all.push_back(levelsUpTo(medal, medal.getMaxLevel(), true, player.world()));
+  postLeft(player, row, writeFields(RewardSystem::mergeRewards(all)));
+}
+
 Value paid(PlayerData& player, const std::string& path, const Value& row, const std::string& payId) {
   const Value& parcel = parcelOf(player, row, payId);
   const Value& medal = player.world().config().requireRecordById("ActivityMedal", row["Id"].view());
   const bool gilds = medal["GoodMedalPay"].view() == payId;
   if (path.empty()) {
-    Value all = Value::list();
-    addReward(all, player, parcel["reward"].view());
-    if (gilds)
-      for (const Value& level : medal["Level"].items())
-        addReward(
-            all, player,
-            player.world().config().getDataByNameIdAndKey("ActivityMedalLevel", level.view(), "MasterReward").view());
-    postLeft(player, row, all);
+    payLate(player, row, parcel, gilds);
     return Value::list();
   }
   player.set(path + "bought." + payId, 1);

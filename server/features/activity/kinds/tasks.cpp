@@ -6,6 +6,7 @@ namespace kinds {
 
 void tasks(Server& server) {
   server.get<Activities>().add("TASK", {.begin = activitytasks::begin,
+                                        .newDay = activitytasks::begin,  // for what has opened since
                                         .deed = activitytasks::count,
                                         .act = activitytasks::claim,
                                         .end = [](PlayerData& player, const std::string& path, const Value& row) {

@@ -30,10 +30,14 @@ void begin(PlayerData& player, const std::string& path, const Value& row) {
   player.set(path + "closeTs", player.at(path + "timeStamp.finishTs"));
 }
 
+/// Which pack it was, for who pays when it is over.
+std::string lastPack(const Value& row) { return "activities.lastPack." + row["Id"].text(); }
+
 Value paid(PlayerData& player, const std::string& path, const Value& row, const std::string&) {
   if (path.empty()) {
     Value left = Value::list();
-    addReward(left, player, packOf(player, row)["Reward"].view());
+    const std::string pack = std::as_const(player).secret(lastPack(row)).text();
+    addReward(left, player, player.world().config().getDataByNameIdAndKey("MazePack", pack, "Reward").view());
     postLeft(player, row, left);
     return Value::list();
   }
@@ -49,6 +53,8 @@ void timedPacks(Server& server) {
   server.get<Activities>().add(
       "TIMELIMITEDPACK",
       {.begin = begin,
+       .end = [](PlayerData& player, const std::string& path,
+                 const Value& row) { player.secret(lastPack(row)) = player.at(path + "mazePackId"); },
        .sells = [](PlayerData& player, const std::string&, const Value& row,
                    const std::string&) { return !modelOf<NewTimeLimitGiftActivity>(player, row).getTimeOverSta(); },
        .paid = paid});

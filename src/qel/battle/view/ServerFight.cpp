@@ -7,16 +7,8 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
-#include "qel/utils/LocalStorage.h"
 
 namespace qel {
-
-namespace {
-
-constexpr const char* kAutoKey = "Battle_Auto";
-constexpr const char* kSpeedKey = "Battle_Speed";  // in hundredths
-
-}  // namespace
 
 struct ServerFight::Fight {
   Value params;
@@ -41,16 +33,17 @@ bool ServerFight::mayBegin() {
 }
 
 BattlePlay ServerFight::screen(std::string_view config, std::string_view background) const {
-  LocalStorage& storage = client().storage();
+  SettingSystem& settings = get<SettingSystem>();
+  const BattleSetting chosen = settings.getBattleSetting(_mode.kind);
   const Value& place = world().config().getRecordById("Background", background);
   BattlePlay screen;
   takeBattleConfig(world().config().getRecordById("BattleConfig", config), screen.options);
   screen.options.place = place["BackgroundPic"].text();
   screen.options.music = place["BackgroundMusic"].text();
-  screen.options.speed = storage.integer(kSpeedKey, 100) / 100.0;
-  takeAuto(client(), storage.boolean(kAutoKey), screen.options);
-  screen.speedChanged = [&storage](double speed) { storage.set(kSpeedKey, static_cast<int>(speed * 100)); };
-  screen.autoChanged = [&storage](bool on) { storage.set(kAutoKey, on); };
+  screen.options.speed = chosen.speed;
+  takeAuto(client(), chosen.isAuto, screen.options);
+  screen.speedChanged = [&settings, kind = _mode.kind](double speed) { settings.setBattleSetting(kind, speed); };
+  screen.autoChanged = [&settings, kind = _mode.kind](bool on) { settings.setBattleSetting(kind, {}, on); };
   return screen;
 }
 

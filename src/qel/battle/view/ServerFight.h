@@ -9,6 +9,7 @@
 #include "qel/battle/core/BattleSetup.h"
 #include "qel/battle/view/KeptResult.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/setting/api.h"
 
 namespace qel {
 
@@ -39,6 +40,8 @@ class ServerFight : public Actor {
     std::function<void(const Outcome& outcome)> late = {};
     /// What stands before a result, such as a story. Who closes the game meanwhile sees it again.
     std::function<void(const Outcome& outcome, std::function<void()> then)> before = {};
+    /// The kind of battles that remember speed and automatic together: one of SettingBattleTypes.
+    std::string_view kind = SettingBattleTypes::kNormalStage;
   };
   ServerFight(Client& client, Mode mode);
 
@@ -47,7 +50,7 @@ class ServerFight : public Actor {
   bool mayBegin();
 
   /// The screen as rows of "BattleConfig" and "Background" want it, with the speed and the automatic that the player
-  /// has chosen for all modes.
+  /// has chosen for this kind of battles.
   BattlePlay screen(std::string_view config, std::string_view background) const;
 
   struct Play {

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "qel/base/Actor.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/FreeStaminaActivity.h"
 
@@ -50,8 +50,10 @@ class ActivitySystem : public Actor {
   std::pair<StaminaRewardTimeStatus, bool> isCanGetStamina(const Value& time, int order) const;
 
   /// What a page asks for: `param` names the operation in "doActivityType". Both answers come on success alone;
-  /// `failed` otherwise.
-  void requestDoActivity(const std::string& id, Value param, Done done = {}, std::function<void()> failed = {});
+  /// `failed` otherwise. What a page asks by itself, without a tap, is no reason to hold the player up.
+  void requestDoActivity(const std::string& id, Value param, Done done = {}, std::function<void()> failed = {},
+                         Service::Waiting waiting = Service::Waiting::Shown);
+  /// Its data anew. Only who waits for the answer with a callback holds the player up.
   void requestActicityById(const std::string& id, Done done = {});
   /// The same for a part of another activity. The event names the part.
   void requestDoChildActivity(const std::string& parentId, const std::string& childId, Value param, Done done = {},
@@ -65,7 +67,8 @@ class ActivitySystem : public Actor {
   void markSeen(const BaseActivity& activity) const;
 
  private:
-  void requestDo(Value params, const std::string& id, Done done, std::function<void()> failed);
+  void requestDo(Value params, const std::string& id, Done done, std::function<void()> failed,
+                 Service::Waiting waiting);
   std::string seenKey(const BaseActivity& activity) const;
   void checkActivityState();
   std::vector<std::string> _running;

@@ -73,7 +73,11 @@ void activity(Client& client) {
              [&client, id, icon = row["Icon"].text()] {
                return client.get<SavingsFlight>().hasBubble(id) ? icon : std::string();
              },
-         .shown = [&client, id] { return client.get<ActivitySystem>().isActivityOpen(id); }});
+         .shown =
+             [&client, id] {
+               const BaseActivity* activity = client.get<ActivitySystem>().getActivityById(id);
+               return activity && activity->isOpen() && !activity->isFinished();
+             }});
   }
 }
 

@@ -18,7 +18,7 @@ inline constexpr View<> kAdventureMapView{"AdventureMapView"};
 
 /// The three teams for a boss's three fights.
 struct AdventureTeams {
-  int battleIndex = 1;
+  int battleIndex = 0;  // 0: of the boss who stands before the cart
   std::string pointId;  // whose boss waits for that team: its main button then begins the fight
   template <class F>
   void fields(F& f) {

@@ -45,6 +45,10 @@ void crossarena(Client& client) {
              const CrossArenaGrades::Place own = stage().getCrossArena().getGrade();
              return own.stage ? stage().standing({.rank = own.rank, .stage = own.stage}, false) : std::string();
            },
+       .ask =
+           [stage](std::function<void()> done) {  // whoever was never there can't know whether it plays
+             if (!stage().getCrossArena().data().has("season")) stage().requestCrossArenaData(std::move(done));
+           },
        .now = [stage] { return stage().getCrossArena().haveRewardManito() ? stage().text("Arena_PrizeWaits") : ""; },
        .reward = [&client] { return client.world().config().constant("CrossArena_EntranceShow").text(); },
        .desc = "CrossArena_EntranceDesc",

@@ -48,6 +48,11 @@ class EquipSystem : public Actor {
  private:
   void request(protocol::develop::Opcode opcode, const std::string& heroId, const std::string& equipId,
                const Event<EquipChanged>& event, Value more = Value::map(), std::function<void()> done = {});
+  /// A step that a resting finger repeats: no cover takes the finger away, so each waits for the answer to the last.
+  void requestStep(protocol::develop::Opcode opcode, const std::string& heroId, const std::string& equipId,
+                   const Event<EquipChanged>& event);
+
+  bool _stepping = false;
 };
 
 }  // namespace qel

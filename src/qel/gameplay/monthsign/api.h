@@ -14,12 +14,8 @@ struct OpenMonthSignIn {
 };
 inline constexpr View<OpenMonthSignIn> kMonthSignInView{"MonthSignInView"};
 
-/// What members get twice, and what leads to it.
-struct MonthSignInRecTips {
-  Reward reward;
-  int vip = 0;
-};
-inline constexpr View<MonthSignInRecTips> kMonthSignInRecTipsView{"MonthSignInRecTipsView"};
+/// What members get twice, and the way to a membership.
+inline constexpr View<Reward> kMonthSignInRecTipsView{"MonthSignInRecTipsView"};
 
 struct WindowOpened {
   Rewards rewards;
@@ -46,6 +42,8 @@ class MonthSignInSystem : public Service {
   /// Whether the house is still to open by itself today.
   bool isDue() const;
   std::string storageKey() const;
+  /// Nothing but the foyer has something to say.
+  bool isQuiet() const;
   /// The first time that the foyer is quiet in the evening.
   void openByItself();
   std::int64_t _day = 0;

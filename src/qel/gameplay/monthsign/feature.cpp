@@ -10,7 +10,7 @@ void monthsign(Client& client) {
   client.startWith<MonthSignInSystem>();
   client.views().add<MonthSignInMediator>(kMonthSignInView, "asset/ui/MonthSignInView.csb").unlock = "Activity";
   client.views().add<MonthSignInRecTipsMediator>(kMonthSignInRecTipsView, "asset/ui/MonthSignInRecTipsView.csb",
-                                                 {.reward = {.code = "IR_Diamond", .amount = 50}, .vip = 1});
+                                                 {.code = "IR_Diamond", .amount = 50});
   client.get<HomeEntrances>().add({.id = "monthSign",
                                    .place = HomeEntrance::Place::Left,
                                    .order = 45,

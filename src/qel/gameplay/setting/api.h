@@ -36,7 +36,10 @@ inline constexpr Event<CodeOutcome> EVT_CDKEY_EXCHANGE_SUCCESS{"EVT_CDKEY_EXCHAN
 /// The kinds of battles that remember their own speed and whether heroes fight by themselves.
 struct SettingBattleTypes {
   static constexpr std::string_view kNormalStage = "NormalStage", kSpStage = "SpStage", kArena = "Arena",
-                                    kMyth = "Myth", kPractice = "Practice", kRUX = "RUX";
+                                    kMyth = "Myth", kPractice = "Practice", kRUX = "RUX", kClubBoss = "ClubBoss",
+                                    kTeamBattle = "TeamBattle";
+  static constexpr std::string_view kAll[] = {kNormalStage, kSpStage, kArena,    kMyth,
+                                              kPractice,    kRUX,     kClubBoss, kTeamBattle};
 };
 struct BattleSetting {
   double speed = 1;

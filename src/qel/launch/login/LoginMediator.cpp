@@ -32,6 +32,7 @@ constexpr const char* kAgreement = "loginAgreement";
 constexpr const char* kAskedVersion = "askedAssetVersion";  // a new start was to bring it
 constexpr float kLongWait = 2.5f;                           // seconds until a wait can be stopped
 constexpr int kLongestLine = 80;
+constexpr float kLateDoor = 30;  // seconds until somebody whose clock is ahead asks again
 
 }  // namespace
 
@@ -171,6 +172,25 @@ void LoginMediator::login(const Value& identity) {
 }
 
 void LoginMediator::onLoginSucc() {
+  const std::string last = _login.lastAccount();
+  _login.isNewAccount() && !last.empty() && last != _account ? askWhetherNew() : welcome();
+}
+
+void LoginMediator::askWhetherNew() {
+  showAccount();
+  popup(kAlertView,
+        {.title = text("Login_NewTitle"),
+         .content = text("Login_New", Value::map({{"name", _account}})),
+         .okText = text("Login_NewYes"),
+         .cancelText = text("Login_NewNo"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) welcome();
+        });
+}
+
+void LoginMediator::welcome() {
   _sdk.setOpenId(_login.getUid());
   _login.rememberAccount(_account);
   view().child<EditBox>("main.account.password_input").setText("");
@@ -192,17 +212,24 @@ void LoginMediator::dressForChannel() {
   setText("approval", lines);
 }
 
+void LoginMediator::loginAgain(float seconds) {
+  after(seconds, [this, waited = _openings] {
+    if (waited == _openings) login(_identity);  // nobody else has come meanwhile
+  });
+}
+
 /// Whoever waits for an opening night is let in by itself, not all in the same second.
 void LoginMediator::awaitNextServer() {
   ++_openings;
   const std::int64_t opening = _login.getNextOpenServerTs();
   const auto left = [this, opening] { return static_cast<double>(opening - client().gameServer().remoteTimestamp()); };
-  if (opening <= 0 || left() <= 0) return _opening.stop();
+  if (opening <= 0 || left() <= 0) {
+    _opening.stop();
+    if (opening > 0 && !_login.getCurServer()) loginAgain(kLateDoor);
+    return;
+  }
   _opening.start(client().stage().scheduler(), left, [this](double seconds) {
-    if (seconds > 0) return;
-    after(static_cast<float>(world().random().random(10)), [this, waited = _openings] {
-      if (waited == _openings) login(_identity);  // nobody else has come meanwhile
-    });
+    if (seconds <= 0) loginAgain(static_cast<float>(world().random().random(10)));
   });
 }
 
@@ -272,9 +299,11 @@ void LoginMediator::onOtherVersion(int version) {
          .sureBtn = true,
          .cancelBtn = !inVain},
         [this, version, here, inVain](const AlertAnswer& answer) {
-          client().storage().set(kAskedVersion, inVain ? 0 : version);
-          if (answer.response != AlertResponse::kOK || inVain) return;
-          here ? get<GameUpdater>().switchTo(version) : client().reboot();
+          if (inVain) return client().storage().set(kAskedVersion, 0);
+          if (answer.response != AlertResponse::kOK) return;
+          if (here) return get<GameUpdater>().switchTo(version);
+          client().storage().set(kAskedVersion, version);
+          client().reboot();
         });
 }
 
@@ -283,14 +312,13 @@ void LoginMediator::showAnnounce(bool askedFor) {
   if (askedFor) showTip(text("Login_NoAnnounce"));
 }
 
+/// The last name stays in the field: whoever came here by mistake goes back with one tap, and loses nothing.
 void LoginMediator::onClickSwitchAccount() {
   _opening.stop();
   ++_openings;
   _sdk.logOut();
   _login.logOut();
-  _login.rememberAccount("");
-  _account.clear();
-  askForAccount();
+  _sdk.getSdkSource().empty() ? showAccount() : askForAccount();
 }
 
 }  // namespace qel

@@ -34,8 +34,12 @@ class LoginMediator : public QelAreaViewMediator {
   void onClickLogin();
   void login(const Value& identity);
   void onLoginSucc();
+  /// Somebody has played here under another name, and may only have misspelt it.
+  void askWhetherNew();
+  void welcome();
   void dressForChannel();
   void awaitNextServer();
+  void loginAgain(float seconds);
   void refreshServer();
   /// When the first one opens, or that there is none.
   std::string whyNoServer() const;

@@ -59,6 +59,7 @@ void LoginSystem::take(const Value& answer) {
   // Roles and addresses are made from it.
   const bool plain = std::all_of(_uid.begin(), _uid.end(), [](unsigned char c) { return std::isalnum(c) || c == '-'; });
   if (_uid.empty() || _uid.size() > 64 || !plain) _ticket.clear();
+  _isNew = answer["isNew"].boolean();
   _nextOpenServer = answer["nextOpenServerTs"].integer();
   _servers = readServers(answer["sec_list"]);
   _channel = readFields<ChannelInfo>(answer["channel"]);

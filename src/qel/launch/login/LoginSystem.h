@@ -74,6 +74,8 @@ class LoginSystem : public WebService {
   bool isLoggedIn() const { return !_ticket.empty(); }
   const std::string& getUid() const { return _uid; }
   const std::string& getTicket() const { return _ticket; }
+  /// The account was made by this login: nobody had its name before.
+  bool isNewAccount() const { return _isNew; }
   /// Server time in seconds at which the next server opens; 0 for none.
   std::int64_t getNextOpenServerTs() const { return _nextOpenServer; }
   const std::string& getAnnounce() const { return _announce; }
@@ -97,6 +99,7 @@ class LoginSystem : public WebService {
   void take(const Value& answer);
 
   std::string _uid, _ticket, _announce;
+  bool _isNew = false;
   std::int64_t _nextOpenServer = 0;
   std::vector<ServerInfo> _servers;
   ChannelInfo _channel;

@@ -100,17 +100,20 @@ void ActivitySystem::markSeen(const BaseActivity& activity) const {
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
-void ActivitySystem::requestDoActivity(const std::string& id, Value param, Done done, std::function<void()> failed) {
-  requestDo(Value::map({{"activityId", id}, {"param", std::move(param)}}), id, std::move(done), std::move(failed));
+void ActivitySystem::requestDoActivity(const std::string& id, Value param, Done done, std::function<void()> failed,
+                                       Service::Waiting waiting) {
+  requestDo(Value::map({{"activityId", id}, {"param", std::move(param)}}), id, std::move(done), std::move(failed),
+            waiting);
 }
 
 void ActivitySystem::requestDoChildActivity(const std::string& parentId, const std::string& childId, Value param,
                                             Done done, std::function<void()> failed) {
   requestDo(Value::map({{"activityId", parentId}, {"childId", childId}, {"param", std::move(param)}}), childId,
-            std::move(done), std::move(failed));
+            std::move(done), std::move(failed), Service::Waiting::Shown);
 }
 
-void ActivitySystem::requestDo(Value params, const std::string& id, Done done, std::function<void()> failed) {
+void ActivitySystem::requestDo(Value params, const std::string& id, Done done, std::function<void()> failed,
+                               Service::Waiting waiting) {
   get<ActivityService>().requestDoActivity(
       params,
       [this, id, param = params["param"], done = std::move(done), failed](const Value& answer) {
@@ -121,24 +124,30 @@ void ActivitySystem::requestDo(Value params, const std::string& id, Done done, s
         if (done) done(answer);
         dispatch(EVT_ACTIVITY_DOACTIVITY_SUCC, {id, param, answer});
       },
-      failed);
+      failed, waiting);
 }
 
 void ActivitySystem::requestActicityById(const std::string& id, Done done) {
-  get<ActivityService>().requestActivityById(Value::map({{"activityId", id}}),
-                                             [this, id, done = std::move(done)](const Value& answer) {
-                                               if (!Service::succeeded(answer)) return;
-                                               if (done) done(answer);
-                                               dispatch(EVT_ACTIVITY_REQUESTBYID_SUCC, {id, {}, answer});
-                                             });
+  const auto waiting = done ? Service::Waiting::Shown : Service::Waiting::Hidden;
+  get<ActivityService>().requestActivityById(
+      Value::map({{"activityId", id}}),
+      [this, id, done = std::move(done)](const Value& answer) {
+        if (!Service::succeeded(answer)) return;
+        if (done) done(answer);
+        dispatch(EVT_ACTIVITY_REQUESTBYID_SUCC, {id, {}, answer});
+      },
+      waiting);
 }
 
 void ActivitySystem::requestChildActivityById(const std::string& parentId, const std::string& childId,
                                               std::function<void()> done) {
-  get<ActivityService>().requestActivityById(Value::map({{"activityId", parentId}, {"childId", childId}}),
-                                             [done = std::move(done)](const Value& answer) {
-                                               if (Service::succeeded(answer) && done) done();
-                                             });
+  const auto waiting = done ? Service::Waiting::Shown : Service::Waiting::Hidden;
+  get<ActivityService>().requestActivityById(
+      Value::map({{"activityId", parentId}, {"childId", childId}}),
+      [done = std::move(done)](const Value& answer) {
+        if (Service::succeeded(answer) && done) done();
+      },
+      waiting);
 }
 
 void ActivitySystem::showRewards(const Value& answer) {

@@ -160,7 +160,7 @@ void MedalRewardMediator::setupView(const OpenMedalPage& data) {
   auto& list = view().child<ScrollView>("band.levels");
   const auto fill = [this](Node& place, const std::string& reward) {
     const Rewards inside = world().get<RewardSystem>().getContent(reward);
-    if (!inside.empty()) place.add(get<IconFactory>().createRewardIcon(inside[0], {.size = 84})).setPosition(42, 42);
+    get<IconFactory>().fill(place, inside, {.size = inside.size() > 1 ? 56.0f : 84.0f});
   };
   Node* next = nullptr;
   for (const Value& entry : medal->getMedalConfig()["ShowLevel"].items()) {

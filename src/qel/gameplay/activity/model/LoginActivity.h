@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "qel/gameplay/activity/model/BaseActivity.h"
@@ -30,6 +31,9 @@ class LoginActivity : public BaseActivity {
         day.state = static_cast<ActivityTaskStatus>(state.integer());
   }
   bool hasRewardToGet() const override { return getNext() != nullptr; }
+  bool isFinished() const override {
+    return std::ranges::all_of(_days, [](const Day& day) { return day.state == ActivityTaskStatus::kGet; });
+  }
 
   /// In the order of their days.
   const std::vector<Day>& getList() const { return _days; }

@@ -16,6 +16,7 @@ class NewTimeLimitGiftActivity : public BaseActivity {
   void synchronize(const Value& data) override;
   bool hasRedPoint() const override { return !getTimeOverSta(); }
   bool isNewOnce() const override { return true; }
+  bool isFinished() const override { return getSoldOutSta(); }
 
   bool getSoldOutSta() const { return _buyTimes >= _buyTimesLimit; }
   /// Server ms.

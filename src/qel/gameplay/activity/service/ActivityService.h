@@ -9,11 +9,11 @@ namespace qel {
 class ActivityService : public Service {
  public:
   using Service::Service;
-  void requestDoActivity(Value params, Answered answered, Failed failed = {}) {
-    send(protocol::activity::kDoActivity, std::move(params), std::move(answered), std::move(failed));
+  void requestDoActivity(Value params, Answered answered, Failed failed = {}, Waiting waiting = Waiting::Shown) {
+    send(protocol::activity::kDoActivity, std::move(params), std::move(answered), std::move(failed), waiting);
   }
-  void requestActivityById(Value params, Answered answered) {
-    send(protocol::activity::kActivityById, std::move(params), std::move(answered));
+  void requestActivityById(Value params, Answered answered, Waiting waiting) {
+    send(protocol::activity::kActivityById, std::move(params), std::move(answered), {}, waiting);
   }
 };
 

@@ -13,11 +13,13 @@ namespace qel {
 
 void AdventureEmbattleMediator::enterWithData(const AdventureTeams& data) {
   _data = data;
+  if (const AdventureStage stage(world()); _data.battleIndex == 0)
+    _data.battleIndex = stage.getBattleIndex(stage.getAdventurePoint());
   showTopInfo(*this, text("Adventure_Teams"));
   setClickEnv("embattle.backBtn", "btn_back");
   TabBtnWidget::Data tabs{.btnDatas = {},
                           .onClickTab = [this](int team) { showTab(team); },
-                          .selected = std::clamp(data.battleIndex, 1, AdventureStage::kStars)};
+                          .selected = std::clamp(_data.battleIndex, 1, AdventureStage::kStars)};
   for (int team = 1; team <= AdventureStage::kStars; ++team)
     tabs.btnDatas.push_back({text("Adventure_Team", Value::map({{"num", team}})), "star"});
   bindWidget<TabBtnWidget>("tab_panel", std::move(tabs));

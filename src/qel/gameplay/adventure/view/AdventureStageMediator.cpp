@@ -69,8 +69,7 @@ void AdventureStageMediator::enterWithData() {
   onTap("boss.btn_boss", &AdventureStageMediator::onClickBoss);
   onTap("boss.head", &AdventureStageMediator::showPrize);
   onTap("ways.btn_stops", [this] { push(kAdventureMapView); });
-  onTap("ways.btn_team",
-        [this] { push(kAdventureEmbattleView, {stage().getBattleIndex(stage().getAdventurePoint())}); });
+  onTap("ways.btn_team", [this] { push(kAdventureEmbattleView); });
   onTap("ways.btn_help", [this] { popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"}); });
   onTap("blows.btn_unique", [this] {
     _showpiece = true;

@@ -55,7 +55,7 @@ class AnyArena : public Actor {
   virtual void requestArenaReport(Reports done) = 0;
   /// Watches one of them.
   virtual void requestReport(const std::string& reportId) = 0;
-  /// A GameEnvType: where the chat finds the player's reports.
+  /// A GameEnvType, which is also the TeamType of who fights here: the chat finds the player's reports by it.
   virtual std::string_view environment() const = 0;
   /// As players' cards are asked for from here.
   virtual std::string infoType() const { return "arena"; }

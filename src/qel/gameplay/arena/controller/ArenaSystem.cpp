@@ -268,8 +268,10 @@ std::string ArenaSystem::getHeadImg() const {
 }
 
 void ArenaSystem::requestChangePlayerImage(const std::string& headImg) {
-  request(kChangePlayerImage, Value::map({{"headImg", headImg}}),
-          [this](const Value&) { requestArenaData([this] { dispatch(EVT_ARENA_CHOOSE_HEAD_SUCC); }); });
+  request(kChangePlayerImage, Value::map({{"headImg", headImg}}), [this](const Value&) {
+    showTip(text("Arean_New_Player_Change_Success"));
+    requestArenaData([this] { dispatch(EVT_ARENA_CHOOSE_HEAD_SUCC); });
+  });
 }
 
 void ArenaSystem::requestChangeDeclare(const std::string& words, Done done) {

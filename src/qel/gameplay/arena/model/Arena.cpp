@@ -114,7 +114,7 @@ std::optional<int> Arena::getShowNextBubbleLevel(int rank) const {
   const ArenaRewardEntry* before = nullptr;
   const std::vector<ArenaRewardEntry> entries = getArenaRewardList(ArenaRewardType::kRank);
   for (const ArenaRewardEntry& entry : entries) {
-    if (rank > entry.goal && entry.status != ArenaRewardStatus::kGet && before &&
+    if (rank > entry.goal && entry.status == ArenaRewardStatus::kUnfinish && before &&
         rank - entry.goal < rate * (before->goal - entry.goal))
       return rank - entry.goal;
     before = &entry;

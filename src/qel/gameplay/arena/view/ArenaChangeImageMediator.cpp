@@ -45,7 +45,6 @@ void ArenaChangeImageMediator::onClickHeadIcon(int row) {
   AnyArena& arena = arenaOf(client(), _type);
   if (head.id == arena.getHeadImg()) return showTip(text("Arean_New_Player_Change_Fail"));
   if (!head.unlocked) return showTip(head.missing);
-  showTip(text("Arean_New_Player_Change_Success"));
   arena.requestChangePlayerImage(head.id);
   close();
 }

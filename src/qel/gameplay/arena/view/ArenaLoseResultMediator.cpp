@@ -21,7 +21,7 @@ void ArenaLoseResultMediator::enterWithData(const ArenaResult& data) {
 
 void ArenaLoseResultMediator::showTips() {
   constexpr std::size_t kShown = 3;
-  std::vector<GrowthTip> tips = getGrowthTips(client(), TeamType::kArena);
+  std::vector<GrowthTip> tips = getGrowthTips(client(), arena().environment());
   tips.resize(std::min(tips.size(), kShown));
   for (const GrowthTip& tip : tips) {
     Node& button = child("main.card.tips").add(child("tip").clone());

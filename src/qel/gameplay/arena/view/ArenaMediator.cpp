@@ -158,7 +158,7 @@ void ArenaMediator::refresh() {
   const bool fights = !data.resting && data.season.number != 0;
   child("main.steps").setVisible(fights);
   child("main.beam").setVisible(fights);
-  child("edges.next").setVisible(fights);
+  child("edges.next").setVisible(fights || data.resting);
   child("main.rest").setVisible(data.resting);
   for (const char* node : {"rival", "btn_change", "fight"})
     child(std::string("edges.bottom.") + node).setVisible(fights && !data.rivals.empty());
@@ -252,6 +252,7 @@ std::string ArenaMediator::whatComesNext() const {
   const Arena& rules = arena().getArena();
   const ArenaSystem::Data& data = arena().getData();
   const int before = static_cast<int>(rules.data()["yesterday"].integer());
+  if (data.resting) return rules.data()["worships"].empty() ? text("Arena_RestApplause") : std::string();
   if (const std::optional<int> missing = rules.getShowNextBubbleLevel(data.rank)) {
     const std::int64_t diamonds = rules.getCanGetDiamondRewardCounts(data.rank - *missing);
     return text(diamonds ? "Arena_NextDiamonds" : "Arena_NextPrize",

@@ -38,7 +38,6 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
                                                      }));
   });
   onTap("main.btn_bow", [this] { placesArena(client(), _type).requestOnekeyWorship({}); });
-  child("main.empty").setVisible(false);
   ask();
   bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{text("Arena_Mine")}, {text("Arena_Great")}},
                                     .onClickTab = [this](int tab) { showTab(tab); },
@@ -52,6 +51,7 @@ void ArenaReportMediator::ask() {
   arena().requestArenaReport(bind([this](std::vector<ArenaReport> own, std::vector<ArenaReport> great) {
     _lists[0] = std::move(own);
     _lists[1] = std::move(great);
+    _known = true;
     child("tabs").setVisible(!_lists[1].empty());  // the Derby keeps no others
     showTab(_tab);
   }));
@@ -73,7 +73,7 @@ void ArenaReportMediator::showTab(int tab) {
   list.setRowLength([this](int row) { return _rows[static_cast<std::size_t>(row - 1)].day ? kDay : kReport; });
   list.show(_rows.size(), [this](Node& cell, int row) { fillCell(cell, row); });
   child("main.btn_bow").setVisible(tab == 2 && !reports.empty() && _type != ArenaSystemType::kCrossArena);
-  child("main.empty").setVisible(tab == 1 && reports.empty());
+  child("main.empty").setVisible(_known && tab == 1 && reports.empty());
 }
 
 void ArenaReportMediator::fillCell(Node& cell, int row) {

@@ -20,6 +20,7 @@ ArenaTries::ArenaTries(Client& client, Node& view, Data data)
     });
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refresh(); });
+  every(1, [this] { tellWait(); });
   refresh();
 }
 
@@ -36,6 +37,10 @@ void ArenaTries::refresh() {
         .setOpacity(i < left ? 255 : 110);
   tickets.setVisible(areLeft());
   child("done").setVisible(!areLeft());
+  tellWait();
+}
+
+void ArenaTries::tellWait() {
   const auto& time = world().get<TimeUtil>();
   const Value& reset = world().config().getRecordById("Reset", "Arena_ChallengeTimes");
   const std::int64_t wait = time.getNextRefreshTime(time.now(), reset["ResetSystem"]) - time.now();

@@ -18,6 +18,7 @@ class ArenaTries : public BaseWidget {
 
  private:
   void refresh();
+  void tellWait();
   AnyArena& _arena;
 };
 

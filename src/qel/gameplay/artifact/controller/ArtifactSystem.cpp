@@ -118,15 +118,20 @@ ArtifactPointRaised ArtifactSystem::before(const std::string& id, const std::str
 
 void ArtifactSystem::requestUpArtifactPoint(const std::string& id, const std::string& pointId,
                                             std::function<void()> done) {
+  // A resting finger repeats this: no cover takes the finger away, so each step waits for the answer to the last.
+  if (std::exchange(_raising, true)) return;
   get<DevelopSystem>().savePlayerCombat();
-  request(kUpArtifactPoint, Value::map({{"id", id}, {"pointId", pointId}}),
-          [this, raised = before(id, pointId), done = std::move(done)](const Value&) {
-            GuideAgent& guide = get<StoryDirector>().getGuideAgent();
-            if (raised.pointId == "ArtiPoint_1_1") guide.saveGuideStep({"guide_artifact_1"});
-            if (raised.pointId == "ArtiPoint_1_2") guide.saveGuideStep({"guide_artifact_2", "artifactGuide"});
-            dispatch(EVT_ARTIFACTPOINT_LEVELUP, raised);
-            if (done) done();
-          });
+  get<DevelopService>().ask(kUpArtifactPoint, Value::map({{"id", id}, {"pointId", pointId}}),
+                            bind([this, raised = before(id, pointId), done = std::move(done)](const Value&) {
+                              _raising = false;
+                              GuideAgent& guide = get<StoryDirector>().getGuideAgent();
+                              if (raised.pointId == "ArtiPoint_1_1") guide.saveGuideStep({"guide_artifact_1"});
+                              if (raised.pointId == "ArtiPoint_1_2")
+                                guide.saveGuideStep({"guide_artifact_2", "artifactGuide"});
+                              dispatch(EVT_ARTIFACTPOINT_LEVELUP, raised);
+                              if (done) done();
+                            }),
+                            bind([this] { _raising = false; }), Service::Waiting::Hidden);
 }
 
 void ArtifactSystem::requestLcokArtifact(const std::string& id) {

@@ -88,6 +88,8 @@ class ArtifactSystem : public Actor {
   std::string logKey(std::string_view logId) const;
   /// The hero that becomes rarer with the next step, as it is now.
   ArtifactPointRaised before(const std::string& id, const std::string& pointId) const;
+
+  bool _raising = false;
 };
 
 }  // namespace qel

@@ -26,13 +26,12 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
                      dispatch(EVT_CAMPWAR_CHANGED);
                    }));
   };
-  const auto sync = [this](const Value& data) { getCurrentCampWarGame().sync(data); };
+  const auto sync = [this](const Value& data) { this->sync(data); };
   listen(kCellsChangeDiff, [this](const Value& data) { getCurrentCampWarGame().syncChanges(data); });
   for (const Push op : {kBattleDataUpdate, kHourlyReward, kGroupInfoUpdate, kGroupTitle, kDefendChange}) listen(op, sync);
   for (const Push op : {kGroupSeasonChange, kGroupPhaseChange})
     listen(op, [this, sync](const Value& data) {
       sync(data);
-      dispatch(EVT_CAMPWAR_PHASE_CHANGE);
       lookAgain();  // seats, bells and what lies under them are others now
     });
   listen(kGroupTechLevelUp, [this](const Value& data) {
@@ -47,7 +46,7 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
     return [this, key](const Value& data) {
       const CampWarGame& game = getCurrentCampWarGame();
       const int place = game.getHall().placeOf(data["xy"].integer(-1));
-      if (place >= 0) showTip(text(key, Value::map({{"name", game.getGridNameByPos(place)}})));
+      if (place >= 0) showTip(text(key, Value::map({{"name", game.getSeatName(place)}})));
     };
   };
   listen(kGroupEnemyCome, says("CampWar_Enemy"));
@@ -56,15 +55,23 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
     CampWarGame& game = getCurrentCampWarGame();
     game.noteFound(static_cast<int>(data["xy"].integer()));
     if (data["campId"].view() == game.getMyCampId())
-      request(kHeartbeat, Value::map(), [this](const Value&) { takeFinds(); }, true);  // was there a part in it?
+      request(kHeartbeat, Value::map(), [this](const Value&) { dispatch(EVT_CAMPWAR_FOUND); }, true);  // is there a part in it?
   });
+}
+
+/// A week may have turned while the line was broken, so any answer may be the first to say so.
+void CampWarSystem::sync(const Value& data) {
+  CampWarGame& game = getCurrentCampWarGame();
+  const std::string phase = game.getCampSeason().phaseId;
+  game.sync(data);
+  if (game.getCampSeason().phaseId != phase) dispatch(EVT_CAMPWAR_PHASE_CHANGE);
 }
 
 void CampWarSystem::request(Opcode opcode, Value params, Done done, bool notShowWaiting) {
   get<CampWarService>().request(
       opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
         if (!Service::succeeded(answer)) return;
-        getCurrentCampWarGame().sync(answer["data"]);
+        sync(answer["data"]);
         if (done) done(answer["data"]);
         dispatch(EVT_CAMPWAR_CHANGED);
       }),
@@ -244,6 +251,8 @@ void CampWarSystem::requestReports(bool ofCamp, std::function<void(std::vector<C
     done(readFields<std::vector<CampWarReport>>(data["reports"]));
   });
 }
+
+void CampWarSystem::requestGroupNoticeInfo() { request(kGetGroupNotice, Value::map(), {}, true); }
 
 void CampWarSystem::requestUpdateGroupNotice(const std::string& notice, std::int64_t createTime,
                                              std::function<void(bool written)> done) {

@@ -17,6 +17,8 @@ namespace qel {
 inline constexpr Event<> EVT_CAMPWAR_CHANGED{"EVT_CAMPWAR_CHANGED"};
 /// A week has begun or ended, and with it inventions have opened or gone.
 inline constexpr Event<> EVT_CAMPWAR_PHASE_CHANGE{"EVT_CAMPWAR_PHASE_CHANGE"};
+/// The camp has found something under a seat.
+inline constexpr Event<> EVT_CAMPWAR_FOUND{"EVT_CAMPWAR_FOUND"};
 /// An invention, of the player or the camp, stands higher.
 inline constexpr Event<> EVT_CAMPWAR_TECH_LEVEL_UP{"EVT_CAMPWAR_TECH_LEVEL_UP"};
 
@@ -72,9 +74,10 @@ struct CampWarPerson {
 struct CampWarReport {
   ArenaReport fight;
   int xy = 0;
+  bool taken = false;  // by this fight: others may sit there yet, or the victor was too tired to stay
   template <class F>
   void fields(F& f) {
-    f("xy", xy), fight.fields(f);
+    f("xy", xy), f("taken", taken), fight.fields(f);
   }
 };
 
@@ -137,7 +140,8 @@ class CampWarSystem : public Actor {
   void requestReports(bool ofCamp, std::function<void(std::vector<CampWarReport> reports)> done);
   /// Shows one of them.
   void watch(const std::string& reportId);
-  /// `createTime` is that of the notice that the writer has read, 0 to write over any. `done` gets false when somebody
+  void requestGroupNoticeInfo();
+  /// `createTime` is that of the notice that the writer has read, -1 for none, 0 to write over any. `done` gets false when somebody
   /// wrote since; the new notice is in the game by then.
   void requestUpdateGroupNotice(const std::string& notice, std::int64_t createTime, std::function<void(bool written)> done);
 
@@ -149,6 +153,8 @@ class CampWarSystem : public Actor {
   void requestSendMail(const std::string& title, const std::string& words, int Xy, std::function<void()> sent);
   void request(protocol::campwar::Opcode opcode, Value params, Done done = {}, bool notShowWaiting = false);
   Done raised(Done done);
+  /// Whatever an answer or a push tells of the hall.
+  void sync(const Value& data);
 };
 
 }  // namespace qel

@@ -24,6 +24,7 @@ struct CampWarArmy {
   int number = 1, camp = 0;
   CampWarTeamState state = CampWarTeamState::kHome;
   int at = 0, to = -1;             // where it is or came from, where it goes
+  int turned = -1;                 // where it wanted to go until it was called back; its way there is its way back
   std::int64_t start = 0, end = 0; // server ms, of its way or its ironing
   std::map<std::string, std::string> heroes;  // {position: hero}; neighbours bring their best and name nobody
   std::map<std::string, double> hp;           // from 0 to 1, of whoever is hurt; a neighbour's army as a whole: "all"
@@ -33,7 +34,7 @@ struct CampWarArmy {
   template <class F>
   void fields(F& f) {
     f("rid", rid), f("name", name), f("hero", hero), f("number", number), f("camp", camp), f("state", state);
-    f("at", at), f("to", to), f("start", start), f("end", end), f("heroes", heroes), f("hp", hp), f("rested", rested);
+    f("at", at), f("to", to), f("turned", turned), f("start", start), f("end", end), f("heroes", heroes), f("hp", hp), f("rested", rested);
     f("combat", combat), f("honour", honour);
   }
 

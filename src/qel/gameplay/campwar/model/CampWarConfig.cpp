@@ -16,6 +16,12 @@ std::string CampWarGetFormatTextByLogic(double x, double y) {
   return "(" + numberText(floorFixed(x)) + "," + numberText(floorFixed(y)) + ")";
 }
 
+std::string campWarSeatName(World& world, int key, bool twoLines) {
+  return world.strings().get(world.config().constant("GB_PointName")[std::to_string(key)].text()) +
+         world.strings().get(twoLines ? "GBC_Xword_2" : "GBC_Xword_1") +
+         CampWarGetFormatTextByLogic(key / 1000, key % 1000);
+}
+
 std::string CampWarGetTimeText(World& world, double seconds) {
   const double whole = floorFixed(seconds), days = floorFixed(whole / TimeUtil::kDaySeconds);
   const std::string first = days < 1 ? "" : world.strings().get("SHOP_REFRESH_TIME_TEXT", Value::map({{"day", days}}));

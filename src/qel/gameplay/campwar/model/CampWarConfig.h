@@ -15,6 +15,8 @@ std::string campWarCampName(CampWarGameModeType mode, std::string_view campId);
 
 /// "(3,5)": how armies name a seat.
 std::string CampWarGetFormatTextByLogic(double x, double y);
+/// "Balcony (3,5)", by a seat's key: sixteen are called "Balcony". Maps write its place on a line of its own.
+std::string campWarSeatName(World& world, int key, bool twoLines = false);
 /// "1 d 01:01:01", and " 00:12:30" within a day.
 std::string CampWarGetTimeText(World& world, double seconds);
 

@@ -121,9 +121,4 @@ std::string CampWarGame::getKeeperName(int place) const {
                               Value::map({{"number", place + 1}}));
 }
 
-std::string CampWarGame::getGridNameByPos(int place) const {
-  const std::string key = std::to_string(getHall().seat(place).key);
-  return _world.strings().get(_world.config().constant("GB_PointName")[key].text());
-}
-
 }  // namespace qel

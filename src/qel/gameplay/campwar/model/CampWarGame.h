@@ -88,8 +88,9 @@ class CampWarGame {
   const std::string& getRecommended() const { return _recommended; }
   /// Who sits there first, or whoever keeps the seat for somebody: "Usher 12".
   std::string getKeeperName(int place) const;
-  /// "Moth aisle"
-  std::string getGridNameByPos(int place) const;
+  /// "Moth aisle (1,3)", for sentences; and the same on two lines, for the map.
+  std::string getSeatName(int place) const { return campWarSeatName(_world, getHall().seat(place).key); }
+  std::string getGridNameByPos(int place) const { return campWarSeatName(_world, getHall().seat(place).key, true); }
 
  private:
   World& _world;

@@ -48,13 +48,14 @@ struct CampWarMember {
   int letters = 0;  // written today
   std::int64_t lettersDay = 0;
   std::int64_t toldGoal = 0;  // server ms: when the week began whose goal the camp has written of
+  std::int64_t read = 0;      // server ms, of the camp's last letter that has come
   template <class F>
   void fields(F& f) {
     f("camp", camp), f("season", season), f("base", base), f("techs", techs), f("stored", stored);
     f("taken", taken), f("boxPaid", boxPaid), f("finds", finds);
     f("honour", honour), f("marched", marched), f("found", found), f("fighters", fighters), f("reports", reports);
     f("newReports", newReports), f("letters", letters), f("lettersDay", lettersDay);
-    f("toldGoal", toldGoal);
+    f("toldGoal", toldGoal), f("read", read);
   }
 };
 

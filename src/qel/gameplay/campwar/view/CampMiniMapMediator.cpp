@@ -11,12 +11,6 @@ namespace {
 
 constexpr float kCell = 66;  // as the layout draws it, with the gap to the next one
 
-std::string replaced(std::string words, std::string_view what, std::string_view by) {
-  for (std::size_t at = 0; !what.empty() && (at = words.find(what, at)) != std::string::npos; at += by.size())
-    words.replace(at, what.size(), by);
-  return words;
-}
-
 }  // namespace
 
 /// The own home comes to lie at the lower left.
@@ -50,8 +44,7 @@ void CampMiniMapMediator::addCell(int place, int Xy) {
     cell.child<Label>("icon_panel.lv").setText(text("CampWar_Info_Ui_Text16", Value::map({{"level", seat.level}})));
   }
   onTap(cell, [this, place, Xy] {
-    const std::string name = replaced(_game.getGridNameByPos(place), text("GBC_Xword_2"), text("GBC_Xword_1"));
-    close({.pos = name, .Xy = Xy});
+    close({.pos = _game.getSeatName(place), .Xy = Xy});
   });
 }
 

@@ -41,6 +41,7 @@ bool CampWarArmyInfoItemWidget::isRetreatEnabled(const CampWarArmy& army) const 
 
 std::int64_t CampWarArmyInfoItemWidget::oil(const CampWarArmy& army) const {
   const Value& rules = world().config().constant("GB_Rules");
+  if (army.state == CampWarTeamState::kSeated) return army.wounds() * rules["CureOil"].integer();
   if (army.state == CampWarTeamState::kBack) {
     const double minutes = std::ceil(static_cast<double>(army.end - world().serverMillis()) / 60'000);
     return static_cast<std::int64_t>(std::max(0.0, minutes)) * rules["HurryOil"].integer();
@@ -68,13 +69,14 @@ void CampWarArmyInfoItemWidget::refresh() {
   const double left = std::ceil(static_cast<double>(army->end - world().serverMillis()) / 1000);
   setText("main.way.time", TimeUtil::formatTime("${M}:${SS}", std::max(0.0, left)));
 
-  child("main.stub.cost_node").setVisible(army->state == CampWarTeamState::kMarch || ironed);
-  setText("main.stub.cost_node.text", (ironed ? "" : "+") + std::to_string(oil(*army)));
+  const bool marches = army->state == CampWarTeamState::kMarch, hurt = seated && army->wounds() > 0;
+  child("main.stub.cost_node").setVisible(marches || ironed || hurt);
+  setText("main.stub.cost_node.text", (marches ? "+" : "") + std::to_string(oil(*army)));
   child("main.stub.retreat_btn").setVisible(army->onTheWay() || seated);
   setText("main.stub.retreat_btn", text(seated ? "CampWar_Call" : "CampWar_RETREAT"));
   view().child<Button>("main.stub.retreat_btn").setGray(!isRetreatEnabled(*army));
   child("main.stub.right_now_btn").setVisible(ironed);
-  child("main.stub.btn_mend").setVisible(seated && army->wounds() > 0);
+  child("main.stub.btn_mend").setVisible(hurt);
 }
 
 }  // namespace qel

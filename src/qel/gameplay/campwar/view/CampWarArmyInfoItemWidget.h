@@ -33,7 +33,7 @@ class CampWarArmyInfoItemWidget : public BaseWidget {
 
  private:
   void showPlace(std::string_view panel, int place);
-  /// Whether it may still turn back; what that, or hurrying, brings or costs in oil.
+  /// Whether it may still turn back; what that brings in oil, or what hurrying or mending costs.
   bool isRetreatEnabled(const CampWarArmy& army) const;
   std::int64_t oil(const CampWarArmy& army) const;
 

@@ -9,6 +9,7 @@ void CampWarNoticeMediator::enterWithData() {
   onTap("write", [this] { popup(kCampWarNoticeEditView); });
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarNoticeMediator::refresh);
   refresh();
+  _system.requestGroupNoticeInfo();  // nobody tells when somebody writes
 }
 
 void CampWarNoticeMediator::refresh() {
@@ -23,8 +24,7 @@ void CampWarNoticeMediator::refresh() {
                          ? words
                          : text(town ? "CampWar_Notice_Default_Content" : "CampWar_Cross_Notice_Default_Content"));
   const std::int64_t written = notice["createTime"].integer() / 1000;
-  const auto& time = world().get<TimeUtil>();
-  setText("time", time.remoteDate("%Y.%m.%d", written ? written : time.now()));
+  setText("time", TimeUtil::localDate("%Y.%m.%d", written ? written : world().get<TimeUtil>().now()));
   child("write").setVisible(notice["canUpdate"].boolean());
 }
 

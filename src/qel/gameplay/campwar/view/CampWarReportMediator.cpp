@@ -37,10 +37,12 @@ void CampWarReportMediator::fill(Node& cell, const CampWarReport& report) {
   const std::string& own = world().get<Player>().getRid();
   const bool mine = _tab == 1, attacked = mine ? fight.attacker.rid == own : true;
   const ArenaReport::Side& shown = attacked ? fight.defender : fight.attacker;
-  const std::string seat = game.getGridNameByPos(game.getHall().placeOf(report.xy));
+  const std::string seat = game.getSeatName(game.getHall().placeOf(report.xy));
   get<IconFactory>().showPlayer(cell.child("head"), shown.headImg, shown.headFrame);
   std::string title = fight.attacker.nickname + " – " + fight.defender.nickname;
-  if (mine && attacked) title = text(fight.won ? "CampWar_Won" : "CampWar_Lost", Value::map({{"name", seat}}));
+  if (mine && attacked)
+    title = text(report.taken ? "CampWar_Won" : fight.won ? "CampWar_Won_Fight" : "CampWar_Lost",
+                 Value::map({{"name", seat}}));
   if (mine && !attacked)
     title = text(fight.won ? "CampWar_Beaten" : "CampWar_Held", Value::map({{"name", text("CampWar_Yours")}}));
   cell.child<Label>("name").setText(title);

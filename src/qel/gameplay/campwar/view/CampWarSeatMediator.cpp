@@ -12,12 +12,12 @@ namespace qel {
 void CampWarSeatMediator::enterWithData(const CampWarSeatCard& data) {
   const CampWarGame& game = _system.getCurrentCampWarGame();
   const CampWarMapGrid& cell = game.getMapGrid(data.place);
-  setText("title", game.getGridNameByPos(data.place));
+  setText("title", game.getSeatName(data.place));
   child("keeper").setVisible(cell.armies.empty());
   setText("keeper", text("CampWar_Seat_Kept", Value::map({{"name", game.getKeeperName(data.place)}})));
   for (const CampWarMapGrid::Army& army : cell.armies) addArmy(army);
   child("fights_title").setVisible(!data.reports.empty());
-  for (const CampWarReport& report : data.reports) addFight(report.fight);
+  for (const CampWarReport& report : data.reports) addFight(report);
 }
 
 void CampWarSeatMediator::addArmy(const CampWarMapGrid::Army& army) {
@@ -38,10 +38,11 @@ void CampWarSeatMediator::addArmy(const CampWarMapGrid::Army& army) {
   onTap(row, [this, rid = army.rid] { dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = {}, .extraData = {}}); });
 }
 
-void CampWarSeatMediator::addFight(const ArenaReport& fight) {
+void CampWarSeatMediator::addFight(const CampWarReport& report) {
+  const ArenaReport& fight = report.fight;
   Node& row = child("fights").add(view().child("fight").clone());
   row.child<Label>("text").setText(
-      text(fight.won ? "CampWar_Seat_Taken" : "CampWar_Seat_Held",
+      text(report.taken ? "CampWar_Seat_Taken" : fight.won ? "CampWar_Seat_Won" : "CampWar_Seat_Held",
            Value::map({{"name", fight.attacker.nickname}, {"other", fight.defender.nickname}})));
   row.child<Label>("when").setText(timeAgo(world(), fight.time));
   onTap(row.child("btn_watch"), [this, id = fight.reportId] { _system.watch(id); });

@@ -21,7 +21,7 @@ class CampWarSeatMediator : public QelPopupViewMediator {
 
  private:
   void addArmy(const CampWarMapGrid::Army& army);
-  void addFight(const ArenaReport& fight);
+  void addFight(const CampWarReport& report);
   CampWarSystem& _system = get<CampWarSystem>();
 };
 

@@ -12,6 +12,8 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/view/CampWarHallWidget.h"
 #include "qel/gameplay/campwar/view/CampWarSeatMediator.h"
@@ -19,6 +21,9 @@
 #include "qel/gameplay/campwar/view/CampWarViews.h"
 #include "qel/gameplay/campwar/view/map/CampWarCamera.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -29,6 +34,7 @@ namespace {
 
 constexpr float kHeartbeat = 30;
 constexpr double kWorthTaking = 0.125;  // of a full can: an hour
+constexpr const char* kOil = "IR_GBMine";
 
 }  // namespace
 
@@ -62,19 +68,26 @@ void CampWarSingleMainMediator::enterWithData() {
   _hall->enter();
   _armies = &bindWidget<CampWarStartOffArmyList>("mine", {.handler = [this](int number) { chooseArmy(number); }});
   _tickets = &bindWidget<CampWarArmyInfoWidget>("armyInfo", {.game = &_game, .handlers = ticketHandlers()});
+  _cost = &bindWidget<CostWidget>("seat.cost", {.id = kOil});
+  get<IconFactory>().bindTouchHander(child("oil"), {.code = kOil});
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarSingleMainMediator::refresh);
+  mapEvent(EVT_CAMPWAR_FOUND, &CampWarSingleMainMediator::takeFinds);
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _system.lookAgain(); });
   every(1, [this] { tick(); });
   every(kHeartbeat, [this] { _system.heartbeat(); });
   refresh();
   setMarks();
-  if (_game.isOpen()) choose(firstChoice());
+  if (_game.isOpen()) {
+    choose(firstChoice());
+    _system.heartbeat();  // pushes went elsewhere during a long fight
+  }
   _system.takeFinds();  // the camp may have found something while nobody was here
   notifyWaiting("enter_campwar_main_view");
 }
 
 void CampWarSingleMainMediator::resumeWithData(const Payload&) {
   refresh();
+  takeFinds();
   notifyWaiting("resume_campwar_main_view");
 }
 
@@ -121,9 +134,15 @@ void CampWarSingleMainMediator::refresh() {
   view().child<Bar>("btn_take.stored").setPercent(static_cast<float>(100 * _game.getStored()));
   _armies->refresh(_game, _army);
   _tickets->refresh();
+  setText("oil.amount", GameStyle::amountText(world().get<Bag>().count(kOil)));
   showSeat();
   if (const std::string seen = outlook(); _seen != seen) askSeat();
   refreshRedPoints();
+}
+
+void CampWarSingleMainMediator::takeFinds() {
+  QelSceneMediator& scene = client().scene();
+  if (scene.topView() == this && scene.popups().getViewCount() == 0) _system.takeFinds();
 }
 
 /// Times run, and what was on its way arrives.
@@ -189,13 +208,20 @@ void CampWarSingleMainMediator::choose(int place) {
   askSeat();
 }
 
-/// What a march there would be like hangs on who sits there, and on where the armies are.
+/// What a march there would be like hangs on who sits there, and on the armies: where they are, who is in them, and how
+/// hurt they all are.
 std::string CampWarSingleMainMediator::outlook() const {
   const int place = _hall->getChosen();
   if (place < 0) return {};
-  std::string seen = _game.getKeeperName(place);
-  for (const CampWarArmy& army : _game.getTeams())
-    seen += " " + std::to_string(static_cast<int>(army.state)) + std::to_string(army.at);
+  const CampWarMapGrid& cell = _game.getMapGrid(place);
+  std::string seen = cell.campId;
+  for (const CampWarMapGrid::Army& rival : cell.armies)
+    seen += " " + rival.team + " " + std::to_string(std::lround(100 * rival.hp));
+  for (const CampWarArmy& army : _game.getTeams()) {
+    for (const int part : {static_cast<int>(army.state), army.at, static_cast<int>(army.wounds())})
+      seen += " " + std::to_string(part);
+    for (const auto& [position, hero] : army.heroes) seen += hero;
+  }
   return seen;
 }
 
@@ -216,7 +242,7 @@ void CampWarSingleMainMediator::showSeat() {
   if (place < 0) return;
   const SeatHall::Seat& seat = _game.getHall().seat(place);
   const CampWarMapGrid& cell = _game.getMapGrid(place);
-  setText("seat.name", _game.getGridNameByPos(place));
+  setText("seat.name", _game.getSeatName(place));
   child("seat.btn_item").setVisible(!_game.getItem(place).empty());
   const std::string camp = std::to_string(SeatHall::campOf(cell.campId));
   child("seat.crest").setVisible(!cell.campId.empty());
@@ -240,6 +266,8 @@ void CampWarSingleMainMediator::showSeat() {
   if (way.chance) setText("seat.chance", text("CampWar_Chance_" + std::to_string(way.chance)));
   setText("seat.way", way.steps ? text("CampWar_Way", Value::map({{"num", way.steps}, {"time", TimeUtil::formatTime("${M}:${SS}", way.steps * world().config().constant("GB_Rules")["StepSeconds"].number())}}))
                                 : std::string());
+  child("seat.cost").setVisible(way.oil > 0 && !_game.getCampSeason().dark);
+  _cost->setCost({.id = kOil, .amount = way.oil});
   if (own && _game.isCutOff(place)) setText("seat.way", text("CampWar_NoWay"));
   if (_game.getCampSeason().dark) {
     const double left = static_cast<double>(_game.getCampSeason().endMillis - world().serverMillis()) / 1000;

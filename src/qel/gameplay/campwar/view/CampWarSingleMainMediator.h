@@ -12,6 +12,7 @@ namespace qel {
 class CampWarCamera;
 class CampWarHallWidget;
 class CampWarStartOffArmyList;
+class CostWidget;
 
 /// The hall that all share: seats to look at, armies to send, and what they have earned.
 class CampWarSingleMainMediator : public QelAreaViewMediator {
@@ -42,6 +43,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   std::string whyNot() const;
   void onClickMarch();
   void onClickItem();
+  /// What the camp has found is unwrapped here, not over a fight or a letter that somebody writes.
+  void takeFinds();
   CampWarArmyHandlers ticketHandlers();
 
   CampWarSystem& _system = get<CampWarSystem>();
@@ -51,6 +54,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   std::string _seen;      // the outlook when that was asked
   CampWarStartOffArmyList* _armies = nullptr;
   CampWarArmyInfoWidget* _tickets = nullptr;
+  CostWidget* _cost = nullptr;
   int _army = 1;  // the one that marches
 };
 

@@ -32,7 +32,10 @@ constexpr float kPortrait = 66;
 
 void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
   onTap("btn_back", [this] { onBack(); });
-  onTap("strength.btn_mend", [this] { _system.requestHpCure(_team); });
+  onTap("strength.btn_mend", [this] {
+    save();  // whoever has just been placed is mended, too
+    _system.requestHpCure(_team);
+  });
   onTap("bench.auto_btn", [this] {
     _saved = _formation;  // everybody is placed anew
     _system.requestAutoGBTeamup();
@@ -86,6 +89,16 @@ void CampWarTeamMediator::save() {
 
 // --- what there is
 
+CampWarArmy CampWarTeamMediator::placed() const {
+  CampWarArmy army;
+  for (int position = 1; position <= _formation.room().cells; ++position)
+    if (const std::string hero = _formation.at(position); !hero.empty()) {
+      army.heroes[std::to_string(position)] = hero;
+      army.hp[hero] = _game.getHealth(hero);
+    }
+  return army;
+}
+
 void CampWarTeamMediator::refresh() {
   _armies->refresh(_game, _team);
   _matrix->refreshView(_formation, _game);
@@ -96,9 +109,9 @@ void CampWarTeamMediator::refresh() {
 void CampWarTeamMediator::showStrength() {
   setText("strength.combat", GameStyle::amountText(static_cast<std::int64_t>(
                                  CombatSystem(world()).combatOf(_formation.team(), GameEnvType::kCampWar))));
-  const CampWarArmy* one = army();
-  view().child<Bar>("strength.health").setPercent(one ? static_cast<float>(100 * one->health()) : 100);
-  const std::int64_t wounds = one && !one->onTheWay() ? one->wounds() : 0;
+  const CampWarArmy placed = this->placed();
+  view().child<Bar>("strength.health").setPercent(static_cast<float>(100 * placed.health()));
+  const std::int64_t wounds = army() && !army()->onTheWay() ? placed.wounds() : 0;
   child("strength.btn_mend").setVisible(wounds > 0);
   setText("strength.btn_mend.price",
           std::to_string(wounds * world().config().constant("GB_Rules")["CureOil"].integer()));

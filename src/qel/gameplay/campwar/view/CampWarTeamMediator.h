@@ -29,6 +29,8 @@ class CampWarTeamMediator : public QelAreaViewMediator {
   void chooseTeam(int team);
   void read();
   void save();
+  /// Those who stand on the rugs, as hurt as they are, whether saved or not.
+  CampWarArmy placed() const;
   void refresh();
   void showStrength();
   void showBench();

@@ -14,6 +14,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/team/api.h"
 #include "qel/utils/Audio.h"
@@ -36,9 +37,11 @@ ClubBossSystem::ClubBossSystem(Client& client)
                           [this](const Value& params, auto answered, auto failed) {
                             get<ClubService>().request(kEndFight, params, std::move(answered), std::move(failed));
                           },
-                      .late = [this](const ServerFight::Outcome& outcome) {
-                        showResult(outcome.params["pointId"].text(), outcome.data, [] {});
-                      }}) {
+                      .late =
+                          [this](const ServerFight::Outcome& outcome) {
+                            showResult(outcome.params["pointId"].text(), outcome.data, [] {});
+                          },
+                      .kind = SettingBattleTypes::kClubBoss}) {
   keep(world().get<PlayerSync>().onChange("playerClub.clubBossInfo", [this](const Value& info) {
     _boss.sync(info);
     dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
@@ -206,11 +209,17 @@ void ClubBossSystem::enterBattle(const Value& battle) {
   BattlePlay screen = _fight.screen(row["StageBattleConfig"].view(), row["Background"].view());
   screen.options.title = text(row["EnemyName"].view());
   screen.back = Route::to(kClubBossView, {id});
+  if (const std::string chain = get<EventPointsSystem>().beginCombo(battle["comboArt"]); !chain.empty())
+    screen.options.conditions.push_back(chain);
   _fight.play({.screen = std::move(screen),
                .setup = clubBossBattle(world(), battle, battle["playerData"]),
                .battle = battle,
                .params = point(id),
-               .done = [this, id](const Value& data, auto leave) { showResult(id, data, std::move(leave)); }});
+               .done = [this, id](const Value& data, auto leave) {
+                 showResult(id, data, [this, leave = std::move(leave)] {
+                   get<EventPointsSystem>().checkComboEvent(_fight.session()->records(), leave);
+                 });
+               }});
 }
 
 void ClubBossSystem::showResult(const std::string& pointId, const Value& data, Done leave) {

@@ -229,8 +229,10 @@ std::string CrossArenaSystem::getHeadImg() const {
 }
 
 void CrossArenaSystem::requestChangePlayerImage(const std::string& headImg) {
-  request(kChangeHeadImg, Value::map({{"headImg", headImg}}),
-          [this](const Value&) { requestCrossArenaData([this] { dispatch(EVT_ARENA_CHOOSE_HEAD_SUCC); }); });
+  request(kChangeHeadImg, Value::map({{"headImg", headImg}}), [this](const Value&) {
+    showTip(text("Arean_New_Player_Change_Success"));
+    requestCrossArenaData([this] { dispatch(EVT_ARENA_CHOOSE_HEAD_SUCC); });
+  });
 }
 
 void CrossArenaSystem::requestChangeDeclare(const std::string& words, Done done) {

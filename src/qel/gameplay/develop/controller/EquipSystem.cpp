@@ -59,17 +59,28 @@ void EquipSystem::request(Opcode opcode, const std::string& heroId, const std::s
                             }));
 }
 
+void EquipSystem::requestStep(Opcode opcode, const std::string& heroId, const std::string& equipId,
+                              const Event<EquipChanged>& event) {
+  if (std::exchange(_stepping, true)) return;
+  get<DevelopService>().ask(opcode, Value::map({{"heroId", heroId}, {"equipId", equipId}}),
+                            bind([=, this](const Value&) {
+                              _stepping = false;
+                              dispatch(event, {heroId, equipId});
+                            }),
+                            bind([this] { _stepping = false; }), Service::Waiting::Hidden);
+}
+
 void EquipSystem::requestUpEquipLevel(const std::string& heroId, const std::string& equipId) {
-  request(kUpEquipLevel, heroId, equipId, EVT_EQUIP_UPLEVEL_SUCC);
+  requestStep(kUpEquipLevel, heroId, equipId, EVT_EQUIP_UPLEVEL_SUCC);
 }
 void EquipSystem::requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId) {
   request(kOnceUpEquipLevel, heroId, equipId, EVT_EQUIP_UPLEVEL_SUCC);
 }
 void EquipSystem::requestUpEquipQuality(const std::string& heroId, const std::string& equipId, bool withDiamonds) {
-  request(withDiamonds ? kUpEquipQualityByDimond : kUpEquipQuality, heroId, equipId, EVT_EQUIP_UPQUALITY_SUCC);
+  requestStep(withDiamonds ? kUpEquipQualityByDimond : kUpEquipQuality, heroId, equipId, EVT_EQUIP_UPQUALITY_SUCC);
 }
 void EquipSystem::requestUpEquipStar(const std::string& heroId, const std::string& equipId) {
-  request(kUpEquipStar, heroId, equipId, EVT_EQUIP_UPSTAR_SUCC);
+  requestStep(kUpEquipStar, heroId, equipId, EVT_EQUIP_UPSTAR_SUCC);
 }
 void EquipSystem::requestFadteEquipStar(const std::string& heroId, const std::string& equipId) {
   request(kFadteEquipStar, heroId, equipId, EVT_EQUIP_UPEVOLVE_SUCC, Value::map(),

@@ -9,7 +9,9 @@
 #include "qel/base/Events.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/battle/controller/PerformedCombos.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/eventpoints/view/CompanionEggWidget.h"
 #include "qel/gameplay/eventpoints/view/EventPointWidgets.h"
@@ -114,7 +116,12 @@ std::string EventPointsSystem::beginCombo(const Value& comboArt) {
   return text("Combo_OfTheDay", Value::map({{"costs", costs}}));
 }
 
-void EventPointsSystem::checkComboEvent(const std::vector<std::vector<int>>& performed, std::function<void()> done) {
+void EventPointsSystem::checkComboEvent(const BattleRecorder& fight, const std::function<void()>& done) {
+  checkComboEvent(performedCombos(fight, world().get<Player>().getRid()), done);
+}
+
+void EventPointsSystem::checkComboEvent(const std::vector<std::vector<int>>& performed,
+                                        const std::function<void()>& done) {
   const auto earned = [this](const std::vector<int>& combo) { return _comboEvent.isEarnedBy(combo); };
   std::ranges::any_of(performed, earned) ? requestTriggerComboReward(done) : done();
 }

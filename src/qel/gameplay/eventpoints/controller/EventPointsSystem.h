@@ -12,6 +12,7 @@
 
 namespace qel {
 
+class BattleRecorder;
 class ScreenPart;
 
 /// A point was found, and everything about it has changed.
@@ -51,7 +52,8 @@ class EventPointsSystem : public Service {
   /// What a fight has to tell of the chain of the day; "" once its prize was taken.
   std::string beginCombo(const Value& comboArt);
   /// After such a fight: gives the prize if one of its combos was the number, then goes on with `done`.
-  void checkComboEvent(const std::vector<std::vector<int>>& performed, std::function<void()> done);
+  void checkComboEvent(const BattleRecorder& fight, const std::function<void()>& done);
+  void checkComboEvent(const std::vector<std::vector<int>>& performed, const std::function<void()>& done);
 
  private:
   void requestContinueReward(const std::string& id);

@@ -5,9 +5,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/controller/BattleSession.h"
-#include "qel/battle/controller/PerformedCombos.h"
 #include "qel/gameplay/common/grid/GridPanels.h"
-#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
@@ -40,7 +38,8 @@ GridRun::GridRun(Client& client, GridFloor& floor, Mode mode)
              {.name = _mode.keptResult,
               .finish = [this](const Value& report, auto answered,
                                auto failed) { finishFight(report, std::move(answered), std::move(failed)); },
-              .late = [this](const ServerFight::Outcome& outcome) { _mode.showResult(outcome.data["res"], [] {}); }}) {
+              .late = [this](const ServerFight::Outcome& outcome) { _mode.showResult(outcome.data["res"], [] {}); },
+              .kind = SettingBattleTypes::kMyth}) {
   // The fight that was left ended without the player.
   _effects.on(MythEffectType::kAutoBattle,
               [this](const Value& effect, const EffectPlayback::Next& next) { _mode.showResult(effect, next); });
@@ -91,8 +90,7 @@ void GridRun::play(BattlePlay screen, BattleSetup setup, const Value& fight) {
                .done = [this, dances](const Value& data, std::function<void()> leave) {
                  if (!dances) return _mode.showResult(data["res"], std::move(leave));
                  _mode.showResult(data["res"], [this, leave = std::move(leave)] {
-                   const auto combos = performedCombos(_fight.session()->records(), world().get<Player>().getRid());
-                   get<EventPointsSystem>().checkComboEvent(combos, leave);
+                   get<EventPointsSystem>().checkComboEvent(_fight.session()->records(), leave);
                  });
                }});
 }

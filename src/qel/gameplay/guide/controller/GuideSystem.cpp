@@ -1,21 +1,30 @@
 #include "qel/gameplay/guide/controller/GuideSystem.h"
 
+#include <algorithm>
+#include <array>
+#include <utility>
+
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/sect/SectList.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/home/api.h"
-#include "qel/gameplay/mailbox/api.h"
-#include "qel/gameplay/task/api.h"
+#include "qel/gameplay/myth/api.h"
+#include "qel/gameplay/myth/model/MythGame.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 
@@ -31,11 +40,11 @@ std::string homeKey(const Value& guide) { return "home." + guide["Entrance"].tex
 
 GuideSystem::GuideSystem(Client& client) : Actor(client) {
   keep(client.guideTargets().onSignal([this](const std::string& signal) {
-    // Whoever comes home hears the news first; a tutorial waits until the last of it is closed. After a reward and a
-    // new level it begins wherever the player is, and goes home.
-    const bool atHome = signal == "enter_home_view" || signal == "exit_newsystem_view";
-    if (!atHome && signal != "exit_playerlevelup_view" && signal != "close_getReward_view") return;
-    _waiting = this->client().stage().scheduler().after(kBreath, [this, atHome] { begin(atHome); });
+    // Whoever comes home hears the news first; a tutorial waits until the last of it is closed.
+    constexpr std::array kMoments = {"enter_home_view", "exit_newsystem_view", "exit_playerlevelup_view",
+                                     "close_getReward_view"};
+    if (std::find(kMoments.begin(), kMoments.end(), signal) != kMoments.end())
+      _waiting = this->client().stage().scheduler().after(kBreath, [this] { begin(); });
   }));
   StoryDirector& director = get<StoryDirector>();
   mapEvent(EVT_MAINTEAM_CHANGE_SUCC,
@@ -52,18 +61,30 @@ bool GuideSystem::canPay(const Value& needs) const {
   return true;
 }
 
+/// Whoever found out alone needs no lesson. Other features note it themselves, with GuideAgent::saveGuideStep.
+bool GuideSystem::hasDoneIt(std::string_view id) const {
+  if (id == "heroSoulGuide")
+    return !world().get<HeroSoulBag>().getSoulIds([](const HeroSoulItem& soul) { return soul.getLevel() > 1; }).empty();
+  if (id != "sectGuide") return false;
+  const auto& sects = world().get<SectList>().getSects();
+  return std::any_of(sects.begin(), sects.end(), [](const auto& sect) {
+    return std::any_of(sect->postures.begin(), sect->postures.end(),
+                       [](const auto& posture) { return posture->getLevel() > 0; });
+  });
+}
+
 bool GuideSystem::isDue(const Value& guide) const {
   return SystemKeeper(world()).isUnlock(guide["Unlock"].view()) && canPay(guide["Needs"]) &&
          (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&  // nobody is hurried into one
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
-         !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text());
+         !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text()) && !hasDoneIt(guide["Id"].view());
 }
 
 std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
   std::vector<std::string> due;
   if (get<StoryDirector>().getGuideAgent().isOff()) return due;
   for (const std::string& id : world().config().getKeysOfTable("Guide"))
-    if (isDue(world().config().getRecordById("Guide", id))) due.push_back(id);
+    if (!_closed.contains(id) && isDue(world().config().getRecordById("Guide", id))) due.push_back(id);
   return due;
 }
 
@@ -76,23 +97,54 @@ bool GuideSystem::isQuiet() const {
          !director.getStoryAgent().isRunning();
 }
 
-/// One at a time: the next one waits until the player comes home again.
-void GuideSystem::begin(bool atHome) {
+/// Only at home: nobody is called away from what he does.
+void GuideSystem::begin() {
   pointAtDetours();
-  if (!isQuiet()) {
-    // A poster hangs over the home screen: the tutorial begins when it is closed.
-    if (client().hasScene() && client().scene().getTopViewName() == kHomeView.name &&
-        client().scene().popups().getViewCount() > 0)
-      _waiting = client().stage().scheduler().after(kBreath, [this, atHome] { begin(atHome); });
-    return;
+  if (!client().hasScene() || client().scene().getTopViewName() != kHomeView.name) return;
+  if (isQuiet()) {
+    _closed.clear();
+    return lead(checkLevelUpGuide());
   }
-  // News are told at home, too, and come first. Whoever takes one reward after the other is not called away from it.
-  const std::string top = client().scene().getTopViewName();
-  const bool taking = top == kTaskView.name || top == kMailboxView.name;
-  if (top != kHomeView.name && (atHome || taking || hasNewFunctions(client()))) return;
-  const std::vector<std::string> due = checkLevelUpGuide();
+  // A poster hangs over the home screen: the tutorial begins when it is closed.
+  if (client().scene().popups().getViewCount() > 0)
+    _waiting = client().stage().scheduler().after(kBreath, [this] { begin(); });
+}
+
+/// One at a time: the next one waits until the player comes home again.
+void GuideSystem::lead(std::vector<std::string> due) {
   if (due.empty()) return;
-  get<StoryDirector>().getGuideAgent().trigger({due.front()});
+  const std::string id = due.front();
+  due.erase(due.begin());
+  askWay(id, bind([this, id, due = std::move(due)](bool open) {
+           if (!open) {
+             _closed.insert(id);
+             return lead(due);
+           }
+           if (client().scene().getTopViewName() == kHomeView.name && isQuiet())
+             get<StoryDirector>().getGuideAgent().trigger({id});
+         }));
+}
+
+void GuideSystem::askWay(const std::string& id, const std::function<void(bool open)>& tell) {
+  if (id == "arenaGuide") {  // it rests between two seasons
+    for (const ContestDoor* door : get<ContestDoors>().shown())
+      if (door->id == ArenaKind::of(ArenaSystemType::kArena).part)
+        return door->ask([this, tell] { tell(!arenaOf(client(), ArenaSystemType::kArena).isResting()); });
+    return tell(false);
+  }
+  if (id != "mythGuide" || world().get<MythGame>().isFirstEnter()) return tell(true);
+  // Whoever was led to the very first floor, and broke off there, goes on. All others know how to walk.
+  GuideAgent& guides = get<StoryDirector>().getGuideAgent();
+  const auto knows = [&guides, tell] {
+    guides.saveGuideStep({"mythGuide"});
+    tell(false);
+  };
+  if (!guides.isSaved("guide_myth")) return knows();
+  client().views().require(kMythMapView.name).tryEnter(client(), {}, [this, tell, knows] {
+    const Value& reached = world().get<PlayerSync>().part("mythData");
+    const bool stands = world().get<MythGame>().isOpen() && reached["points"].empty() && reached["best"].empty();
+    stands ? tell(true) : knows();
+  });
 }
 
 /// What has no entrance of its own at home is shown on the way to it, and a tap leads straight there.

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <functional>
+#include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "qel/base/Actor.h"
@@ -18,10 +21,15 @@ class GuideSystem : public Actor {
  private:
   bool isDue(const Value& guide) const;
   bool canPay(const Value& needs) const;
-  void begin(bool atHome);
+  bool hasDoneIt(std::string_view id) const;
   bool isQuiet() const;
+  void begin();
+  void lead(std::vector<std::string> due);
+  /// Some lead to what is not always there, and the server alone knows whether it is.
+  void askWay(const std::string& id, const std::function<void(bool open)>& tell);
   void pointAtDetours() const;
   Connection _waiting;
+  std::set<std::string> _closed;  // led nowhere when the player was last at home
 };
 
 }  // namespace qel

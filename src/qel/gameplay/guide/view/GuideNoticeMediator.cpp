@@ -35,8 +35,9 @@ void GuideNoticeMediator::enterLogin(Client& client) {
   client.switchScene("launchScene", Route::to(kLoginView));
 }
 
-/// The opening words may have begun: they don't follow to the login.
+/// The opening words may have begun, or be about to: they don't follow to the login.
 void GuideNoticeMediator::skip() {
+  _skipped = true;
   get<StoryDirector>().getStoryAgent().stop();
   enterLogin(client());
 }
@@ -63,6 +64,7 @@ void GuideNoticeMediator::didFinishLaunching() {
 }
 
 void GuideNoticeMediator::begin() {
+  if (_skipped) return;
   get<StoryDirector>().getStoryAgent().play(
       {"xuzhang_01_01"}, bind([this](StoryContext*) {
         BattlePlay play{.records = std::make_shared<const BattleRecorder>(prologueBattle()), .player = "player1"};

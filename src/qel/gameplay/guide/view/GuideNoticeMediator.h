@@ -14,13 +14,13 @@ class GuideNoticeMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
   void didFinishLaunching() override;
-  void onBack() override { skip(); }
 
  private:
   static void enterLogin(Client& client);
   void skip();
   void begin();
   std::unique_ptr<Task> _painting;
+  bool _skipped = false;
 };
 
 }  // namespace qel

@@ -29,6 +29,8 @@ void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& show) 
   const Value& config = world().config().getRecordById("HeroBase", info.id);
   const int quality = info.quality ? info.quality : static_cast<int>(config["BaseQuality"].integer(10));
   const int stars = info.star ? info.star : static_cast<int>(config["BaseStar"].integer(1));
+  const Hero* owned = get<HeroSystem>().getHeroById(info.id);  // may have become rarer than the others of its name
+  const int rarity = owned ? owned->getRareity() : static_cast<int>(config["Rarity"].integer());
   const HeroName name = get<HeroSystem>().getHeroName(info.id, quality);
 
   child("name").setVisible(!show.hideName);
@@ -40,14 +42,14 @@ void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& show) 
   child("stars").setVisible(!show.hideStars);
   showStars(child("stars"), stars, stars, 18);
   view().child<Sprite>("type").setPicture(Pictures::icon(config["Type"].text(), 30));
-  setText("rare", text("Rarity_" + config["Rarity"].text()));
+  setText("rare", text("Rarity_" + std::to_string(rarity)));
   setText("level", info.level > 0 ? std::to_string(info.level) : "");
 
   auto& paper = view().child<Cell>("paper");
   paper.setQuality(name.colorIndex);
   Node& trim = child("trim");
   trim.removeChildren();
-  trim.make<RarityFrame>(static_cast<int>(config["Rarity"].integer())).setSize(trim.size());
+  trim.make<RarityFrame>(rarity).setSize(trim.size());
   setAnim(info, show);
 }
 

@@ -84,6 +84,7 @@ void StrengthenSkillMediator::setupView() {
   keep(view().child<Button>("foot.btn_up").refused().connect([this] { showTip(label("limit").text()); }));
   setClickEnv("strengthen.skill_up", "foot.btn_up");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenSkillMediator::showOffer);
+  mapEvent(EVT_BUYSKILLPOINT_SUCC, &StrengthenSkillMediator::showSkills);  // more of them can rise now
   for (const auto& event : {EVT_HEROSKILLUP_SUCC, EVT_HEROSKILLUNLOCK_SUCC})
     mapEvent<SkillChanged>(event, [this](const SkillChanged& risen) {
       if (risen.heroId == heroId()) onRisen(risen.slotId);

@@ -19,7 +19,7 @@ namespace qel {
 using namespace protocol::monthsign;
 
 namespace {
-constexpr float kBreath = 1;  // seconds in which posters, tutorials and the results of late fights come first
+constexpr float kBreath = 1;  // quiet seconds: posters, tutorials and the results of late fights come first
 }
 
 MonthSignInSystem::MonthSignInSystem(Client& client) : Service(client) {
@@ -27,7 +27,10 @@ MonthSignInSystem::MonthSignInSystem(Client& client) : Service(client) {
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     _waiting = {};
     if (shown.view == kHomeView.name && isDue())
-      _waiting = this->client().stage().scheduler().after(kBreath, [this] { openByItself(); });
+      _waiting = this->client().stage().scheduler().every(0, [this, quiet = 0.0f](float seconds) mutable {
+        quiet = isQuiet() ? quiet + seconds : 0;
+        if (quiet >= kBreath) openByItself();
+      });
   });
 }
 
@@ -52,14 +55,17 @@ void MonthSignInSystem::setSeenToday() {
   client().storage().set(storageKey(), static_cast<int>(world().get<TimeUtil>().now()));
 }
 
-void MonthSignInSystem::openByItself() {
-  if (!client().hasScene()) return;
+bool MonthSignInSystem::isQuiet() const {
+  if (!client().hasScene()) return false;
   QelSceneMediator& scene = client().scene();
   const StoryDirector& director = get<StoryDirector>();
-  // What is more important is told first; the house then waits until the player comes home again.
-  if (!scene.settled() || scene.getTopViewName() != kHomeView.name || scene.popups().getViewCount() > 0 ||
-      director.getGuideAgent().isGuiding() || director.getStoryAgent().isRunning() || !isDue())
-    return;
+  return scene.settled() && scene.getTopViewName() == kHomeView.name && scene.popups().getViewCount() == 0 &&
+         !director.getGuideAgent().isGuiding() && !director.getStoryAgent().isRunning();
+}
+
+void MonthSignInSystem::openByItself() {
+  _waiting = {};
+  if (!isDue()) return;
   setSeenToday();
   popup(kMonthSignInView);
 }

@@ -140,7 +140,7 @@ void MonthSignInMediator::tapWindow(int window) {
 /// Who rests a finger on the mark of a double window wants to know what it means.
 void MonthSignInMediator::tellDouble(int window) {
   const Rewards inside = insideOf(window);
-  popup(kMonthSignInRecTipsView, {.reward = inside.empty() ? Reward() : inside[0], .vip = 1});
+  popup(kMonthSignInRecTipsView, inside.empty() ? Reward() : inside[0]);
 }
 
 void MonthSignInMediator::openTodaysWindow(const Rewards& rewards) {

@@ -6,17 +6,15 @@
 
 namespace qel {
 
-void MonthSignInRecTipsMediator::enterWithData(const MonthSignInRecTips& data) {
+void MonthSignInRecTipsMediator::enterWithData(const Reward& twice) {
   setText("main.words", text("Charge_Tips12"));
-  child("main.reward").setVisible(!data.reward.code.empty());
-  if (!data.reward.code.empty()) get<IconFactory>().fill(child("main.reward"), {data.reward}, {.size = 96});
-  setText("main.way",
-          text("Charge_Tips09", Value::map({{"factor1", get<RechargeAndVipSystem>().getVipNeedDiamond(data.vip)},
-                                            {"factor2", data.vip}})));
+  child("main.reward").setVisible(!twice.code.empty());
+  if (!twice.code.empty()) get<IconFactory>().fill(child("main.reward"), {twice}, {.size = 96});
+  setText("main.way", text("Charge_Tips09"));
   onTap("main.button_ensure", [this] {
     const auto open = SystemKeeper(world()).isUnlock("Charge_System");
     close();
-    open ? push(kRechargeMainView, {.tabType = RechargeTab::kPatron, .from = "monthSignIn"}) : showTip(open.tip);
+    open ? push(kRechargeMainView, {.tabType = RechargeTab::kMember, .from = "monthSignIn"}) : showTip(open.tip);
   });
 }
 

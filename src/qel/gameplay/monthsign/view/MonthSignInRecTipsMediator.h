@@ -9,7 +9,7 @@ namespace qel {
 class MonthSignInRecTipsMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const MonthSignInRecTips& data);
+  void enterWithData(const Reward& twice);
 };
 
 }  // namespace qel

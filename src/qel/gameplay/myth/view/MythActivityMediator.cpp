@@ -116,7 +116,10 @@ void MythActivityMediator::showClubs() {
       true);
   const int row = static_cast<int>(ownRank) - static_cast<int>(kMiddle);
   if (first && row > 0 && row <= static_cast<int>(others.rows())) others.showRow(row, false);
-  showClub(own);
+  const auto jars = clubs.items();
+  const auto chosen =
+      std::find_if(jars.begin(), jars.end(), [this](const Value& club) { return club["id"].view() == _chosen; });
+  showClub(chosen == jars.end() ? own : *chosen);
 }
 
 void MythActivityMediator::fillJar(Node& jar, const Value& club, std::int64_t ownRank) {
@@ -131,7 +134,10 @@ void MythActivityMediator::fillJar(Node& jar, const Value& club, std::int64_t ow
   jar.child<Panel>("label").setLook(ours ? "lit flat" : "night flat");
   jar.child<Label>("label.rank").setStyle(Skin::text("number small", ours ? Surface::Lit : Surface::Night));
   jar.child<Label>("label.rank").setText(std::to_string(rank));
-  onTap(jar, [this, club] { showClub(club); });
+  onTap(jar, [this, club] {
+    _chosen = club["id"].text();
+    showClub(club);
+  });
 }
 
 void MythActivityMediator::showClub(const Value& club) {

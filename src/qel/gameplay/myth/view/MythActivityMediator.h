@@ -45,7 +45,8 @@ class MythActivityMediator : public ActivityScreen {
 
   TabController* _tabs = nullptr;
   int _tab = kClubs;
-  Value _club;  // on the card
+  Value _club;          // on the card
+  std::string _chosen;  // the id of the jar that was tapped; "" before
 };
 
 }  // namespace qel

@@ -15,10 +15,13 @@ using namespace protocol::practice;
 
 StagePracticeSystem::StagePracticeSystem(Client& client)
     : Actor(client),
-      _fight(client, {.name = "PracticeResult", .finish = [this](const Value& result, auto answered, auto failed) {
-                        get<StagePracticeService>().send(kFinishPractice, result, std::move(answered),
-                                                         std::move(failed));
-                      }}) {
+      _fight(client, {.name = "PracticeResult",
+                      .finish =
+                          [this](const Value& result, auto answered, auto failed) {
+                            get<StagePracticeService>().send(kFinishPractice, result, std::move(answered),
+                                                             std::move(failed));
+                          },
+                      .kind = SettingBattleTypes::kPractice}) {
   mapEvent(EVT_PLAYER_LEVELUP, [this](const auto&) { checkHasNewOpen(); });
 }
 
@@ -29,13 +32,14 @@ void StagePracticeSystem::checkHasNewOpen() {
         return get<StagePracticeService>().ask(kOpenPractice, Value::map());
 }
 
-void StagePracticeSystem::requestEnter(const std::string& pointId) {
-  if (!_fight.mayBegin()) return;
+void StagePracticeSystem::requestEnter(const std::string& pointId, std::function<void()> refused) {
+  if (!_fight.mayBegin()) return refused ? refused() : void();
   // Whoever begins again from inside a lesson leaves that one standing until the new one may begin. It is not given up
   // for a server that can't be asked.
   if (_screen && client().gameServer().link().state() != GameLink::State::Open) return showTip(text("Net_Repairing"));
-  const std::function<void()> goOn = bind([this] {
+  const std::function<void()> goOn = bind([this, refused] {
     if (_screen) _screen->resume();
+    if (refused) refused();
   });
   if (_screen) _screen->pause();
   get<StagePracticeService>().ask(kEnterPractice, Value::map({{"pointId", pointId}}),
@@ -89,8 +93,9 @@ void StagePracticeSystem::showResult(const std::string& pointId, const BattleEnd
       card.hint += (card.hint.empty() ? "" : "\n") + text(prompt.view());
   const Route hall = Route::to(kStagePracticeView, {pointId});
   popup(kBattleResultView, card, [=, this](const BattleResultAnswer& answer) {
-    if (answer == BattleResultAnswer::Again) return requestEnter(pointId);
-    if (answer == BattleResultAnswer::Leave) return leaveBattle(client(), hall);
+    const auto leave = [this, hall] { leaveBattle(client(), hall); };
+    if (answer == BattleResultAnswer::Again) return requestEnter(pointId, leave);
+    if (answer == BattleResultAnswer::Leave) return leave();
     const auto& session = _fight.session();
     playBattle(client(), {.records = {session, &session->records()}, .back = hall});
   });

@@ -21,7 +21,8 @@ class StagePracticeSystem : public Actor {
   StagePractices& practices() const { return world().get<StagePractices>(); }
   /// Lessons that a new level has opened: the server writes them down. After a won fight it does so by itself.
   void checkHasNewOpen();
-  void requestEnter(const std::string& pointId);
+  /// `refused` runs when it does not begin after all.
+  void requestEnter(const std::string& pointId, std::function<void()> refused = {});
   /// The reward for the first success, or for all stars.
   void requestReward(const std::string& pointId, bool fullStars, std::function<void(const Rewards&)> done);
   /// Who was quickest; calls back when that is known.

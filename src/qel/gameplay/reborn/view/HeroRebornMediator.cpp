@@ -159,9 +159,9 @@ void HeroRebornMediator::refresh() {
   const Kind& kind = kinds[static_cast<std::size_t>(_chosen)];
   const Value row = rowOf(*this, kind.type);
   setText("returns.name", text(row["ButtomName"].at(static_cast<std::size_t>(kind.index - 1)).view()));
-  const Value afresh = rules.afresh(hero, kind.type, kind.index);
-  _strength->show(HeroNumbers::of(hero).combat, HeroNumbers::with(hero, afresh).combat);
-  setText("returns.stays", text(afresh["souls"].empty() ? "HeroReborn_Stays" : "HeroReborn_ShadowsOff"));
+  const Reborn::Outlook then = rules.outlook(hero, kind.type, kind.index);
+  _strength->show(HeroNumbers::of(hero).combat, then.combat);
+  setText("returns.stays", then.besides);
   Rewards back;
   for (const Amount& one : rules.rewards(hero, kind.type, kind.index))
     back.push_back({.code = one.id, .amount = one.amount});

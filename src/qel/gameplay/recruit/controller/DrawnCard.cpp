@@ -9,6 +9,7 @@
 namespace qel {
 
 DrawnCard DrawnCard::of(World& world, const Reward& reward) {
+  const auto owned = [&world](const std::string& id) { return world.get<HeroList>().getHeroById(id); };
   DrawnCard card;
   if (reward.type == RewardType::kHero) {
     card.kind = Kind::Hero;
@@ -21,12 +22,15 @@ DrawnCard DrawnCard::of(World& world, const Reward& reward) {
     if (item["SubType"].view() != ItemType::kHeroPiece) return card;
     card.kind = Kind::Snippets;
     card.heroId = item["TargetId"]["hero"].text();
-    const Hero* hero = world.get<HeroList>().getHeroById(card.heroId);
+    const Hero* hero = owned(card.heroId);
     card.held = world.get<Bag>().count(reward.code);
     card.needed = hero ? hero->getHeroPrototype().getStarCostFragByStar(hero->getStar())
                        : HeroGrowth(world).composeCost(card.heroId).amount;
   }
-  card.rarity = static_cast<int>(world.config().getDataByNameIdAndKey("HeroBase", card.heroId, "Rarity").integer());
+  const Hero* hero = owned(card.heroId);  // may have become rarer than the others of its name
+  card.rarity =
+      hero ? hero->getRareity()
+           : static_cast<int>(world.config().getDataByNameIdAndKey("HeroBase", card.heroId, "Rarity").integer());
   return card;
 }
 

@@ -1,5 +1,7 @@
 #include "qel/gameplay/recruit/controller/RecruitDraws.h"
 
+#include <algorithm>
+
 #include "qel/base/AlertView.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
@@ -18,6 +20,10 @@ namespace qel {
 namespace {
 
 constexpr std::string_view kSeen = "RecruitSeen", kSaves = "SavesInvitations";
+
+/// Screens above which a draw is turned over: those that call, and home, for what was left face down.
+constexpr std::string_view kTables[] = {kHomeView.name, kRecruitHeroView.name, kRecruitEquipView.name,
+                                        kLimitRecruitView.name};
 
 }  // namespace
 
@@ -41,7 +47,7 @@ void RecruitDraws::showUnseenDraw() {
   if (_opening || !client().hasScene()) return;
   const QelAreaViewMediator* top = client().scene().topView();
   const auto isTop = [top](std::string_view name) { return top && top->getViewName() == name; };
-  if (!isTop(kHomeView.name) && !isTop(kRecruitHeroView.name) && !isTop(kLimitRecruitView.name)) return;
+  if (std::none_of(std::begin(kTables), std::end(kTables), isTop)) return;
   if (!hasUnseenDraw()) return;
   _opening = true;
   push(kRecruitHeroDiamondResultView);

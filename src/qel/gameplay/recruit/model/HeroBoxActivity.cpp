@@ -12,6 +12,7 @@ void HeroBoxActivity::synchronize(const Value& data) {
   for (int way = 0; way < kWays; ++way)
     if (const Value& free = data["drawMap"][std::to_string(way)]["freeTimes"]; !free.isNull())
       _free[way] = static_cast<int>(free.integer());
+  if (data.contains("promise")) _promise = static_cast<int>(data["promise"].integer());
   if (data.contains("ifUseNewCoupon")) _useCoupons = data["ifUseNewCoupon"].boolean();
 }
 

@@ -10,7 +10,7 @@
 namespace qel {
 
 /// Boxes with one hero above all, opened one or five at a time: a row of "HeroBox". The server keeps "drawMap" {0 or 1:
-/// {freeTimes}}, and "ifUseNewCoupon": Invitations pay first.
+/// {freeTimes}}, "ifUseNewCoupon": Invitations pay first, and "promise": openings until the hero comes for certain.
 class HeroBoxActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"SOULBOX"};
@@ -25,6 +25,11 @@ class HeroBoxActivity : public BaseActivity {
   std::string getTabName() const { return getTitle(); }
   const Value& getHeroBoxConfig() const;
   std::string getHeroId() const { return getHeroBoxConfig()["ShowHero"].text(); }
+  /// The row of "DrawPool" that is drawn from.
+  std::string getPool(int recruitType) const {
+    return getHeroBoxConfig()["DrawPool"].at(static_cast<std::size_t>(recruitType)).text();
+  }
+  int getPromise() const { return _promise; }
   int getFreeTimes(int recruitType) const { return _free[static_cast<std::size_t>(recruitType)]; }
   bool getUseSoulCoupon() const { return _useCoupons; }
   int getVipCondition() const { return static_cast<int>(getActivityConfig()["vipCondition"].integer()); }
@@ -61,6 +66,7 @@ class HeroBoxActivity : public BaseActivity {
 
  private:
   int _free[kWays] = {};
+  int _promise = 0;
   bool _useCoupons = true;
 };
 

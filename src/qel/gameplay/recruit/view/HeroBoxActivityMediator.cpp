@@ -59,8 +59,7 @@ void HeroBoxActivityMediator::setupView(const OpenActivity& data) {
   onTap(place, [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
   setText("stage.idle.plate.name", get<HeroSystem>().getHeroName(hero).name);
   setText("stage.idle.plate.rarity", rarityOf(*this, hero));
-  onTap("panels.preview_btn",
-        [this] { popup(kRecruitPublicityView, {boxes()->getHeroBoxConfig()["DrawPool"].at(0).text()}); });
+  onTap("panels.preview_btn", [this] { popup(kRecruitPublicityView, {boxes()->getPool(0)}); });
   onTap("panels.canget", [this] { popup(kHeroBoxCangetHeroView, {boxes()->getObtainableHeroes()}); });
   for (int way = 0; way < HeroBoxActivity::kWays; ++way) {
     const std::string button = "panels.btn" + std::to_string(way + 1);
@@ -106,6 +105,9 @@ void HeroBoxActivityMediator::greet(std::string_view hero) {
 
 void HeroBoxActivityMediator::refreshView() {
   if (!boxes()) return;
+  setText("cues.promise",
+          text("HeroBox_Promise", Value::map({{"name", get<HeroSystem>().getHeroName(boxes()->getHeroId()).name},
+                                              {"num", boxes()->getPromise()}})));
   for (int way = 0; way < HeroBoxActivity::kWays; ++way) {
     const HeroBoxActivity::Price price = boxes()->getPrice(way);
     const bool free = price.id.empty();
@@ -124,6 +126,7 @@ void HeroBoxActivityMediator::showChances() {
     row.child<Label>("what").setText(text(chance["desc"].text()));
     row.child<Label>("odds").setText(std::to_string(std::lround(chance["num"].number() * 100)) + " %");
   }
+  child("cues").add(child("promise").clone()).setVisible(true);
   lightCues({});
 }
 
@@ -151,7 +154,8 @@ void HeroBoxActivityMediator::requestFeed() {
           for (const Reward& found : message.rewardsNeedAnnounce) _finds.push_back({message.nickname, found});
         _first = 0;
         showFeed();
-      }));
+      }),
+      {}, Service::Waiting::Hidden);
 }
 
 /// A few at a time, the newest first; they go round.
@@ -257,8 +261,7 @@ void HeroBoxActivityMediator::revealNext() {
     figure->play("win", true);
     thing.add(std::move(figure)).setTouchable(false).setPosition(5, -130);
   }
-  setText("reveal.found.name.text",
-          hero.empty() ? world().get<RewardSystem>().getName(best) : get<HeroSystem>().getHeroName(hero).name);
+  setText("reveal.found.name.text", revealedName(*this, best));
   // The others come one by one, before the best of a full box and behind that of a small one.
   Node& others = reveal.child("found.others");
   others.removeChildren();

@@ -12,9 +12,17 @@
 
 namespace qel {
 
+std::string revealedName(const Actor& screen, const Reward& found) {
+  World& world = screen.world();
+  if (!isHeroReveal(world, found)) return world.get<RewardSystem>().getName(found);
+  const std::string name = screen.get<HeroSystem>().getHeroName(getHeroOfReward(world, found)).name;
+  if (getRecruitRewardType(world, found) != RecruitRewardType::kHeroConvert) return name;
+  return name + " · " + screen.text("HeroBox_Snippets", Value::map({{"count", found.amount}}));
+}
+
 void HeroBoxActivityResultMediator::enterWithData(const HeroBoxResult& data) {
   constexpr std::size_t kPlaces = 5;
-  std::string hero;
+  const Reward* hero = nullptr;
   Rewards things;
   for (const Rewards& box : data.rewardLists)
     for (const Reward& thing : box) {
@@ -24,21 +32,21 @@ void HeroBoxActivityResultMediator::enterWithData(const HeroBoxResult& data) {
       });
       if (known != things.end())
         known->amount += thing.amount;
-      else if (hero.empty() && isHeroReveal(world(), thing))
-        hero = getHeroOfReward(world(), thing);
+      else if (!hero && isHeroReveal(world(), thing))
+        hero = &thing;
       else
         things.push_back(thing);
     }
   Node& middle = child("main.star.middle");
-  if (hero.empty() && !things.empty()) {
-    middle.add(get<IconFactory>().createRewardIcon(things.front(), {.size = 130})).setPosition(5, 5);
-    setText("main.name.text", world().get<RewardSystem>().getName(things.front()));
-    things.erase(things.begin());
-  } else if (!hero.empty()) {
-    auto figure = std::make_unique<Figure>(hero, 1.08f);
+  if (hero) {
+    auto figure = std::make_unique<Figure>(getHeroOfReward(world(), *hero), 1.08f);
     figure->play("win", true);
     middle.add(std::move(figure)).setTouchable(false).setPosition(5, -102);
-    setText("main.name.text", get<HeroSystem>().getHeroName(hero).name);
+    setText("main.name.text", revealedName(*this, *hero));
+  } else if (!things.empty()) {
+    middle.add(get<IconFactory>().createRewardIcon(things.front(), {.size = 130})).setPosition(5, 5);
+    setText("main.name.text", revealedName(*this, things.front()));
+    things.erase(things.begin());
   }
   for (std::size_t place = 0; place < kPlaces; ++place) {
     auto& cell = view().child<Cell>("main.star.reward_" + std::to_string(place + 1));

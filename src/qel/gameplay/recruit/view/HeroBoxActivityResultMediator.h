@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "qel/base/QelPopupViewMediator.h"
@@ -15,6 +16,9 @@ struct HeroBoxResult {
   }
 };
 inline constexpr View<HeroBoxResult> kHeroBoxActivityResultView{"HeroBoxActivityResultView"};
+
+/// Who or what has come up; with it how many Snippets, where the player knows the hero already.
+std::string revealedName(const Actor& screen, const Reward& found);
 
 /// All that came up: a hero in the middle of the star, if there is one.
 class HeroBoxActivityResultMediator : public QelPopupViewMediator {

@@ -15,12 +15,16 @@ constexpr const char* kPools[] = {"HeroDiamond", "HeroGold", "Equip"};
 }  // namespace
 
 void RecruitPublicityMediator::enterWithData(const DrawRates& data) {
-  TabBtnWidget::Data tabs;
+  TabBtnWidget::Data tabs{.selected = 0};
   for (const char* pool : kPools) {
     tabs.btnDatas.push_back(
         {.tabText = text(std::string("Recruit_") + pool), .picture = {}, .lock = {}, .redPointFunc = {}});
     if (data.poolId.starts_with(pool)) tabs.selected = static_cast<int>(tabs.btnDatas.size());
   }
+  const bool usual = tabs.selected > 0;
+  child("main.pools").setVisible(usual);
+  child("main.rules").setVisible(usual);
+  if (!usual) return showPool(data.poolId);  // some days have a casting of their own, with rules of its own
   tabs.onClickTab = [this](int tab) { showPool(std::string(kPools[tab - 1]) + "Once"); };
   bindWidget<RecruitRuleWidget>("main.rules", {"Recruit_Rule_1", "Recruit_Rule_2", "Recruit_Rule_3"});
   bindWidget<TabBtnWidget>("main.pools", std::move(tabs));

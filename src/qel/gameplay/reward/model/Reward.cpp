@@ -24,6 +24,20 @@ const Value& patronContent(const Value& content, int vipLevel) {
   return *best;
 }
 
+namespace {
+
+/// A heap of money looks the better the larger it is. Null for everything else.
+const Value& ofHeap(World& world, const Reward& reward, const char* list) {
+  const bool dust = reward.type == RewardType::kMythGrow && reward.code == "0";
+  const Value& money = world.config().getRecordById("ResourcesIcon", dust ? "IR_MythGrow" : reward.code);
+  const Value& limits = money["Segmentation"];
+  std::size_t step = 0;
+  while (step + 1 < limits.size() && reward.amount >= limits.at(step + 1).integer()) ++step;
+  return money[list].at(step);
+}
+
+}  // namespace
+
 const Value& RewardSystem::record(const Reward& reward) const {
   ConfigReader& config = _world.config();
   if (reward.type == RewardType::kHero) return config.getRecordById("HeroBase", reward.code);
@@ -44,15 +58,10 @@ std::string RewardSystem::getName(const Reward& reward) const {
 
 int RewardSystem::getQuality(const Reward& reward) const {
   if (reward.type == RewardType::kRewardLink) return 6;
+  if (const Value& quality = ofHeap(_world, reward, "Quality"); !quality.isNull())
+    return static_cast<int>(quality.integer(1));
   const Value& found = record(reward);
-  const Value& quality = found["Quality"];
-  if (!quality.isList())
-    return std::clamp(static_cast<int>(found.has("Quality") ? quality.integer(1) : found["Rare"].integer(1)), 1, 6);
-  // A heap of money looks the better the larger it is.
-  std::size_t step = 0;
-  const Value& limits = found["Segmentation"];
-  while (step + 1 < limits.size() && reward.amount >= limits.at(step + 1).integer()) ++step;
-  return static_cast<int>(quality.at(std::min(step, quality.size() - 1)).integer(1));
+  return std::clamp(static_cast<int>(found[found.has("Quality") ? "Quality" : "Rare"].integer(1)), 1, 6);
 }
 
 std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
@@ -71,10 +80,9 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
 }
 
 std::string RewardSystem::getPicture(const Reward& reward) const {
+  if (const Value& heap = ofHeap(_world, reward, "LargeIcons"); !heap.isNull()) return heap.text();
   const Value& found = record(reward);
-  for (const char* field : {"Icon", "Licon"})
-    if (found.has(field)) return found[field].text();
-  return reward.code;
+  return found.has("Icon") ? found["Icon"].text() : reward.code;
 }
 
 Rewards RewardSystem::getContent(std::string_view rewardId) const {

@@ -14,7 +14,6 @@ using namespace protocol::setting;
 
 void CDKeyMediator::enterWithData() {
   view().child<Figure>("main.host.figure").play("stand", true);
-  say(_host.greet());
   onTap("main.host", [this] {
     view().child<Figure>("main.host.figure").play("hurt");
     say(_host.poke());
@@ -27,6 +26,7 @@ void CDKeyMediator::enterWithData() {
   mapEvent(EVT_CDKEY_EXCHANGE_SUCCESS, &CDKeyMediator::onOutcome);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &CDKeyMediator::refreshBox);
   refreshBox();
+  say(_host.greet());  // last: a box that was opened another day is no news
 }
 
 void CDKeyMediator::say(std::string_view key) { setText("main.bubble.text", text(key)); }

@@ -47,13 +47,13 @@ void HeroSoulBagMediator::refresh() {
 }
 
 void HeroSoulBagMediator::onClickSoul(const std::string& id) {
-  const std::string piece = "IM_FSoul" + id;
+  const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
   if (get<HeroSoulSystem>().getSoulById(id))
     popup(kHeroSoulUpTipView, {.soulId = id, .heroId = _data.heroId, .slotId = _data.slotId, .isStudy = true});
-  else if (!world().config().getRecordById("Item", piece).isNull())
-    popup(kHeroSoulDebrisCompareTipView, {piece});
+  else if (std::find(ofTemple.begin(), ofTemple.end(), id) != ofTemple.end())  // some have pieces, but nobody finds any
+    popup(kHeroSoulUpTipView, {.soulId = id, .heroId = _data.heroId, .isTemple = true});
   else
-    popup(kHeroSoulUpTipView, {.soulId = id, .isTemple = true});
+    popup(kHeroSoulDebrisCompareTipView, {"IM_FSoul" + id});
 }
 
 }  // namespace qel

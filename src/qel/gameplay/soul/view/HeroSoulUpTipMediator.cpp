@@ -58,6 +58,13 @@ void HeroSoulUpTipMediator::enterWithData(const OpenSoul& data) {
   onTap("card.foot.btn_share", [this] {
     showChatShare(*this, MessageType::kHeroSoul, Value::map({{"soulId", _data.soulId}}));
   });
+  onTap("card.foot.btn_temple", [this] {
+    if (const auto unlock = SystemKeeper(world()).isUnlock("Soul_Temple"); !unlock) return showTip(unlock.tip);
+    close();
+    push(kHeroSoulTempleView);
+  });
+  // Whoever looks at it in the temple is there already.
+  child("card.foot.btn_temple").setVisible(data.isTemple && !data.heroId.empty());
   showWhileHeld("card.head.btn_type", "note");
   const Value& kind = world().config().getRecordById("HeroSoulLib", _data.soulId)["Type"];
   setText("note.text", text(world().config().constant("HeroSoul_UIDesc")[kind.view()]["desc"].text()));

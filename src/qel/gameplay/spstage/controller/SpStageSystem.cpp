@@ -3,11 +3,10 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
-#include "qel/battle/controller/PerformedCombos.h"
 #include "qel/battle/extensions/ResourceBattle.h"
 #include "qel/gameplay/common/GetRewardView.h"
-#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/service/SpStageService.h"
@@ -41,7 +40,8 @@ SpStageSystem::SpStageSystem(Client& client)
                           [this](const auto& outcome) {
                             popup(kSpStageFinishView, finishOf(outcome.params["pointId"].text(), outcome.data));
                             noteFought();
-                          }}) {}
+                          },
+                      .kind = SettingBattleTypes::kSpStage}) {}
 
 bool SpStageSystem::hasRedPoint() const {
   const std::vector<std::string>& all = _shows.getStageIds();
@@ -62,9 +62,12 @@ void SpStageSystem::setNewOpenPointSeen(News where, const std::string& stageId) 
 }
 
 bool SpStageSystem::hasTimes(const std::string& pointId) {
-  const bool left = _shows.getStageLeaveTime(_shows.getStageOf(pointId)) > 0;
-  if (!left) showTip(text("StageSp_Done"));
-  return left;
+  const std::string stage = _shows.getStageOf(pointId);
+  if (_shows.getStageLeaveTime(stage) > 0) return true;
+  const auto& time = world().get<TimeUtil>();
+  const int day = time.getWeek(time.now() + _shows.getRefreshRemainTime(stage));
+  showTip(text("StageSp_Done", Value::map({{"day", text("Weekday_" + std::to_string(day))}})));
+  return false;
 }
 
 void SpStageSystem::requestEnterSpStage(const std::string& pointId) {
@@ -100,8 +103,7 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
                .params = Value::map({{"pointId", pointId}}),
                .done = [=, this](const Value& data, auto leave) {
                  popup(kSpStageFinishView, finishOf(pointId, data), [this, leave](const None&) {
-                   const auto combos = performedCombos(_fight.session()->records(), world().get<Player>().getRid());
-                   get<EventPointsSystem>().checkComboEvent(combos, leave);
+                   get<EventPointsSystem>().checkComboEvent(_fight.session()->records(), leave);
                  });
                  noteFought();
                }});

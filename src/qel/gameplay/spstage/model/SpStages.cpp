@@ -34,10 +34,12 @@ std::string SpStages::teamTypeOf(std::string_view stageId) const { return getCon
 std::string SpStages::environmentOf(std::string_view stageId) const { return teamTypeOf(stageId) + "_STAGE"; }
 
 bool SpStages::isStageOpen(std::string_view stageId) const {
-  if (!SystemKeeper(_world).isUnlock(stageId)) return false;
+  return SystemKeeper(_world).isUnlock(stageId) && playsOn(stageId, _world.get<TimeUtil>().now());
+}
+
+bool SpStages::playsOn(std::string_view stageId, std::int64_t timestamp) const {
   const Value& week = getConfig(stageId)["ResetTime"]["week"];
-  const auto& time = _world.get<TimeUtil>();
-  return week.empty() || TimeUtil::isWeekDayInArray(time.getWeek(time.now()), week);
+  return week.empty() || TimeUtil::isWeekDayInArray(_world.get<TimeUtil>().getWeek(timestamp), week);
 }
 
 std::string SpStages::getOpenTimeStr(std::string_view stageId) const {
@@ -61,10 +63,13 @@ bool SpStages::hasChallengeTimes(std::string_view stageId) const {
   return isStageOpen(stageId) && getStageLeaveTime(stageId) > 0;
 }
 
-std::int64_t SpStages::getRefreshRemainTime() const {
+std::int64_t SpStages::getRefreshRemainTime(std::string_view stageId) const {
   const TimeUtil& time = _world.get<TimeUtil>();
-  const Value& rule = _world.config().getDataByNameIdAndKey("Reset", "StageSp_Exp", "ResetSystem");
-  return time.getNextRefreshTime(time.now(), rule) - time.now();
+  const Value& rule = _world.config().getDataByNameIdAndKey("Reset", stageId, "ResetSystem");
+  const std::int64_t first = time.getNextRefreshTime(time.now(), rule);
+  std::int64_t next = first;
+  while (!playsOn(stageId, next) && next < first + 7 * TimeUtil::kDaySeconds) next += TimeUtil::kDaySeconds;
+  return next - time.now();
 }
 
 double SpStages::getProgress(std::string_view pointId) const {
@@ -170,7 +175,7 @@ double SpStages::getStageBuff(std::string_view stageId) const {
 }
 
 bool SpStages::hasRedPoint(std::string_view stageId) const {
-  if (!SystemKeeper(_world).isUnlock(stageId)) return false;
+  if (!isStageOpen(stageId)) return false;  // a prize behind a closed curtain waits for the next show
   const std::vector<SpStageBox> boxes = getShowBoxList(stageId);
   const auto ready = [](const SpStageBox& box) { return box.state == SpStageBoxState::kCanReceive; };
   return hasChallengeTimes(stageId) || std::any_of(boxes.begin(), boxes.end(), ready);

@@ -40,8 +40,8 @@ class SpStages {
   int getStageLeaveTime(std::string_view stageId) const;
   int getDailyTimes(std::string_view stageId) const;
   bool hasChallengeTimes(std::string_view stageId) const;
-  /// Seconds until the day brings new ones.
-  std::int64_t getRefreshRemainTime() const;
+  /// Seconds until there are new ones: with the next day on which it plays.
+  std::int64_t getRefreshRemainTime(std::string_view stageId) const;
 
   /// The best fight there, from 0 to 1.
   double getProgress(std::string_view pointId) const;
@@ -77,6 +77,7 @@ class SpStages {
 
  private:
   const Value& known(std::string_view stageId) const;
+  bool playsOn(std::string_view stageId, std::int64_t timestamp) const;
   World& _world;
 };
 

@@ -44,12 +44,14 @@ void SpStageMainMediator::refresh() {
 
 void SpStageMainMediator::showRest() {
   const SpStages& shows = get<SpStageSystem>().shows();
-  const std::string rest = TimeUtil::formatTime("${HH}:${MM}:${SS}", static_cast<double>(shows.getRefreshRemainTime()));
   for (const std::string& id : shows.getStageIds()) {
     const bool done = shows.isStageOpen(id) && !shows.hasChallengeTimes(id);
     child(id + ".rest").setVisible(done);
     child(id + ".tickets").setVisible(shows.isStageOpen(id) && !done);
-    if (done) setText(id + ".rest", text("StageSp_Rest", Value::map({{"time", rest}})));
+    if (!done) continue;
+    const auto rest = static_cast<double>(shows.getRefreshRemainTime(id));
+    setText(id + ".rest",
+            text("StageSp_Rest", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", rest)}})));
   }
 }
 

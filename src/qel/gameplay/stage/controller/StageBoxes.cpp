@@ -37,10 +37,11 @@ RewardBox contentOf(World& world, const StagePointBox& box) {
   const Value point = Value::map({{"name", box.getOwner().getName()}});
   const auto* hop = dynamic_cast<const HopPointBox*>(&box);  // looks empty after the first time, but may hold more
   const auto state = hop ? hop->getRealBoxState() : box.getBoxState();
+  std::string reward = box.getReward().empty() ? box.getConfig()["reward"].text() : box.getReward();
+  if (const auto opening = box.open(0)) reward = opening->reward;  // some hold something else each time
   return {.title = {},
           .desc = world.strings().get("Stage_PointBox", point),
-          .rewards = world.get<RewardSystem>().getContent(box.getReward().empty() ? box.getConfig()["reward"].text()
-                                                                                  : box.getReward()),
+          .rewards = world.get<RewardSystem>().getContent(reward),
           .state = stateOf(state.value_or(StageBoxState::kCannotReceive))};
 }
 

@@ -6,6 +6,7 @@
 #include "qel/battle/extensions/StageGuides.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/api.h"
@@ -129,11 +130,13 @@ void StageFights::showLateWin(const ServerFight::Outcome& outcome) {
   if (win.stars == 0) return;
   const Rewards rewards = RewardSystem::mergeRewards({win.firstRewards, win.rewards});
   const std::string title = text("Stage_LateWin");
+  const auto showLevelup = [this](const auto&) { get<DevelopSystem>().popupPlayerLevelup(); };
   if (!rewards.empty())
-    return popup(kGetRewardView, {.rewards = rewards, .title = title, .desc = text("Stage_LateWin_Desc")});
+    return popup(kGetRewardView, {.rewards = rewards, .title = title, .desc = text("Stage_LateWin_Desc")}, showLevelup);
   const std::string name = world().get<Stages>().getPointById(win.pointId)->getName();
   popup(kAlertView,
-        {.title = title, .content = text("Stage_LateWin_Counts", Value::map({{"name", name}})), .sureBtn = true});
+        {.title = title, .content = text("Stage_LateWin_Counts", Value::map({{"name", name}})), .sureBtn = true},
+        showLevelup);
 }
 
 void StageFights::showResult(const std::string& pointId, const Value& data) {

@@ -49,23 +49,27 @@ constexpr WayTip kWayTips[] = {
     {GrowthWay::Kind::Draw, "casting", "Stage_Tip_Draw", 0},
 };
 
-/// To the team that fights at a point, or the main one.
-std::string teamLink(const BaseStagePoint* point) {
+/// To the team that fights at a point, or in another mode.
+std::string teamLink(const BaseStagePoint* point, std::string_view teamType) {
   if (const auto* hard = dynamic_cast<const HardStagePoint*>(point))
     return "view://HardStageEmbattleView&viewType=push&pointId=" + hard->getId() +
            "&selectIndex=" + std::to_string(std::max(1, hard->getStartBattleIndex()));
-  const bool elite = point && point->getType() == StageType::kElite;
-  return std::string("view://TeamEmbattleMainView&viewType=push&tabType=") + (elite ? "2" : "1");
+  if (teamType == TeamType::kAdventure) return "view://AdventureEmbattleView&viewType=push";
+  const std::string editor = "view://TeamEmbattleMainView&viewType=push";
+  if (teamType == TeamType::kMain) return editor + "&tabType=1";
+  if (teamType == TeamType::kElite) return editor + "&tabType=2";
+  // As the arenas open it themselves: their teams are called like the place where they fight.
+  return editor + "&teamType=" + std::string(teamType) + "&environment=" + std::string(teamType);
 }
 
-GrowthTip tipFor(const GrowthWay& way, const BaseStagePoint* point) {
+GrowthTip tipFor(const GrowthWay& way, const BaseStagePoint* point, std::string_view teamType) {
   const WayTip& tip = *std::find_if(std::begin(kWayTips), std::end(kWayTips),
                                     [&](const WayTip& candidate) { return candidate.kind == way.kind; });
   std::string url = "view://recruitHeroView&viewType=push";
   if (tip.heroTab > 0)
     url = "view://StrengthenView&viewType=push&tabType=" + std::to_string(tip.heroTab) + "&id=" + way.heroId;
   else if (way.kind == GrowthWay::Kind::Team)
-    url = teamLink(point);
+    url = teamLink(point, teamType);
   return {tip.icon, tip.name, url, way.gain};
 }
 
@@ -290,7 +294,7 @@ std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std:
   std::vector<GrowthTip> tips;
   for (const GrowthWay& way : growthWays(world(), teamType, environment)) {
     if (way.gain < kNoticed * needed || tips.size() == kMostTips) break;
-    tips.push_back(tipFor(way, point));
+    tips.push_back(tipFor(way, point, teamType));
   }
   return tips;
 }

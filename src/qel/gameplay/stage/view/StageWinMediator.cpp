@@ -78,13 +78,12 @@ void StageWinMediator::showStars(int stars, int most) {
 }
 
 void StageWinMediator::showRewards() {
-  constexpr float kSize = 84;
-  constexpr std::size_t kMost = 6;
-  Rewards all = RewardSystem::mergeRewards({_data.firstRewards, _data.rewards});
-  if (all.size() > kMost) all.resize(kMost);
+  constexpr float kSize = 84, kRoom = 6;  // more have to move together
+  const Rewards all = RewardSystem::mergeRewards({_data.firstRewards, _data.rewards});
+  const float size = kSize * std::min(1.0f, kRoom / static_cast<float>(all.size()));
   float wait = 1.1f;
   for (const Reward& reward : all)
-    popIn(child("main.card.icons"), get<IconFactory>().createRewardIcon(reward, {.size = kSize}), wait += 0.07f);
+    popIn(child("main.card.icons"), get<IconFactory>().createRewardIcon(reward, {.size = size}), wait += 0.07f);
 }
 
 /// The bar fills up with what the fight gave; at a new level it begins anew.
@@ -131,13 +130,16 @@ void StageWinMediator::leave(const std::string& toFight) {
   const BaseStagePoint& point = *get<StageSystem>().getPointById(_data.pointId);
   OpenStage next{.stageType = point.getType(), .mapId = point.getOwner().getId()};
   if (point.getType() == StageType::kHard) next.pointId = point.getId();
-  next.won = !_data.firstRewards.empty() && point.getOwner().isPass();
+  next.won = !_data.firstRewards.empty() && !point.isHide() && point.getOwner().isPass();
   for (const Reward& reward : _data.firstRewards)
     if (reward.type == RewardType::kHero) next.rewards.push_back(reward);
   const auto go = [this, next, toFight] {
+    const bool lesson = !checkLevelUpGuide(client()).empty();
+    // The card stays until there is another fight: whoever can't pay for it still has a way on.
+    if (!lesson && !toFight.empty()) return get<StageSystem>().requestEnter(toFight);
     close();
-    if (!checkLevelUpGuide(client()).empty()) return leaveBattle(client());
-    toFight.empty() ? leaveBattle(client(), Route::to(kStageView, next)) : get<StageSystem>().requestEnter(toFight);
+    const bool celebrates = next.won || !next.rewards.empty();  // on the map, and the lesson waits at home
+    leaveBattle(client(), lesson && !celebrates ? Route() : Route::to(kStageView, next));
   };
   if (!get<DevelopSystem>().popupPlayerLevelup(true, bind(go))) go();
 }

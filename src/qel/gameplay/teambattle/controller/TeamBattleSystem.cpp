@@ -31,7 +31,8 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
                       .late =
                           [this](const auto& outcome) {
                             if (outcome.data["result"].integer() == kBattleSideA) showVictory(outcome.data, [] {});
-                          }}) {
+                          },
+                      .kind = SettingBattleTypes::kTeamBattle}) {
   get<ChatSystem>().setRoom(ChatTabType::kTeam, [this] { return _team.getTeamId(); });
   get<TeamBattleService>().listenInvitations(bind([this](const Value& invitation) { onInvited(invitation); }));
   keep(client.stage().scheduler().every(1, [this](float) {

@@ -16,6 +16,7 @@ void CampWarUILayer::showGrid(Node& on, int place) {
   if (flag) putPaper(on, flag, context.isNear ? 44 : 68.8f, {0, context.isNear ? 62.0f : 48.0f});
   if (!context.isNear || seat.room < 2 || seat.type == "KING") return;
   auto name = std::make_unique<Label>(context.game.getGridNameByPos(place), TextStyle{.outlineWidth = 4});
+  name->setAlign(Align::Center);
   on.add(std::move(name)).setScale(0.42f).setPosition(0, furnitureOf(seat.type).up - 32).setTouchable(false);
 }
 

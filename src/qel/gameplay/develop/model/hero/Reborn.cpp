@@ -8,10 +8,15 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/Paid.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/Trial.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 
@@ -22,8 +27,8 @@ using namespace protocol::develop;
 
 void append(Amounts& to, const Amounts& more) { to.insert(to.end(), more.begin(), more.end()); }
 
-/// Cocoa that gives this experience, the largest barrels first.
-Amounts cocoaFor(World& world, const HeroGrowth& growth, std::int64_t exp) {
+/// Cocoa that gives this experience, the largest barrels first. What is too little for a cup stays in `exp`.
+Amounts cocoaFor(World& world, const HeroGrowth& growth, std::int64_t& exp) {
   Amounts cocoa;
   std::vector<std::string> ids;
   for (const Value& id : world.config().constant("Hero_ExpItem").items()) ids.push_back(id.text());
@@ -36,10 +41,42 @@ Amounts cocoaFor(World& world, const HeroGrowth& growth, std::int64_t exp) {
   return cocoa;
 }
 
-std::int64_t gatheredExp(const HeroGrowth& growth, const Hero& hero) {
-  std::int64_t exp = hero.getExp() + hero.getExpPool();
-  for (int level = 1; level < hero.getLevel(); ++level) exp += growth.needExp(level);
+std::int64_t gatheredExp(const HeroGrowth& growth, const HeroGrowth::Fed& hero) {
+  std::int64_t exp = hero.exp + hero.pool;
+  for (int level = 1; level < hero.level; ++level) exp += growth.needExp(level);
   return exp;
+}
+std::int64_t gatheredExp(const HeroGrowth& growth, const Hero& hero) {
+  return gatheredExp(growth, HeroGrowth::Fed{hero.getLevel(), hero.getExp(), hero.getExpPool()});
+}
+
+/// Another look at the piece holds back numbers that counted until now.
+bool holdsBackRefined(const Hero& now, const Hero& then) {
+  const auto count = [](const Hero& hero) {
+    int resting = 0;
+    for (const auto& equip : hero.getEquips())
+      for (const auto& slot : equip->getRefineSlotList())
+        resting += slot->getRebornLock() == EquipRefineSlotState::kLock;
+    return resting;
+  };
+  return count(then) > count(now);
+}
+
+bool losesOwnSoul(const Hero& now, const Hero& then) {
+  const auto& slots = now.getSoulSlotArray();
+  return std::any_of(slots.begin(), slots.end(), [&then](const auto& slot) {
+    return !slot->getFixedSoulId().empty() && !slot->getSoulId().empty() &&
+           then.getSoulSlotById(slot->getId())->getSoulId().empty();
+  });
+}
+
+/// By how much more the hero's masks give, for what it has reached.
+double maskRate(World& world, const Hero& hero) {
+  double rate = 0;
+  for (const auto& hall : world.get<HeritageHallList>().getHalls())
+    for (const auto& slot : hall->getSlotList())
+      if (slot->getHeroId() == hero.getId() && slot->getCurHero()) rate += slot->getSubRate();
+  return rate;
 }
 
 }  // namespace
@@ -73,7 +110,8 @@ Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) 
   if (const Value& known = paid[paidName(type, equipType)]; known.isMap()) return readPaid(known);
   // Grown before anybody wrote it down: today's prices.
   if (type == HeroRebornType::kHeroExp) {
-    back = cocoaFor(_world, growth, gatheredExp(growth, hero));
+    std::int64_t exp = gatheredExp(growth, hero);
+    back = cocoaFor(_world, growth, exp);
   } else if (type == HeroRebornType::kHeroQuality) {
     for (int quality = static_cast<int>(hero.getConfig()["BaseQuality"].integer(10));
          quality && quality != hero.getQuality(); quality = growth.nextQuality(quality))
@@ -105,6 +143,15 @@ Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) 
   return merged(back);
 }
 
+Amounts Reborn::worthOf(const Hero& hero, const HeroGrowth::Fed& learnt) const {
+  const HeroGrowth growth(_world);
+  const std::int64_t before = gatheredExp(growth, hero);
+  std::int64_t rest = before;
+  cocoaFor(_world, growth, rest);  // many small lessons make a cup, too
+  std::int64_t exp = gatheredExp(growth, learnt) - before + rest;
+  return cocoaFor(_world, growth, exp);
+}
+
 Value Reborn::afresh(const Hero& hero, std::string_view type, int equipType) const {
   if (type == HeroRebornType::kHeroExp) return Value::map({{"level", 1}, {"exp", 0}, {"expPool", 0}});
   Value parts = Value::map();
@@ -131,6 +178,24 @@ Value Reborn::afresh(const Hero& hero, std::string_view type, int equipType) con
                                             {"qualityId", equip->getConfig()["EquiplQualityId"]}}));
   }
   return Value::map({{"equips", parts}});
+}
+
+Reborn::Outlook Reborn::outlook(const Hero& hero, std::string_view type, int equipType) const {
+  const Value change = afresh(hero, type, equipType);
+  Trial trial(_world);  // the whole company may lose by it
+  trial.set(heroPath(hero.getId()), change);
+  Outlook outlook;
+  std::vector<const char*> besides;
+  trial.world().get<HeroList>().getHeroById(hero.getId())->imagine(change, [&](const Hero& then) {
+    outlook.combat = HeroNumbers::of(then).combat;
+    if (change["souls"].size() > 0) besides.push_back("HeroReborn_ShadowsOff");
+    if (losesOwnSoul(hero, then)) besides.push_back("HeroReborn_OwnShadow");
+    if (holdsBackRefined(hero, then)) besides.push_back("HeroReborn_Refined");
+    if (maskRate(trial.world(), hero) < maskRate(_world, hero)) besides.push_back("HeroReborn_Mask");
+  });
+  for (const char* one : besides) outlook.besides += _world.strings().get(one) + " ";
+  outlook.besides += _world.strings().get("HeroReborn_Stays");
+  return outlook;
 }
 
 }  // namespace qel

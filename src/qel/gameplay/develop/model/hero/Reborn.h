@@ -5,6 +5,7 @@
 
 #include "common/Value.h"
 #include "qel/gameplay/develop/model/GrowthStep.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 
 namespace qel {
 
@@ -30,8 +31,16 @@ class Reborn {
   int getTimes(std::string_view type) const;
   /// What comes back. `equipType` is the piece for kEquipStar, from 1.
   Amounts rewards(const Hero& hero, std::string_view type, int equipType = 1) const;
+  /// The cocoa that stands for what a hero is about to learn without any.
+  Amounts worthOf(const Hero& hero, const HeroGrowth::Fed& learnt) const;
   /// What it makes of the hero, written as the server sends changes: {level: 1, exp: 0, expPool: 0}.
   Value afresh(const Hero& hero, std::string_view type, int equipType = 1) const;
+  /// How strong the hero is then, and what rests, comes off or shrinks with it, in words.
+  struct Outlook {
+    std::int64_t combat = 0;
+    std::string besides;
+  };
+  Outlook outlook(const Hero& hero, std::string_view type, int equipType = 1) const;
   /// Why this growth can't be taken back at all, in words; "" when it can. Times and price are asked for apart.
   std::string getCheckRebornLimit(const Hero& hero, std::string_view type, int equipType = 1) const;
   /// Everything that counts, for whoever does it.

@@ -54,11 +54,13 @@ bool Recruit::isFree(std::string_view poolId) const {
   return row.has("FreeReset") ? nextFreeTime(poolId) == 0 : freeDrawsLeft(poolId) > 0;
 }
 
-int Recruit::freeDrawsLeft(std::string_view poolId) const {
+int Recruit::freeDrawsADay(std::string_view poolId) const {
   const std::string_view rule = pool(poolId)["DailyFree"].view();
-  const Value& daily = _world.config().getDataByNameIdAndKey("Reset", rule, "ResetSystem")["setValue"];
-  const std::int64_t drawn = known()["pools"][poolId]["freeCount"].integer();
-  return static_cast<int>(std::max<std::int64_t>(daily.integer() - drawn, 0));
+  return static_cast<int>(_world.config().getDataByNameIdAndKey("Reset", rule, "ResetSystem")["setValue"].integer());
+}
+
+int Recruit::freeDrawsLeft(std::string_view poolId) const {
+  return std::max(freeDrawsADay(poolId) - static_cast<int>(known()["pools"][poolId]["freeCount"].integer()), 0);
 }
 
 GrowthStep Recruit::price(std::string_view poolId, bool savesCoupons) const {

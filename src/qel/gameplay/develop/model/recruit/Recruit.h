@@ -32,6 +32,7 @@ class Recruit {
   bool isFree(std::string_view poolId) const;
   /// Of pools that are free a few times every day: how often they still are.
   int freeDrawsLeft(std::string_view poolId) const;
+  int freeDrawsADay(std::string_view poolId) const;
 
   /// Draws of the week that count towards the boxes.
   int boxTimes() const;

@@ -1,0 +1,146 @@
+// What a player hears of the hall while they do something else, and what screens make of it.
+#include "campwar/SeatWarPlayer.h"
+#include "legs/TimeUtil.h"
+#include "protocol/campwar.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/campwar/service/CampWarService.h"
+#include "qel/gameplay/home/model/SystemPrompts.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::campwar;
+
+class SeatNews : public testing::Test {
+ protected:
+  SeatNews() : player(seatedPlayer()) {
+    enterSeatWar(player);
+    player.client().scene().popups().closeAllPopups();
+    player.run(1);
+  }
+  void toWeekday(int weekday, int hour) {
+    const auto& time = player.server().world().get<TimeUtil>();
+    while (time.getWeek(time.now()) != weekday || time.remoteDate(time.now()).hour != hour) player.clock().advance(600);
+  }
+  /// What others have done there meanwhile.
+  Value& kept(const std::string& record) { return player.server().secret(record); }
+
+  int heard = 0;
+  TestClient player;
+  CampWarSystem& system = player.client().get<CampWarSystem>();
+  const CampWarGame& game = system.getCurrentCampWarGame();
+};
+
+TEST_F(SeatNews, WhatTheCampFindsIsUnwrappedInTheHall) {
+  player.tap("seat.btn_march").run(1);  // whoever has marched has a part in it
+  player.tap("tools.tech_btn").run(2);
+  const int place = game.getHall().placeOf(3001);
+  kept("seatWeek.hall").set("found", Value::list({Value::map({{"place", place}, {"camp", 2}})}));
+  player.server().tell({&player.player()}, kGroupFirstBoxReward, Value::map({{"xy", 3001}, {"campId", "Group_2"}}));
+  player.run(2);
+  ASSERT_EQ(game.getWaiting(), 1);
+  EXPECT_FALSE(player.shows("getRewardView")) << "not over whatever the player does";
+  player.tap("btn_back").run(2);
+  EXPECT_TRUE(player.shows("getRewardView"));
+  EXPECT_EQ(player.sent(kObtainBattleRewards).size(), 1u);
+}
+
+/// Most who march on a seat are neighbours.
+TEST_F(SeatNews, WhoSitsIsWarnedOfNeighbours) {
+  player.client().get<CampWarService>().listen(kGroupEnemyCome, [this](const Value&) { ++heard; });
+  player.tap("seat.btn_march").run(1);
+  for (int minute = 0; minute < 500 && !heard; ++minute) {
+    player.clock().advance(60);
+    system.heartbeat();
+    player.run(0.1);
+  }
+  EXPECT_GT(heard, 0);
+}
+
+TEST_F(SeatNews, ANewWeekMayComeWithAnyAnswer) {
+  const Connection listening =
+      player.client().world().events().on<None>(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) { ++heard; });
+  player.clock().advance(7 * 24 * 3600);  // too long for pushes
+  player.run(1);
+  system.heartbeat();
+  player.run(1);
+  EXPECT_EQ(heard, 1);
+}
+
+/// At ten the neighbours give to what their camp invents.
+TEST_F(SeatNews, GiftsToInventionsShowAtOnce) {
+  toWeekday(3, 9);
+  system.lookAgain();
+  player.run(1);
+  const auto given = [this] {
+    std::int64_t sum = 0;
+    for (const char* id : {"GBT_G1_1", "GBT_G1_2", "GBT_G1_3"})
+      sum += game.getPlayerTech().getExp(id) + 10'000 * game.getPlayerTech().getLevel(id);
+    return sum;
+  };
+  const std::int64_t before = given();
+  for (int minute = 0; minute < 70; ++minute) {
+    player.clock().advance(60);
+    system.heartbeat();
+    player.run(0.1);
+  }
+  EXPECT_GT(given(), before);
+}
+
+TEST_F(SeatNews, TheDoorShowsWhatHangsThereNow) {
+  kept("seatCamp.2").set("notice", Value::map({{"releasePerson", "Ann"}, {"notice", "Aisles first"}, {"createTime", 1}}));
+  player.tap("tools.btn_notice").run(1);
+  EXPECT_EQ(player.text("content"), "Aisles first");
+}
+
+/// An army that was just invented is empty, and the chance of another one changes with who is in it.
+TEST_F(SeatNews, TheSeatsCardKnowsWhoJustJoined) {
+  const std::map<std::string, std::string> heroes = game.getTeamByIndex(2)->heroes;
+  system.requestSaveGbTeams(2, {});
+  player.run(1).tap("mine.team2").run(1);
+  player.tap("seat.btn_march").run(1);
+  ASSERT_FALSE(game.getTeamByIndex(2)->onTheWay());
+  std::map<int, std::string> back;
+  for (const auto& [position, hero] : heroes) back[std::stoi(position)] = hero;
+  system.requestSaveGbTeams(2, back);
+  player.run(1).tap("seat.btn_march").run(1);
+  EXPECT_TRUE(game.getTeamByIndex(2)->onTheWay());
+}
+
+TEST_F(SeatNews, MendsWhoWasJustPlaced) {
+  player.tap("mine.team1").run(1);
+  const std::string hero = game.getTeamByIndex(1)->heroes.begin()->second;
+  player.tap("hero_" + hero).run(0.5).tap("mine.team2").run(1).tap("mine.team1").run(1);
+  ASSERT_EQ(game.getTeamOf(hero), nullptr);
+  const std::int64_t now = player.server().world().serverMillis();
+  kept("seatMember." + player.player().roleId())
+      .set("fighters", Value::map({{hero, Value::map({{"hp", 0.4}, {"time", now}})}}));
+  system.heartbeat();
+  player.run(1);
+  EXPECT_FALSE(player.shows("strength.btn_mend")) << "nobody in this army is hurt";
+  player.tap("hero_" + hero).run(0.5);
+  ASSERT_TRUE(player.shows("strength.btn_mend"));
+  EXPECT_EQ(player.text("strength.btn_mend.price"), "20") << "a third of the army lacks 60%";
+  seatWarPicture(player, "seat-war-mend");
+  player.tap("strength.btn_mend").run(1);
+  EXPECT_EQ(game.getTeamOf(hero), game.getTeamByIndex(1));
+  EXPECT_EQ(game.getHealth(hero), 1);
+}
+
+TEST_F(SeatNews, HomeInvitesWhenTheDoorsAreOpen) {
+  const auto invites = [this](int weekday) {
+    toWeekday(weekday, 11);
+    player.clock().advance(45 * 60 - 60 * player.server().world().get<TimeUtil>().remoteDate(
+                                              player.server().world().get<TimeUtil>().now()).min);
+    player.run(0.1);
+    for (const SystemPrompt& prompt : currentPrompts(player.client().world()))
+      if (prompt.id == "GoupBattle_Ing") return true;
+    return false;
+  };
+  EXPECT_TRUE(invites(7));
+  EXPECT_FALSE(invites(1)) << "on Mondays the house is dark";
+}
+
+}  // namespace
+}  // namespace qel

@@ -39,7 +39,7 @@ Answer openWindow(Request request) {
   player.set(kCheckin + "records." + std::to_string(window), more ? 1 : 2);
   if (!again) {
     const auto& time = player.world().get<TimeUtil>();
-    player.set(kCheckin + "signed", time.daysBetween(0, time.now()));
+    player.set(kCheckin + "signed", time.dayNumber(time.now()));
     player.add(kCheckin + "sum", 1);
   }
   return Value::map({{"rewards", give(player, reward)}});

@@ -86,9 +86,12 @@ std::int64_t TimeUtil::remoteTime(const DateTime& date) const {
   return days * kDaySeconds + date.hour * 3600 + date.min * 60 + date.sec - _zoneSeconds;
 }
 
+std::int64_t TimeUtil::dayNumber(std::int64_t timestamp, int resetSeconds) const {
+  return floorDivide(timestamp - resetSeconds + _zoneSeconds, kDaySeconds);
+}
+
 std::int64_t TimeUtil::daysBetween(std::int64_t first, std::int64_t second, int resetSeconds) const {
-  const auto day = [&](std::int64_t stamp) { return floorDivide(stamp - resetSeconds + _zoneSeconds, kDaySeconds); };
-  return day(second) - day(first);
+  return dayNumber(second, resetSeconds) - dayNumber(first, resetSeconds);
 }
 
 int TimeUtil::getWeek(std::int64_t timestamp) const { return remoteDate(timestamp - kResetSeconds).weekday; }

@@ -47,6 +47,12 @@ TEST_F(TimeUtilTest, GameDaysTurnAtFiveOnTheServersClock) {
   time.setZone("-03:30");
   EXPECT_EQ(time.getRemoteZoneDiff(), -12600);
   EXPECT_EQ(time.remoteDate(0).hour, 20);
+  for (const char* zone : {"-08:00", "+00:00", "+08:00"}) {
+    time.setZone(zone);
+    const std::int64_t monday = time.remoteTime({1970, 1, 5, 5});
+    EXPECT_EQ(time.dayNumber(monday), 4) << zone;
+    EXPECT_EQ(time.dayNumber(monday - 1), 3) << zone;
+  }
 }
 
 TEST_F(TimeUtilTest, ReadsDatesAndTheClockInTheRoom) {

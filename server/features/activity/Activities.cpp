@@ -28,7 +28,7 @@ std::string pathOf(const std::string& id, const std::string& childId) {
 
 std::int64_t today(PlayerData& player) {
   const auto& time = player.world().get<TimeUtil>();
-  return time.daysBetween(0, time.now());
+  return time.dayNumber(time.now());
 }
 
 }  // namespace

@@ -18,11 +18,7 @@ double hundredths(double value) { return floorFixed(value * 100) / 100; }
 
 }  // namespace
 
-std::int64_t GuessBoard::day(std::int64_t time) const {
-  const auto& clock = _server.world().get<TimeUtil>();
-  // Where it is earlier than five when 1970 begins in UTC, second 0 lies on the day before.
-  return clock.daysBetween(TimeUtil::kResetSeconds - clock.getRemoteZoneDiff(), time);
-}
+std::int64_t GuessBoard::day(std::int64_t time) const { return _server.world().get<TimeUtil>().dayNumber(time); }
 
 void GuessBoard::hangUp(const Value& scenes, std::int64_t time) {
   const std::string today = std::to_string(day(time / 1000));

@@ -32,14 +32,14 @@ namespace {
 constexpr const char* kIndex = "clubs";
 constexpr const char* kLeft = "club.left";  // of a player: his last club
 constexpr std::size_t kLogLines = 50;
-constexpr int kLively = 8;          // clubs of the town that nobody is taken from
-constexpr int kMostPaper = 20;      // neighbours who come to a founder by themselves
+constexpr int kLively = 8;      // clubs of the town that nobody is taken from
+constexpr int kMostPaper = 20;  // neighbours who come to a founder by themselves
 constexpr int kPaperADay = 4;
-constexpr std::size_t kCore = 5;    // neighbours who stay in a club of the town
-constexpr int kLeaderAway = 14;     // days until he loses the key
-constexpr int kDaysAway = 7;        // of somebody who doesn't come by himself any more
-constexpr int kSeenLately = 3;      // days
-constexpr int kDaysForKey = 7;      // in the club
+constexpr std::size_t kCore = 5;  // neighbours who stay in a club of the town
+constexpr int kLeaderAway = 14;   // days until he loses the key
+constexpr int kDaysAway = 7;      // of somebody who doesn't come by himself any more
+constexpr int kSeenLately = 3;    // days
+constexpr int kDaysForKey = 7;    // in the club
 constexpr std::int64_t kQuestionStands = 7 * TimeUtil::kDaySeconds;
 constexpr std::int64_t kHour = 3600;
 
@@ -55,7 +55,7 @@ Clubs::Clubs(Server& server) : _server(server), _kept(server, "club") {
 
 std::int64_t Clubs::today() const {
   const auto& time = _server.world().get<TimeUtil>();
-  return time.daysBetween(0, time.now());
+  return time.dayNumber(time.now());
 }
 
 std::int64_t Clubs::todaySince() const {
@@ -386,7 +386,8 @@ int Clubs::join(PlayerData& player, Club& club) {
   }
   const std::int64_t now = _server.world().get<TimeUtil>().now();
   const bool leads = club.leader().empty();  // nobody else could ever hand him the key
-  club.members[player.roleId()] = {.position = leads ? ClubPosition::kProprieter : ClubPosition::kMember, .joined = now};
+  club.members[player.roleId()] = {.position = leads ? ClubPosition::kProprieter : ClubPosition::kMember,
+                                   .joined = now};
   if (leads) tellLeader(player, club);
   club.asking.erase(player.roleId());
   player.set("player.clubId", club.id);
@@ -401,10 +402,10 @@ int Clubs::join(PlayerData& player, Club& club) {
     const std::string key = greetings.at(static_cast<std::size_t>(std::max(club.welcomeIndex, 1)) - 1).text();
     const std::string words = club.welcomeIndex > 0 ? _server.world().strings().get(key) : club.welcome;
     if (!words.empty())
-      _server.get<ChatHall>().post({ChatRoomType::kUnion, club.id},
-                                   Value::map({{"type", static_cast<int>(MessageType::kPlayer)},
-                                               {"sender", club.leader()},
-                                               {"content", words}}));
+      _server.get<ChatHall>().post(
+          {ChatRoomType::kUnion, club.id},
+          Value::map(
+              {{"type", static_cast<int>(MessageType::kPlayer)}, {"sender", club.leader()}, {"content", words}}));
   }
   push(club, kPushPlayerChange, Value::map({{"joined", Value::list({player.roleId()})}}), player.roleId());
   keep(club);
@@ -595,8 +596,8 @@ void Clubs::fillUp(Club& club) {
       std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return isPaper(one.first); });
   if (townNumber(club.id) || paper == std::ssize(club.members)) return;
   const auto& town = _server.get<Neighbours>();
-  auto coming = std::min({kPaperADay, kMostPaper - static_cast<int>(paper),
-                          memberLimit(club) - static_cast<int>(club.members.size())});
+  auto coming = std::min(
+      {kPaperADay, kMostPaper - static_cast<int>(paper), memberLimit(club) - static_cast<int>(club.members.size())});
   for (const bool moved : {false, true})
     for (int i = 0; i < town.clubs(); ++i) {
       const int number = (kLively + i) % town.clubs() + 1;  // the lively clubs have only those who have left them
@@ -722,8 +723,8 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   const ClubTechnologyList points = technologyOf(club);
   const Resident leader = _server.get<Neighbours>().resident(club.leader());
   const std::string rid(forWhom);
-  const auto paper = std::count_if(club.members.begin(), club.members.end(),
-                                   [](const auto& one) { return isPaper(one.first); });
+  const auto paper =
+      std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return isPaper(one.first); });
   ClubInfo info;
   info.clubId = club.id, info.name = club.name, info.icon = club.icon, info.manifesto = club.manifesto;
   info.level = points.getClubLevel(), info.position = club.positionOf(rid);

@@ -148,7 +148,7 @@ Derby::Derby(Server& server) : _server(server) {
 Derby::Week Derby::week() const {
   const auto& time = _server.world().get<TimeUtil>();
   constexpr std::int64_t kDay = TimeUtil::kDaySeconds, kThursday = 3;  // on which 1970 began
-  const std::int64_t day = time.daysBetween(0, time.now()), monday = day - (day + kThursday) % 7;
+  const std::int64_t day = time.dayNumber(time.now()), monday = day - (day + kThursday) % 7;
   Week week;
   week.number = (monday + kThursday) / 7;
   week.begins = monday * kDay + TimeUtil::kResetSeconds - time.getRemoteZoneDiff();

@@ -31,7 +31,7 @@ Answer takePrize(Request request) {
 
 Value beginDailyCombo(PlayerData& player) {
   const Value& arts = player.world().config().constant("Combo_Arts");
-  const auto day = player.world().get<TimeUtil>().daysBetween(0, player.world().get<TimeUtil>().now());
+  const auto day = player.world().get<TimeUtil>().dayNumber(player.world().get<TimeUtil>().now());
   const Value art = arts.at(static_cast<std::size_t>(day) % std::max<std::size_t>(arts.size(), 1));
   player.secret(kArt) = art;
   player.secret(kEarned) = false;

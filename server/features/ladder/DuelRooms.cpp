@@ -72,7 +72,7 @@ DuelRooms::DuelRooms(Server& server) : _server(server) {
 }
 
 std::int64_t DuelRooms::now() const { return _server.world().serverMillis(); }
-std::int64_t DuelRooms::today() const { return _server.world().get<TimeUtil>().daysBetween(0, now() / 1000); }
+std::int64_t DuelRooms::today() const { return _server.world().get<TimeUtil>().dayNumber(now() / 1000); }
 int DuelRooms::lot(int from, int to) const { return _server.world().random().random(from, to); }
 
 DuelRooms::Room* DuelRooms::find(std::string_view rid) {

@@ -33,7 +33,7 @@ bool isOf(World& world, const Value& known, std::string_view monthId) {
   constexpr std::int64_t kLongestMonth = 31;
   const auto& time = world.get<TimeUtil>();
   return known["month"].view() == monthId &&
-         (known["records"].size() == 0 || time.daysBetween(0, time.now()) - known["signed"].integer() < kLongestMonth);
+         (known["records"].size() == 0 || time.dayNumber(time.now()) - known["signed"].integer() < kLongestMonth);
 }
 
 const Value kNone;
@@ -63,7 +63,7 @@ bool MonthSign::flag(const char* list, int window) const {
 
 bool MonthSign::isSignedToday() const {
   const auto& time = _world.get<TimeUtil>();
-  return _known["signed"].integer() == time.daysBetween(0, time.now()) && getMonthSignInSum() > 0;
+  return _known["signed"].integer() == time.dayNumber(time.now()) && getMonthSignInSum() > 0;
 }
 
 int MonthSign::getCurSignInDay() const { return getMonthSignInSum() + (isSignedToday() ? 0 : 1); }

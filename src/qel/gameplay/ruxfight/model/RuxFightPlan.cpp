@@ -46,9 +46,7 @@ RuxStageTime RuxFightPlan::timesOf(int round) const {
 
 std::int64_t RuxFightPlan::today(World& world) {
   const auto& time = world.get<TimeUtil>();
-  // From the 1st of January 1970 on, in every zone: where it is earlier than five when UTC begins, 0 lies on the day
-  // before.
-  return time.daysBetween(TimeUtil::kResetSeconds - time.getRemoteZoneDiff(), time.now());
+  return time.dayNumber(time.now());
 }
 
 std::int64_t RuxFightPlan::midnight(World& world, std::int64_t day) {

@@ -22,6 +22,7 @@
 #include "server/core/Words.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/club/ClubRequests.h"
+#include "server/features/club/Derby.h"
 #include "server/features/friends/Friends.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -78,7 +79,8 @@ Answer found(Server& server, PlayerData& player, const Value& params, bool free)
 }
 
 /// What happened while the player was away comes with it, once.
-Answer clubInfo(Clubs& clubs, PlayerData& player) {
+Answer clubInfo(Server& server, PlayerData& player) {
+  auto& clubs = server.get<Clubs>();
   const auto club = clubs.of(player);
   if (!club) return Value::map();
   Value news = Value::list();
@@ -87,7 +89,9 @@ Answer clubInfo(Clubs& clubs, PlayerData& player) {
   for (const ClubLine& line : club->log)
     if (line.time > seen) news.push(writeFields(line));
   if (!club->log.empty() && club->log.back().time != seen) player.secret("club.seen") = club->log.back().time;
-  return Value::map({{"club", clubs.describe(*club, player.roleId())}, {"news", news}});
+  Value today = Value::map({{"kettle", kettleWhistles(server, player)}});
+  if (const auto& derby = server.get<Derby>(); !derby.whyNot(player)) today.set("derby", derby.timesLeft(player));
+  return Value::map({{"club", clubs.describe(*club, player.roleId())}, {"news", news}, {"today", today}});
 }
 
 // --- coming in
@@ -541,7 +545,7 @@ void club(Server& server) {
       return handler(server, player, club, params);
     });
   };
-  server.handle(kClubInfo, [&](Request request) { return clubInfo(clubs, request.player); });
+  server.handle(kClubInfo, [&](Request request) { return clubInfo(server, request.player); });
   server.handle(kClubSimpleInfo, [&](Request request) -> Answer {
     const auto club = clubs.of(request.player);
     return club ? described(clubs, *club, request.player) : Answer(Value::map());

@@ -46,15 +46,19 @@ Answer enter(Request request) {
 }
 
 /// Floors before the stretch count as swept. `finds` gets those that were completed on the way.
-Value payPassed(PlayerData& player, const MythCompany& company, Value& finds) {
+Value payPassed(PlayerData& player, MythMode& mode, Value& finds) {
+  const MythCompany company = mode.company();
   const auto first = static_cast<int>(company.point()["First"].integer(1));
   if (first <= 1) return Value::list();
   const Value& last = company.floorRow(first - 1);
   for (const Value& find : MythFinds(player).countPassed(company.map()["Id"].text(), last["DPTaskSchedule"]))
     finds.push(find["id"]);
-  Value rewards = giveReward(player, last["SweepReward"].view());
-  const Value dust = giveReward(player, last["SweepGrowPoint"].view());
-  for (const Value& one : dust.items()) rewards.push(one);
+  Value rewards = Value::list();
+  for (const char* part : {"SweepReward", "SweepGrowPoint"}) {
+    const Value& goods = player.world().config().getDataByNameIdAndKey("Reward", last[part].view(), "Content");
+    const Value arrived = mode.bring(goods);
+    for (const Value& one : arrived.items()) rewards.push(one);
+  }
   return rewards;
 }
 
@@ -88,7 +92,7 @@ Answer setOut(Request request) {
   for (const auto& [item, perk] : {std::pair{"MI_Biscuit", "biscuit"}, std::pair{"MI_Scissors", "scissors"}})
     if (const auto amount = static_cast<int>(mode.company().perk(perk)); amount > 0) mode.run.pockets[item] = amount;
   Value finds = Value::list();
-  const Value rewards = payPassed(player, mode.company(), finds);
+  const Value rewards = payPassed(player, mode, finds);
   GridPlay play(player, MythMode::kName, mode);
   play.enter(mode.makeFloor());
   mode.did("Condi_mythReachSpecFloorDp", 1, {std::to_string(mode.run.floor)});
@@ -96,6 +100,7 @@ Answer setOut(Request request) {
   Value state = mode.state(play);
   state.set("rewards", rewards);
   state.set("finds", finds);
+  state.set("reached", mode.completed());
   return state;
 }
 

@@ -247,6 +247,14 @@ Answer enter(PlayerData& player, const Value&) {
   // Yesterday's fight counts where it was begun.
   if (!climb.tower().hasBegunToday() && !play.waitForResult())
     lift = beginDay(player, play, climb, player.world().get<TimeUtil>().now());
+  if (climb.tower().isOver()) {
+    // Somebody may have been cast after all the others had folded.
+    const Team fresh = climb.tower().strongest();
+    if (!fresh.empty()) {
+      player.set(kTower + ".gameInfo.status", kClimbing);
+      climb.setTeam(fresh);
+    }
+  }
   return Value::map({{"floor", play.state()}, {"lift", std::move(lift)}});
 }
 

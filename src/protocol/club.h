@@ -19,7 +19,8 @@
 namespace qel::protocol::club {
 
 enum Opcode : int {
-  kClubInfo = 11901,         // {} -> {club, news}; without a club {}
+  kClubInfo = 11901,         // {} -> {club, news, today}; without a club {}. `today` is {kettle: it whistles, derby:
+                             //   fights left, absent while there are none}
   kApplyList = 11902,        // {} -> {lb}: clubs that the player has asked
   kMemberList = 11903,       // page -> rows with position, joined, gifts (of this week), cheered
   kApplyEnterClub = 11904,   // {clubId} -> {club} when the door stood open

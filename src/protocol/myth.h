@@ -28,7 +28,7 @@ inline std::string mythPath(std::string_view field) { return "player.mythData." 
 
 enum Opcode : int {
   kEnter = 13201,        // {} -> the whole run, or nothing when there is none
-  kSetOut = 13202,       // {pointId} -> the same, and {rewards, finds: [id]} of the floors before
+  kSetOut = 13202,       // {pointId} -> the same, {rewards, finds: [id]} of the floors before, and {reached}: finds here
   kActions = 13203,      // {actions, number} -> {res, d: {cells or floor, player, gameInfo}, display}
   kSaveTeam = 13204,     // {team: {waves, sub}} -> {d}
   kAutoTeam = 13205,     // {} -> {team}: only a proposal

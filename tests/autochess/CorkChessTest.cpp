@@ -56,6 +56,8 @@ TEST(CorkChessScreens, AGameIsWonAndLost) {
   for (const char* card : {"reward.movie.card2", "reward.movie.card4", "reward.movie.card5"})
     client.tap(std::string(card) + ".rewardCard").run(0.5);
   look(client, "cards.png");
+  client.tap("reward.movie.card5.rewardCard").run(0.5);
+  EXPECT_EQ(client.viewName(), "BattleChessFightView") << "a second tap only looks closer";
   client.tap("reward.movie.card1.rewardCard").run(0.5);
   look(client, "buy.png");
   client.tap("Turn").run(1);

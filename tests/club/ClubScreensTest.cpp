@@ -81,11 +81,23 @@ TEST(ClubScreens, OneFoundsAClubAndTheOtherIsLetIn) {
 
   bob.open("ClubView").run(2);
   bob.look("doors");
-  bob.tap("search").type("umbrellas").run(0.5);
-  bob.tap("btn_search").run(2);
+  bob.tap("search").type("wet umbrellas").run(0.5);
+  const auto search = [&](const ClubAuditCondition& door) {
+    auto& clubs = ann.server().get<Clubs>();
+    Club club = *clubs.read(ann.client().get<ClubSystem>().getClubInfoOj().clubId);
+    club.door = door;
+    clubs.keep(club);
+    bob.tap("btn_search").run(2);
+  };
+  search({ClubAuditType::kLimitCondition, 60, 0});
+  EXPECT_FALSE(bob.shows("btn_join")) << "he is too young for that door";
+  search({ClubAuditType::kLimitCondition, 0, 0});
   EXPECT_TRUE(bob.shows("The Wet Umbrellas"));
   bob.tap("btn_join").run(2);
   EXPECT_EQ(bob.text("btn_join"), "Never mind");
+  search({ClubAuditType::kClose, 0, 0});
+  EXPECT_EQ(bob.text("btn_join"), "Never mind") << "a question can be taken back at a closed door, too";
+  search({ClubAuditType::kLimitCondition, 0, 0});
 
   ann.run(2);
   ann.tap("Members").run(1);
@@ -265,7 +277,7 @@ TEST(ClubScreens, TwoAndTheirClub) {
   // Ann stays away. Nobody has to ask for the key.
   ann.setReachable(false);
   ann.run(1);
-  for (int day = 0; day < 8; ++day) {
+  for (int day = 0; day < 15; ++day) {
     bob.clock().advance(86400);
     bob.run(2);
   }
@@ -350,6 +362,19 @@ TEST(ClubScreens, TwoFightOneGiant) {
   ann.run(2);
   ann.tap("btn_back").run(3);
   EXPECT_EQ(ann.viewName(), "ClubView");
+
+  // Whoever changes clubs waits a day, and sees the new one's Giant meanwhile.
+  EXPECT_EQ(ann.server().request(ann.player().roleId(), kQuitClub, Value::map())["resCode"].integer(), 0);
+  Club other = *clubs.read("n12_1");
+  other.techs = grown.techs;
+  clubs.keep(other);
+  ann.client().get<ClubSystem>().ask(kApplyEnterClub, Value::map({{"clubId", other.id}}));
+  ann.run(2);
+  const ClubBoss& known = ann.client().get<ClubBossSystem>().getClubBoss();
+  EXPECT_EQ(known.pkInfo.selfPkInfo.clubId, other.id);
+  ann.open("ClubView").run(3);
+  ann.look("waiting");
+  EXPECT_TRUE(ann.shows("Tomorrow"));
 
   // He sleeps from midnight to five.
   const auto& time = ann.client().world().get<TimeUtil>();

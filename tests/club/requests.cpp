@@ -38,6 +38,9 @@ void prepareServer(Server& server) {
   club.giant.point = "CB01", club.giant.hp = 1e9, club.giant.hpMax = 4e9;
   club.giant.since = server.world().get<TimeUtil>().now();
   clubs.keep(club);
+  const std::int64_t week = (clubs.today() + 3) / 7;  // from Mondays on; 1970 began on a Thursday
+  server.secret("derby") =
+      Value::map({{"week", week}, {"leagues", Value::map({{kClub, 1}})}, {"people", Value::map()}});
   server.player("1_1")->push(kPushClubChange, Value::map({{"club", clubs.describe(club, "1_1")}}));
 }
 

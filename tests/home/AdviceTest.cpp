@@ -1,4 +1,4 @@
-#include "qel/gameplay/develop/model/GameTypes.h"
+#include "protocol/tower.h"
 #include "qel/gameplay/strong/api.h"
 #include "support/TestClient.h"
 
@@ -24,7 +24,10 @@ TEST(Advice, SendsNobodyWhereNothingCanBeDone) {
   EXPECT_NE(recommended(client).find("List_Rec_Artifact"), std::string::npos);
   EXPECT_NE(recommended(client).find("List_Rec_Bag"), std::string::npos);
   client.open("InfiniteTowerView").run(2).open("homeView").run(1);
-  EXPECT_EQ(recommended(client).find("List_Rec_Tower"), std::string::npos) << "somebody was there";
+  EXPECT_NE(recommended(client).find("List_Rec_Tower"), std::string::npos) << "it goes on";
+  client.player().set("player.tower.gameInfo.status", protocol::tower::kAllFolded);
+  client.run(1);
+  EXPECT_EQ(recommended(client).find("List_Rec_Tower"), std::string::npos) << "nobody stands any more";
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/controller/LadderController.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
+#include "qel/gameplay/ladder/controller/RTPVPController.h"
 #include "qel/utils/LocalStorage.h"
 #include "support/Look.h"
 
@@ -39,6 +40,13 @@ class LadderTest : public testing::Test {
     }
   }
   bool bothAt(std::string_view view) { return ann.viewName() == view && bob.viewName() == view; }
+  /// Both want a rival.
+  void seek() {
+    for (TestClient* client : {&ann, &bob}) {
+      client->open("RTPvpEntranceView");
+      client->client().get<LadderMatchSystem>().requestMatch();
+    }
+  }
   /// Until both arrange what they have chosen, or stand where it leads on to that.
   void choose(std::string_view next = "ladderEmbattle") {
     until(
@@ -51,6 +59,11 @@ class LadderTest : public testing::Test {
           return bothAt(next);
         },
         60, "they never arrange");
+  }
+  /// From what both have chosen to the stage.
+  void fight() {
+    ann.tap("Ready"), bob.tap("Arrange").tap("Ready");
+    until([&] { return bothAt("rtpvpBattle"); }, 20, "they never fight");
   }
   static std::string free(TestClient& client) {
     const LadderChoice& choice = client.client().get<LadderController>().choice();
@@ -111,9 +124,7 @@ class LadderTest : public testing::Test {
 
 TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
   bob.setDelay(3);
-  for (TestClient* client : {&ann, &bob}) client->open("RTPvpEntranceView");
-  ann.client().get<LadderMatchSystem>().requestMatch();
-  bob.client().get<LadderMatchSystem>().requestMatch();
+  seek();
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   EXPECT_TRUE(ann.shows("Send 1 home"));
   ann.setDelay(15);  // a hasty finger on a slow line
@@ -124,8 +135,7 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
   choose();
   ann.tap("Arrange");
   look(ann, "ladder-arranging.png");
-  ann.tap("Ready"), bob.tap("Arrange").tap("Ready");
-  until([&] { return bothAt("rtpvpBattle"); }, 20, "they never fight");
+  fight();
 
   int frames = 0;
   const auto over = [&] { return ann.shows("edges.btn_exit") && bob.shows("edges.btn_exit"); };
@@ -140,6 +150,7 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
       240, "it never ends");
   EXPECT_EQ(ann.client().storage().text("battle.last"), bob.client().storage().text("battle.last"));
   EXPECT_NE(ann.shows("Applause!"), bob.shows("Applause!"));
+  EXPECT_TRUE(ann.shows("edges.btn_replay"));
   ann.run(2);
   look(ann, "ladder-result.png");
   ann.tap("On we go").run(1);
@@ -148,10 +159,7 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
 }
 
 TEST_F(LadderTest, WhoeverGivesUpWhileChoosingHasLost) {
-  for (TestClient* client : {&ann, &bob}) {
-    client->open("RTPvpEntranceView");
-    client->client().get<LadderMatchSystem>().requestMatch();
-  }
+  seek();
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   ann.client().scene().topView()->onBack();
   ann.run(1).tap("OK");
@@ -163,10 +171,7 @@ TEST_F(LadderTest, WhoeverGivesUpWhileChoosingHasLost) {
 
 /// The next screen would come over the result.
 TEST_F(LadderTest, WhoeverGivesUpWhileBothCastsPassByLeavesAResult) {
-  for (TestClient* client : {&ann, &bob}) {
-    client->open("RTPvpEntranceView");
-    client->client().get<LadderMatchSystem>().requestMatch();
-  }
+  seek();
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   choose("ladderLoading");
   ann.client().scene().topView()->onBack();
@@ -195,6 +200,18 @@ TEST_F(LadderTest, ADuelEndsWhereItBegan) {
   ann.run(1), bob.run(1);
   EXPECT_FALSE(ann.shows(ann.client().world().strings().get("FriendPvp_TIPS08"))) << "it was she who left";
   EXPECT_NE(bob.viewName(), "FriendPvpView");
+}
+
+TEST_F(LadderTest, WhoeverComesOnlineCanBeAskedToADuel) {
+  befriend();
+  bob.setReachable(false);
+  pass(30);
+  ann.client().get<FriendPvpSystem>().tryEnter();
+  pass(2);
+  ASSERT_EQ(ann.viewName(), "FriendPvpView");
+  EXPECT_FALSE(ann.shows("btn_ask"));
+  bob.setReachable(true);
+  until([&] { return ann.shows("btn_ask"); }, 60, "he stays grey");
 }
 
 /// A phone call, and the picture stands still meanwhile.
@@ -265,10 +282,7 @@ TEST_F(LadderTest, WhoeverIsAwayWhenADuelEndsStillHearsHowItEnded) {
 
 /// The same on the Ladder, while both still choose.
 TEST_F(LadderTest, ANewStartLeadsBackIntoAMatch) {
-  for (TestClient* client : {&ann, &bob}) {
-    client->open("RTPvpEntranceView");
-    client->client().get<LadderMatchSystem>().requestMatch();
-  }
+  seek();
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   bob.setReachable(false);
   TestClient again{{}, {.account = "bob", .beside = &ann}};
@@ -283,27 +297,33 @@ TEST_F(LadderTest, ANewStartLeadsBackIntoAMatch) {
 }
 
 TEST_F(LadderTest, ANewStartTellsOfAMatchThatEndedMeanwhile) {
-  for (TestClient* client : {&ann, &bob}) {
-    client->open("RTPvpEntranceView");
-    client->client().get<LadderMatchSystem>().requestMatch();
-  }
+  seek();
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
+  choose();
+  ann.tap("Arrange"), fight();
   bob.setReachable(false);
   ann.client().scene().topView()->onBack();
-  ann.run(1).tap("OK").run(1);
+  ann.run(1).tap("OK");
+  pass(3);
   TestClient again{{}, {.account = "bob", .beside = &ann}};
   again.open("homeView");
   until([&] { return again.follow(), again.shows("Applause!"); }, 10, "he never learns that he has won");
+  EXPECT_FALSE(again.shows("edges.btn_replay")) << "another battle would be shown";
   again.run(1).tap("On we go").run(1);
   EXPECT_EQ(again.viewName(), "RTPvpEntranceView");
 }
 
+/// She gives up as soon as it begins, while he still looks at his rival.
+TEST_F(LadderTest, AMatchThatEndsAtOnceIsToldAtOnce) {
+  seek();
+  until([&] { return ann.client().get<LadderController>().choice().pick > 0; }, 20, "they never choose");
+  ann.client().get<RTPVPController>().leave();
+  until([&] { return bob.shows("Applause!"); }, 10, "he never learns that he has won");
+}
+
 /// The battle server does not know the match any more: one goes home, and nobody waits for him.
 TEST_F(LadderTest, AMatchThatIsLostFromSightLeadsHome) {
-  for (TestClient* client : {&ann, &bob}) {
-    client->open("RTPvpEntranceView");
-    client->client().get<LadderMatchSystem>().requestMatch();
-  }
+  seek();
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   choose();
   ann.client().world().dispatch(EVT_RTPVP_CONN_ERROR);

@@ -12,6 +12,7 @@
 #include "server/features/grid/GridPlay.h"
 #include "server/features/myth/MothWeek.h"
 #include "server/features/myth/MythCompany.h"
+#include "server/features/myth/MythFinds.h"
 #include "server/features/myth/MythMode.h"
 #include "server/features/myth/MythRun.h"
 
@@ -98,7 +99,9 @@ class MothMap : public TestServer {
 };
 
 TEST_F(MothMap, ARunGoesFromTheFirstPatchToTheDoorHome) {
-  ASSERT_EQ(setOut()["resCode"].integer(), 0);
+  const Value begun = setOut();
+  ASSERT_EQ(begun["resCode"].integer(), 0);
+  EXPECT_EQ(begun["data"]["reached"].at(0)["id"].text(), "MM01_DpTask_1") << "to have come here is a find";
   EXPECT_EQ(company["heroes"].size(), 6u);
   EXPECT_TRUE(company["heroes"]["MythHeroH001"]["chief"].boolean());
   EXPECT_EQ(floor.getGrid(1, 1)->getState(), GridState::kOpen) << "the very first floor is not turned";
@@ -123,8 +126,55 @@ TEST_F(MothMap, ARunGoesFromTheFirstPatchToTheDoorHome) {
   EXPECT_EQ(setOut("MM01P02")["resCode"].integer(), codes::kNoTimesLeft);
   clock.advance(86400);
   EXPECT_EQ(setOut("MM01P03")["resCode"].integer(), codes::kLocked);
-  EXPECT_EQ(setOut("MM01P02")["resCode"].integer(), 0);
+  const Value passed = setOut("MM01P02")["data"]["rewards"];
   EXPECT_EQ(game["floorLevel"].integer(), 6);
+  const auto dustOf = [](const Value& rewards) {
+    double sum = 0;
+    for (const Value& one : rewards.items()) sum += one["code"].view() == "IR_MythGrow" ? one["amount"].number() : 0;
+    return sum;
+  };
+  EXPECT_GT(dustOf(passed), 0);
+  EXPECT_EQ(dustOf(ask(kGoHome)["data"]["rewards"]), dustOf(passed)) << "what the floors before have brought, too";
+}
+
+TEST_F(MothMap, WhatPerksAddIsShownAndNeverCutOff) {
+  change(kAnn, [](PlayerData& data) {
+    data.secret("myth.game") = Value::map({{"pointId", "MM01P01"}, {"floor", 1}});
+    data.set(mythPath("grow.MG_2_2"), 1);  // 2% more Moths
+    data.set(mythPath("grow.MG_2_3"), 1);  // 4% more dust
+    MythFinds(data).begin("MM01");
+    MythMode mode(data);
+    GridPlay play(data, MythMode::kName, mode);
+    GridElement enemy(mode.tables(), "ME_MM01_S1", ElementType::kElementEnemy);
+    std::map<std::string, double> shown;
+    for (int fight = 0; fight < 10; ++fight) {
+      const Value reward = mode.reward(enemy, 1, {.win = true});
+      for (const Value& one : reward.items()) shown[one["code"].text()] += one["amount"].number();
+      mode.fought(play, enemy, 1, {.win = true}, reward);
+    }
+    EXPECT_EQ(shown["IR_Myth"], 102) << "ten fights of 10";
+    EXPECT_EQ(shown["0"], 52) << "and of 5";
+  });
+  EXPECT_EQ(held("IR_Myth"), 102);
+  EXPECT_EQ(held("IR_MythGrow"), 52);
+}
+
+TEST_F(MothMap, WhoClimbsSoftlyReadsTheSmallerLoss) {
+  setOut();
+  change(kAnn, [](PlayerData& data) {
+    data.set(mythPath("grow.MG_2_4"), 5);
+    MythMode mode(data);
+    GridPlay play(data, MythMode::kName, mode);
+    play.floor().put({1, 1}, Value::map({{"id", "ME_Barricade"}}));
+    play.store();
+  });
+  take(ask(kEnter));
+  act("active", 11);
+  const Value shown = act("optionSelect", 11, Value::map({{"option", 2}}))["data"]["display"];
+  double loss = 0;
+  for (const Value& effect : shown.items())
+    if (effect["type"].view() == MythEffectType::kChangeHp) loss = effect["a"].number();
+  EXPECT_NEAR(loss, -0.09, 1e-9);
 }
 
 /// Whoever has just come so far, with heroes as the evenings before have made them: the map lends the others.
@@ -172,6 +222,7 @@ TEST_F(MothMap, FarOutThereIsNothingButDust) {
       if (!goods) EXPECT_FALSE(found.contains("ME_Chest") || found.contains("ME_Prism_5"));
       const GridElement enemy(mode.tables(), "ME_MM01_S1", ElementType::kElementEnemy);
       EXPECT_EQ(mode.reward(enemy, 1, {.win = true}).size(), goods ? 2u : 1u);
+      EXPECT_EQ(mode.company().party("MM01_S1")["coin"].number() > 0, goods) << "nobody is promised more";
     });
   }
 }

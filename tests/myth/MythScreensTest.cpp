@@ -55,6 +55,7 @@ class MothMapScreens : public testing::Test {
 TEST_F(MothMapScreens, ARunBeginsWithACompanionAndAHeapOfMoths) {
   setOut();
   look("main");
+  EXPECT_TRUE(client.shows("achieve_node.achieve_text")) << "the first find is to have come here";
   EXPECT_EQ(game().getFloorLevel(), 1);
   touch("grid.ground_1");
   touch("grid.ground_1");
@@ -63,6 +64,34 @@ TEST_F(MothMapScreens, ARunBeginsWithACompanionAndAHeapOfMoths) {
   EXPECT_EQ(game().getFloor().getGrid({2, 1})->getElement()->record()["npcs"].size(), 3u);
   client.tap("inviteBtn").wait("mythChooseHeroInfoView").run(1);
   look("info");
+  client.tap("sureBtn").run(0.25);
+  look("climbs");
+  client.run(2);
+  EXPECT_EQ(client.viewName(), "mythMainView");
+  EXPECT_EQ(game().getMythPlayer().getFighterBook().getFightersMap().size(), 7u);
+}
+
+TEST_F(MothMapScreens, WhatWasBroughtHomeIsSpentThere) {
+  client.open("mythMapView").run(1).tap("home.btn_grow").wait("mythGrowView").run(1);
+  client.tap("main.grow.develop_btn").run(0.2);
+  look("sewn on");
+  client.run(1);
+  EXPECT_EQ(client.player().at(mythPath("grow.MG_1_1")).integer(), 1);
+}
+
+TEST_F(MothMapScreens, EveryPinCanBeLookedUp) {
+  client.player().set("player.level", 55);
+  MythSystem& system = client.client().get<MythSystem>();
+  system.requestSetOut("MM03P01", [&system] { system.tryEnter(); });
+  client.wait("mythMainView").run(3);
+  auto run = readFields<MythRun>(client.player().secret("myth.game"));
+  run.pins = {"Pin_Atk", "Pin_Op3"};
+  client.player().secret("myth.game") = writeFields(run);
+  system.requestEnter({});
+  client.run(1).open("mythEmbattleView").run(1).tap("main.attr_info.btn_node.tab_3").run(1);
+  look("pins");
+  EXPECT_TRUE(client.shows("Loud Clapper"));
+  EXPECT_FALSE(client.shows("Ring Again")) << "nobody has found that one";
 }
 
 TEST_F(MothMapScreens, EveryScreenOfAnOpenRun) {
@@ -161,7 +190,11 @@ TEST_F(MothMapScreens, BoxesOpenOneByOneAndGo) {
   place("ME_PayBox");
   client.open("mythGetRewardBoxView", Value::map({{"pos", 11}})).run(1);
   look("boxes");
-  for (int box = 0; box < 3; ++box) client.tap("30").run(1);
+  const auto& shut = client.hand().require("main.panel_box").children();
+  shut[0]->tap(), shut[1]->tap();
+  client.run(1);
+  EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 200 - 30) << "two quick taps open one box";
+  for (int box = 0; box < 2; ++box) client.tap("30").run(1);
   look("opened");
   client.run(3);
   EXPECT_EQ(client.viewName(), "mythMainView");
@@ -308,6 +341,9 @@ TEST_F(MothMapScreens, TheLastWayOutLeadsHome) {
   look("sewn");
   EXPECT_TRUE(game().isPassed("MM01P01"));
   EXPECT_FALSE(game().isOpen());
+  client.tap("home.btn_dp").wait("mythAchieveMainView").run(1);
+  look("finds");
+  EXPECT_TRUE(client.shows("Lamplight Lane")) << "its prizes can be taken at home, too";
 }
 
 TEST_F(MothMapScreens, WhoeverPaysForIronGoesOn) {

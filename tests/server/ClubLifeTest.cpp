@@ -46,6 +46,9 @@ class ClubLife : public TestClubs {
       clubs().keep(now);
     });
   }
+  bool hasNews(std::string_view key) {
+    return std::ranges::any_of(clubs().read(club)->log, [key](const ClubLine& line) { return line.key == key; });
+  }
   Value letters(const std::string& who) { return ask(protocol::mailbox::kAllMails, "{}", who)["data"]["mails"]; }
   int lettersOf(const char* mail, const std::string& who = kAnn) {
     int count = 0;
@@ -96,6 +99,7 @@ TEST_F(ClubLife, HeFallsOnceAndPaysEverybodyWhoWasThere) {
   edit([](Club& club) { club.giant.hp = 1; });
   EXPECT_TRUE(hit()["data"]["last"].present());
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB02");
+  EXPECT_TRUE(hasNews("Club_News_RaceWon")) << "the others need two days at least";
 
   // The town has all that it needs to talk of it, whoever struck last.
   const auto& news = server->game().get<Neighbours>().news();
@@ -183,6 +187,33 @@ TEST_F(ClubLife, ANeighbourGivesTheLastBlowWhenNobodyComes) {
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01");
   clock.advance(5 * 3600);
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB02");
+  EXPECT_TRUE(hasNews("Club_News_RaceLost"));
+}
+
+TEST_F(ClubLife, WhoComesNextFindsAGiantOfHisOwnSize) {
+  giant();
+  const double strong = clubs().read(club)->giant.hpMax;
+  edit([](Club& club) { club.giant.hp = club.giant.hpMax / 10; });
+  for (const char* who : {kAnn, kBob}) EXPECT_EQ(code(kQuitClub, "{}", who), 0);
+  EXPECT_EQ(lettersOf("Mail_ClubBoss_Left"), 1) << "what was reached on the way";
+  EXPECT_EQ(lettersOf("Mail_ClubBoss"), 0) << "he has not fallen";
+  const double combat = player(kCat).at("player.topHeroesCombat").number();
+  change(kCat, [&](PlayerData& data) { data.set("player.topHeroesCombat", combat / 10); });
+  ASSERT_EQ(join(club, kCat), 0);
+  EXPECT_EQ(giant(kCat)["currPoint"]["hpPct"].integer(), 10000);
+  EXPECT_LT(clubs().read(club)->giant.hpMax, strong / 10);
+}
+
+TEST_F(ClubLife, ThereIsAlwaysSomebodyToClapFor) {
+  giant();
+  clock.advance(6 * 3600);
+  const Value race = giant()["pkInfo"];
+  const Value &own = race["selfPkInfo"]["topPlayers"], &rivals = race["rivalPkInfo"]["topPlayers"];
+  EXPECT_EQ(own.size(), 3u) << "neighbours hit him, too";
+  ASSERT_EQ(rivals.size(), 3u);
+  const std::int64_t gold = held("IR_Gold");
+  for (const Value& one : rivals.items()) EXPECT_EQ(code(kAddLike, Value::map({{"rid", one["rid"]}})), 0);
+  EXPECT_EQ(held("IR_Gold"), gold + 6000);
 }
 
 TEST_F(ClubLife, NoClubRacesAgainstItself) {
@@ -308,6 +339,7 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
     ASSERT_EQ(code(kArenaFight, params), 0) << fight;
   }
   EXPECT_EQ(main().challengeTimes, 0);
+  EXPECT_EQ(ask(kClubInfo)["data"]["today"]["derby"].integer(-1), 0);
   const Value reports = ask(kArenaReports)["data"]["reports"];
   ASSERT_EQ(reports.size(), 3u);
   winCampaign();  // for who may show things in the chat
@@ -322,6 +354,7 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   pass(5);  // Sunday
   arena = main();
   EXPECT_EQ(arena.state, ClubArenaSeasonType::kEnded);
+  EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kConditionMissing) << "nobody can use it any more";
   EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), 3);
   pass(1);
   EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
@@ -331,6 +364,14 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   pass(7 * (static_cast<double>(testConfig().getKeysOfTable("ClubArenaSeason").size()) - 1));
   ASSERT_EQ(main().themes[0].id, fought);
   EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 0u) << "when the same themes come again, nobody has fought";
+}
+
+TEST_F(ClubLife, NoFightIsSoldToWhoHasNobodyToFight) {
+  grant("IR_Diamond", 100);
+  const std::int64_t prisms = held("IR_Diamond");
+  EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kBadRequest) << "the club is in no league";
+  EXPECT_EQ(held("IR_Diamond"), prisms);
+  EXPECT_TRUE(ask(kClubInfo)["data"]["today"]["derby"].isNull());
 }
 
 TEST_F(ClubLife, AClubJoinedOnSundayFightsOnMonday) {

@@ -155,7 +155,7 @@ TEST_F(ClubTest, ALeaderWhoStaysAwayLosesTheKey) {
   const std::string id = found();
   join(id, kBob);
   ask(kClubInfo);
-  pass(6, kBob);
+  pass(13, kBob);
   EXPECT_EQ(info(kBob)["position"].integer(), 3);
   pass(2, kBob);
   EXPECT_EQ(info(kBob)["position"].integer(), 1);
@@ -255,6 +255,16 @@ TEST_F(ClubTest, GiftsCostWhatTheTablesSay) {
   EXPECT_EQ(give("ClubDonation_1")["resCode"].integer(), codes::kNoTimesLeft);
   pass(1);
   EXPECT_EQ(give("ClubDonation_1")["resCode"].integer(), 0);
+}
+
+TEST_F(ClubTest, TheHouseKnowsWhetherTheKettleWhistles) {
+  found();
+  const auto whistles = [this] { return ask(kClubInfo)["data"]["today"]["kettle"].boolean(); };
+  EXPECT_TRUE(whistles());
+  EXPECT_EQ(code(kClubEgg, "{}"), 0);
+  EXPECT_FALSE(whistles());
+  pass(1);
+  EXPECT_TRUE(whistles());
 }
 
 TEST_F(ClubTest, AFullHatStillThanks) {

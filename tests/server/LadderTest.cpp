@@ -249,6 +249,24 @@ TEST_F(LadderTest, APlaceAmongTheBestIsThatOfTheLastDay) {
   EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK"), 1600 + 300) << "for the grade, and for places 11 to 30";
 }
 
+/// The winner has begun two seasons since.
+TEST_F(LadderTest, WhoeverComesBackAfterTwoSeasonsIsPaidForHisPlaceThen) {
+  const auto order = season()["order"].integer();
+  for (const auto& [who, score] : {std::pair{kAnn, 2000}, std::pair{kBob, 2010}})
+    change(who, [order, score = score](PlayerData& data) {
+      const std::pair<const char*, std::int64_t> fields[] = {
+          {"season", order}, {"grade", 8}, {"best", 8}, {"score", score}, {"played", 1}};
+      for (const auto& [field, value] : fields) data.set(kInfo + "." + field, value);
+    });
+  for (int next = 1; next <= 2; ++next) {
+    clock.advance(28 * 86400.0);
+    server->poll();
+    ask(kRequestPlayerInfo, "{}", kBob);
+  }
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK"), 1600 + 1000) << "for the grade, and for the second place";
+}
+
 /// Some time in an old town: at noon those who have climbed say so, and on a season's first day everybody hears of it.
 TEST_F(LadderTest, TheTownSpeaksOfTheLadder) {
   auto& town = server->game().get<Neighbours>();

@@ -9,6 +9,7 @@
 #include "protocol/tower.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/tower/api.h"
 #include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
@@ -270,6 +271,50 @@ TEST(HatboxTowerScreens, TheLiftRunsForWhoeverWaitsInTheTower) {
   player.run(10);
   EXPECT_EQ(player.tower().getFoldedCount(), 0);
   EXPECT_TRUE(player.tower().hasBegunToday());
+}
+
+/// Two teams may have been changed here, and the lift has gone to a floor for one.
+TEST(HatboxTowerScreens, ANewDayLeadsOutOfYesterdaysTeams) {
+  Climber player(company(40));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1).tap("Team").run(1);
+  player.tap("my_team.hero_" + player.tower().getTeam().getWaves()[0].begin()->second);
+  player.clock().advance(86400);
+  player.run(10);
+  EXPECT_EQ(player.client().scene().getTopViewName(), "InfiniteTowerView") << "under what the lift has brought";
+  EXPECT_TRUE(player.tower().hasBegunToday());
+  EXPECT_TRUE(player.sent(kTeamUp).empty());
+}
+
+TEST(HatboxTowerScreens, WhoeverIsCastAfterAllHaveFoldedClimbsOn) {
+  Climber player(company(40));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  player.hand().require("btn_back").tap();
+  for (const auto& [id, hero] : player.player().world().get<HeroList>().getHeros())
+    player.player().set(kTower + ".hp." + id, 0);
+  player.player().set(kTower + ".gameInfo.status", kAllFolded);
+  player.run(1);
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  ASSERT_TRUE(player.tower().isOver());
+  player.hand().require("btn_back").tap();
+  player.player().set(protocol::develop::heroPath("H007"), Value::map({{"level", 1}, {"quality", 1}, {"star", 1}}));
+  player.run(1);
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  EXPECT_FALSE(player.tower().isOver());
+  EXPECT_TRUE(player.tower().getTeam().isInTeam("H007"));
+}
+
+/// Prizes are shown nowhere else.
+TEST(HatboxTowerScreens, AHastyTapLeavesAVictoryOnStage) {
+  Climber player(company(22));
+  player.open(kInfiniteTowerWinView, {.star = 3, .heroes = {"H002"}}).run(0.3);
+  player.tap("main.rewards").run(1);
+  ASSERT_EQ(player.viewName(), "InfiniteTowerWinView");
+  player.tap("Tap to climb on").run(1);
+  EXPECT_NE(player.viewName(), "InfiniteTowerWinView");
 }
 
 TEST(HatboxTowerScreens, ARefusedSweepCanBeTriedAgain) {

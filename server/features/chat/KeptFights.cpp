@@ -7,7 +7,7 @@
 namespace qel {
 namespace {
 
-constexpr std::int64_t kKept = 40;
+constexpr std::int64_t kKept = 60;
 
 }  // namespace
 

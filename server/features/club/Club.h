@@ -62,7 +62,8 @@ struct ClubGiant {
   std::int64_t held = 0;  // since when only the last blow is left, which people may have first
   std::map<std::string, double> damage;  // of people, by role id
   std::map<std::string, int> cameToday;  // fights
-  std::string rival, rivalLeader;        // the club that has the same one
+  std::string rival;                     // the club that has the same one
+  std::vector<std::string> rivalBest;    // who hits hardest there, of a club of the town
 
   struct Fallen {
     std::int64_t time = 0;  // server seconds
@@ -80,8 +81,7 @@ struct ClubGiant {
   void fields(F& f) {
     f("point", point), f("hp", hp), f("hpMax", hpMax), f("since", since), f("paper", paper);
     f("paperTaken", paperTaken), f("held", held), f("damage", damage), f("cameToday", cameToday), f("rival", rival);
-    f("rivalLeader", rivalLeader);
-    f("fallen", fallen), f("roundSince", roundSince);
+    f("rivalBest", rivalBest), f("fallen", fallen), f("roundSince", roundSince);
   }
   /// In ten-thousandths; 0 only for a fallen one.
   int hpPct() const { return hp <= 0 || hpMax <= 0 ? 0 : std::max(1, static_cast<int>(hp / hpMax * 10000)); }

@@ -24,6 +24,8 @@ Ranks::Order rankingOf(Server& server, std::function<std::vector<std::pair<std::
 
 // The parts of a club, each with its own requests.
 void clubGifts(Server& server);
+/// Nobody has tapped it today.
+bool kettleWhistles(Server& server, const PlayerData& player);
 void clubTrunk(Server& server);
 void clubTraining(Server& server);
 void clubGiant(Server& server);

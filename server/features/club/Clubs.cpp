@@ -36,7 +36,8 @@ constexpr int kLively = 8;      // clubs of the town that nobody is taken from
 constexpr int kMostPaper = 20;  // neighbours who come to a founder by themselves
 constexpr int kPaperADay = 4;
 constexpr std::size_t kCore = 5;  // neighbours who stay in a club of the town
-constexpr int kDaysAway = 7;      // until a leader loses the key
+constexpr int kLeaderAway = 14;   // days until he loses the key
+constexpr int kDaysAway = 7;      // of somebody who doesn't come by himself any more
 constexpr int kSeenLately = 3;    // days
 constexpr int kDaysForKey = 7;    // in the club
 constexpr std::int64_t kQuestionStands = 7 * TimeUtil::kDaySeconds;
@@ -351,14 +352,14 @@ void Clubs::beginDay(PlayerData& player) {
   if (passKeyOn(*club)) keep(*club);
 }
 
-/// From a leader who stays away to people who come; to neighbours only once he has been away for twice as long.
+/// From a leader who stays away to people who come, else to neighbours: somebody has to answer at the door.
 bool Clubs::passKeyOn(Club& club) {
   const auto& town = _server.get<Neighbours>();
   const std::string leader = club.leader(), heir = heirOf(club, leader);
   PlayerData* away = leader.empty() || isPaper(leader) ? nullptr : _server.player(leader);
   PlayerData* next = heir.empty() || isPaper(heir) ? nullptr : _server.player(heir);
   if (heir.empty() || isPaper(leader)) return false;
-  if (away && town.daysAway(*away) < (next ? kDaysAway : 2 * kDaysAway)) return false;
+  if (away && town.daysAway(*away) < kLeaderAway) return false;
   if (away && next && town.daysAway(*next) >= kDaysAway) return false;  // he comes no more than the leader does
   lead(heir, club);
   return true;

@@ -432,6 +432,11 @@ std::int64_t Derby::timesLeft(const PlayerData& player) const {
   return left.isNull() ? reset["setValue"].integer() : left.integer();
 }
 
+int Derby::whyNot(const PlayerData& player) const {
+  if (!leagueOf(clubOf(player))) return codes::kBadRequest;
+  return _server.world().get<TimeUtil>().now() >= week().decided ? int(codes::kConditionMissing) : 0;
+}
+
 int Derby::admit(PlayerData& player) {
   if (!SystemKeeper(player.world()).isUnlock(kFunction)) return codes::kLocked;
   return clubOf(player).empty() ? int(kClubGone) : 0;
@@ -508,16 +513,15 @@ Value Derby::tell(PlayerData& player, const std::string& otherRivals) {
 
 Answer Derby::fight(PlayerData& player, const Value& params) {
   const std::string theme = params["themeId"].text(), rival = params["rid"].text(), club = clubOf(player);
-  const int league = leagueOf(club);
-  const Week week = this->week();
-  const Value& themes = _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week), "Themes");
+  const Value& themes =
+      _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week()), "Themes");
   const bool known =
       std::any_of(themes.items().begin(), themes.items().end(), [&](const Value& one) { return one.view() == theme; });
-  if (!league || !known) return Answer::refuse(codes::kBadRequest);
-  if (_server.world().get<TimeUtil>().now() >= week.decided) return Answer::refuse(codes::kConditionMissing);
+  if (!known) return Answer::refuse(codes::kBadRequest);
+  if (const int code = whyNot(player)) return Answer::refuse(code);
   const std::int64_t times = timesLeft(player);
   if (times < 1) return Answer::refuse(codes::kNoTimesLeft);
-  Contest& order = this->order(league, theme);
+  Contest& order = this->order(leagueOf(club), theme);
   if (order.placeOf(rival) != params["place"].integer()) return Answer::refuse(kRivalMoved);
   const auto fought = order.challenge(player, rival);
   if (!fought) return Answer::refuse(kRivalMoved);
@@ -568,6 +572,7 @@ Answer Derby::takeBox(PlayerData& player) {
 }
 
 Answer Derby::buyTimes(PlayerData& player) {
+  if (const int code = whyNot(player)) return Answer::refuse(code);  // he could not use it
   const Value& costs = _server.world().config().constant("ClubArena_BuyCost");
   const auto bought = static_cast<std::size_t>(player.at(kBought).integer());
   if (bought >= costs.size()) return Answer::refuse(codes::kNoTimesLeft);

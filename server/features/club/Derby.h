@@ -28,6 +28,10 @@ class Derby {
   Value teamOf(std::string_view roleId, const std::string& theme) const;
   /// Where somebody stands in that theme among his league; 0 for nowhere.
   int placeOf(const std::string& roleId, const std::string& theme);
+  /// 0 while the player's club fights, or the ResultCode to refuse fights with.
+  int whyNot(const PlayerData& player) const;
+  /// Fights of today.
+  std::int64_t timesLeft(const PlayerData& player) const;
 
  private:
   /// Of now: weeks count from Mondays at 05:00.
@@ -68,7 +72,6 @@ class Derby {
   /// The clubs of all leagues that people fight in.
   std::vector<std::pair<std::int64_t, std::string>> ranked();
 
-  std::int64_t timesLeft(const PlayerData& player) const;
   int admit(PlayerData& player);
   Value tell(PlayerData& player, const std::string& otherRivals = {});
   Answer fight(PlayerData& player, const Value& params);

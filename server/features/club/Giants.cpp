@@ -8,6 +8,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
+#include "protocol/chat.h"
 #include "protocol/club.h"
 #include "protocol/develop.h"
 #include "qel/battle/controller/BattleSession.h"
@@ -22,6 +23,7 @@
 #include "server/core/Mail.h"
 #include "server/core/OpenFight.h"
 #include "server/core/Timing.h"
+#include "server/features/chat/ChatHall.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/eventpoints/DailyCombo.h"
@@ -31,6 +33,7 @@ namespace qel {
 namespace {
 
 using namespace protocol::club;
+using protocol::chat::ChatRoomType;
 namespace codes = protocol::develop;
 
 const std::string kInfo = "player.playerClub.clubBossInfo";
@@ -44,8 +47,9 @@ constexpr std::int64_t kAwake = 2 * 19 * 3600;  // in which neighbours take thei
 constexpr std::int64_t kLastBlowWaits = 16 * 3600;
 constexpr double kLastBlow = 0.02;
 constexpr int kSeenLately = 3;  // days
+constexpr std::size_t kTop = 3;  // whom others clap for
 
-/// {club: {point, pct, level}}: how far people's clubs are.
+/// {club: {point, pct, level, top: [{rid, damage}]}}: how far people's clubs are.
 constexpr const char* kOthers = "clubGiants";
 /// {month, points: {point: {club: server seconds}}}: the month rules the ranking alone.
 constexpr const char* kPassed = "clubPassed";
@@ -135,8 +139,9 @@ Giants::Giants(Server& server) : _server(server) {
   clubs.onLeaving([this](PlayerData& player, Club& club) {
     sendLeft(player, club);
     const auto stays = [&](const auto& one) { return !isPaper(one.first) && one.first != player.roleId(); };
-    if (std::none_of(club.members.begin(), club.members.end(), stays))
-      _server.secret(kOthers).erase(club.id);  // nobody fights on, so it races no more
+    if (std::any_of(club.members.begin(), club.members.end(), stays)) return;
+    _server.secret(kOthers).erase(club.id);  // nobody fights on, so it races no more
+    club.giant = {};                         // and whoever comes next finds one of his own size
   });
   clubs.onJoined([this](PlayerData& player, Club& club) {
     // What the others had done before somebody came is not his: nobody goes from club to club to collect.
@@ -226,6 +231,7 @@ void Giants::settlePaper(Club& club) {
 void Giants::hit(Club& club, const std::string& rid, double damage) {
   ClubGiant& giant = club.giant;
   const int before = (giant.hpPct() + 2499) / 2500;
+  const bool joins = !rid.empty() && !giant.damage.contains(rid);
   giant.hp = std::max(giant.hp - damage, 0.0);
   if (!rid.empty()) giant.damage[rid] += damage;
   const int quarter = (giant.hpPct() + 2499) / 2500;
@@ -234,7 +240,7 @@ void Giants::hit(Club& club, const std::string& rid, double damage) {
   const Value told = Value::map({{"id", giant.point}, {"hpPct", giant.hpPct()}});
   if (giant.hp <= 0)
     fall(club, rid);
-  else if (quarter != before)
+  else if (quarter != before || joins)
     tellOthers(club);
   if (quarter != before) _server.get<Clubs>().push(club, kPushBossPoint, told, rid);
 }
@@ -259,6 +265,7 @@ void Giants::fall(Club& club, const std::string& last) {
   else
     _server.get<Neighbours>().happened({.roleId = {}, .occasion = "ThanksGiant", .facts = facts, .room = club.id});
   ++club.week[ClubDeed::kPass][hero];
+  tellRace(club);
   const auto& time = _server.world().get<TimeUtil>();
   Value& passed = _server.secret(kPassed);
   const int month = monthOf(time.remoteDate(time.now()));
@@ -284,10 +291,24 @@ void Giants::endRound(Club& club) {
 
 // --- the race
 
+void Giants::tellRace(Club& club) {
+  const std::string rival = _server.get<Clubs>().nameOf(club.giant.rival);
+  if (rival.empty()) return;
+  const bool won = rivalPct(club.giant) > 0;
+  const Value facts =
+      Value::map({{"giant", nameOf(_server.world(), club.giant.point)}, {"club", club.name}, {"rival", rival}});
+  _server.get<Clubs>().note(club, won ? "Club_News_RaceWon" : "Club_News_RaceLost", facts);
+  if (won) _server.get<ChatHall>().news(ChatRoomType::kWorld, "all", "Club_News_Race", facts);
+}
+
 void Giants::tellOthers(const Club& club) {
   const ClubGiant& giant = club.giant;
   const int level = _server.get<Neighbours>().level(club.leader());
-  _server.secret(kOthers).set(club.id, Value::map({{"point", giant.point}, {"pct", giant.hpPct()}, {"level", level}}));
+  Value top = Value::list();
+  for (const auto& [damage, rid] : hitters(club, giant.point))
+    if (top.size() < kTop) top.push(Value::map({{"rid", rid}, {"damage", damage}}));
+  _server.secret(kOthers).set(
+      club.id, Value::map({{"point", giant.point}, {"pct", giant.hpPct()}, {"level", level}, {"top", top}}));
 }
 
 /// Of people's clubs the nearest in strength that has the same Giant; else one of the town's.
@@ -295,7 +316,7 @@ void Giants::findRival(Club& club) {
   constexpr std::int64_t kLike = 12;  // levels
   const int level = _server.get<Neighbours>().level(club.leader());
   ClubGiant& giant = club.giant;
-  giant.rival.clear();
+  giant.rival.clear(), giant.rivalBest.clear();
   std::int64_t least = kLike;
   const Value others = std::as_const(_server).secret(kOthers);
   const auto& clubs = _server.get<Clubs>();
@@ -305,14 +326,17 @@ void Giants::findRival(Club& club) {
     else if (const std::int64_t apart = std::abs(one["level"].integer() - level);
              id != club.id && one["point"].view() == giant.point && apart < least)
       giant.rival = id, least = apart;
+  // The lively ones of the town race, each in its turn; but where people are, another Giant may stand.
   const auto& town = _server.get<Neighbours>();
-  // The lively ones race, each in its turn.
-  constexpr std::int64_t kRacing = 8;
-  const std::int64_t turn = giant.since / 86400;
-  const auto racing = [&](std::int64_t number) { return town.roleId(static_cast<int>(number % kRacing) + 1); };
-  if (giant.rival.empty()) giant.rival = racing(turn) == club.id ? racing(turn + 1) : racing(turn);
-  const std::string leader = clubs.leaderOf(giant.rival);
-  giant.rivalLeader = isPaper(leader) ? leader : "";
+  constexpr int kRacing = 8;
+  for (int i = 0; i < kRacing && giant.rival.empty(); ++i) {
+    const int number = static_cast<int>((giant.since / 86400 + i) % kRacing) + 1;
+    const std::string id = town.roleId(number);
+    if (id == club.id || others.contains(id)) continue;
+    giant.rival = id;
+    for (const std::string& one : town.clubMembers(number))
+      if (giant.rivalBest.size() < kTop && clubs.clubOf(one) == id) giant.rivalBest.push_back(one);
+  }
 }
 
 /// People's clubs tell how far they are; the town's need two or three days.
@@ -521,20 +545,40 @@ ClubBoss Giants::bossOf(PlayerData& player, const Club& club) const {
   return boss;
 }
 
-Value Giants::side(const Club& club) const {
+std::vector<std::pair<double, std::string>> Giants::hitters(const Club& club, const std::string& point) const {
+  const auto& town = _server.get<Neighbours>();
+  const auto fallen = club.giant.fallen.find(point);
+  const bool over = fallen != club.giant.fallen.end() && point != club.giant.point;
   std::vector<std::pair<double, std::string>> order;
-  for (const auto& [rid, damage] : club.giant.damage) order.emplace_back(-damage, rid);
-  std::sort(order.begin(), order.end());
+  for (const auto& [rid, dealt] : over ? fallen->second.damage : club.giant.damage) order.emplace_back(dealt, rid);
+  // By strength and zeal.
+  double all = 0;
+  std::vector<std::pair<double, std::string>> paper;
+  for (const auto& [rid, member] : club.members)
+    if (const Neighbour* one = town.neighbour(rid))
+      paper.emplace_back(town.combat(rid) * one->keen(town.age()), rid), all += paper.back().first;
+  const double taken = over ? fallen->second.paper : club.giant.paperTaken;
+  for (const auto& [weight, rid] : paper)
+    if (const double dealt = all > 0 ? floorFixed(taken * weight / all) : 0; dealt > 0) order.emplace_back(dealt, rid);
+  std::stable_sort(order.begin(), order.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  return order;
+}
+
+Value Giants::topPlayer(std::size_t place, const std::string& rid, double damage) const {
+  const Resident one = _server.get<Neighbours>().resident(rid);
+  return Value::map({{"rank", place},
+                     {"rid", one.roleId},
+                     {"nickname", one.name},
+                     {"headImg", one.head},
+                     {"level", one.level},
+                     {"dps", damage}});
+}
+
+Value Giants::side(const Club& club) const {
+  const auto order = hitters(club, club.giant.point);
   Value top = Value::list();
-  for (std::size_t i = 0; i < std::min<std::size_t>(order.size(), 3); ++i) {
-    const Resident one = _server.get<Neighbours>().resident(order[i].second);
-    top.push(Value::map({{"rank", i + 1},
-                         {"rid", one.roleId},
-                         {"nickname", one.name},
-                         {"headImg", one.head},
-                         {"level", one.level},
-                         {"dps", -order[i].first}}));
-  }
+  for (std::size_t i = 0; i < std::min(order.size(), kTop); ++i)
+    top.push(topPlayer(i + 1, order[i].second, order[i].first));
   return Value::map({{"timestamp", _server.world().get<TimeUtil>().now()},
                      {"clubId", club.id},
                      {"clubName", club.name},
@@ -549,13 +593,12 @@ Value Giants::rivalSide(const Club& club) const {
   const ClubGiant& giant = club.giant;
   const int pct = rivalPct(giant);
   Value top = Value::list();
-  if (const Resident one = _server.get<Neighbours>().resident(giant.rivalLeader); !one.name.empty())
-    top.push(Value::map({{"rank", 1},
-                         {"rid", one.roleId},
-                         {"nickname", one.name},
-                         {"headImg", one.head},
-                         {"level", one.level},
-                         {"dps", floorFixed(giant.hpMax * (10000 - pct) / 50000)}}));
+  const Value& known = std::as_const(_server).secret(kOthers)[giant.rival]["top"];
+  for (const Value& one : known.items()) top.push(topPlayer(top.size() + 1, one["rid"].text(), one["damage"].number()));
+  for (const std::string& rid : giant.rivalBest) {
+    const double share = 1.0 / static_cast<double>(5 + top.size());
+    top.push(topPlayer(top.size() + 1, rid, floorFixed(giant.hpMax * (10000 - pct) / 10000 * share)));
+  }
   return Value::map({{"clubId", giant.rival},
                      {"clubName", _server.get<Clubs>().nameOf(giant.rival)},
                      {"icon", _server.get<Clubs>().iconOf(giant.rival)},
@@ -616,38 +659,24 @@ void Giants::sendLeft(PlayerData& player, const Club& club) {
     byPoint[point].push_back(player.world().get<RewardSystem>().getContent(reward.rewardId));
     if (point == reward.key && !boss.firstPassRewardTaken.contains(point)) first.push(point);
   }
-  for (const auto& [point, rewards] : byPoint)
-    sendMail(player, "Mail_ClubBoss", Value::map({{"pointId", point}}),
-             writeFields(RewardSystem::mergeRewards(rewards)));
+  for (const auto& [point, rewards] : byPoint) {
+    const char* letter = boss.passedPoints.contains(point) ? "Mail_ClubBoss" : "Mail_ClubBoss_Left";
+    sendMail(player, letter, Value::map({{"pointId", point}}), writeFields(RewardSystem::mergeRewards(rewards)));
+  }
   if (!first.isNull()) player.set(kInfo + ".firstPassRewardTaken", first);
   player.set(kInfo + ".rewardTaken", Value::list());
 }
 
 Answer Giants::damageRank(PlayerData& player, const Club& club, const Value& params) const {
   const auto& town = _server.get<Neighbours>();
-  const std::string point = params["pointId"].text();
-  const auto fallen = club.giant.fallen.find(point);
-  const bool over = fallen != club.giant.fallen.end() && point != club.giant.point;
-  const auto& damage = over ? fallen->second.damage : club.giant.damage;
-  std::vector<std::pair<double, std::string>> order;
-  for (const auto& [rid, dealt] : damage) order.emplace_back(-dealt, rid);
-  // Neighbours share what they took by strength and zeal.
-  double all = 0;
-  std::vector<std::pair<double, std::string>> paper;
-  for (const auto& [rid, member] : club.members)
-    if (const Neighbour* one = town.neighbour(rid))
-      paper.emplace_back(town.combat(rid) * one->keen(town.age()), rid), all += paper.back().first;
-  const double taken = over ? fallen->second.paper : club.giant.paperTaken;
-  for (const auto& [weight, rid] : paper)
-    if (const double dealt = all > 0 ? floorFixed(taken * weight / all) : 0; dealt > 0) order.emplace_back(-dealt, rid);
-  std::stable_sort(order.begin(), order.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  const auto order = hitters(club, params["pointId"].text());
   const auto row = [&](std::size_t place) {
     const Resident one = town.resident(order[place].second);
     return Value::map({{"rid", one.roleId},
                        {"nickname", one.name},
                        {"headImg", one.head},
                        {"headFrame", one.headFrame},
-                       {"dps", -order[place].first}});
+                       {"dps", order[place].first}});
   };
   Value page = clubPage(params, order.size(), row);
   const auto own =

@@ -31,7 +31,9 @@ class Giants {
   void hit(Club& club, const std::string& rid, double damage);
   void fall(Club& club, const std::string& last);
   void endRound(Club& club);
-  /// What clubs know of each other's Giants: where one stands, in quarters, and who was first.
+  /// Who was faster than the other club, when ours has fallen.
+  void tellRace(Club& club);
+  /// What clubs know of each other's Giants: where one stands, in quarters, and who hits hardest.
   void tellOthers(const Club& club);
   void findRival(Club& club);
   int rivalPct(const ClubGiant& giant) const;
@@ -53,6 +55,9 @@ class Giants {
   int timesLeft(const PlayerData& player) const;
   ClubBoss bossOf(PlayerData& player, const Club& club) const;
   Value state(PlayerData& player, const Club& club) const;
+  /// Everybody who has hit a Giant of this round, the hardest first; neighbours share what they took.
+  std::vector<std::pair<double, std::string>> hitters(const Club& club, const std::string& point) const;
+  Value topPlayer(std::size_t place, const std::string& rid, double damage) const;
   Value side(const Club& club) const;
   Value rivalSide(const Club& club) const;
   Value take(PlayerData& player, const Club& club, const std::function<bool(const std::string& key)>& wanted);

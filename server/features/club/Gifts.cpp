@@ -99,6 +99,10 @@ Answer tapKettle(Server& server, PlayerData& player, bool third) {
 
 }  // namespace
 
+bool kettleWhistles(Server& server, const PlayerData& player) {
+  return player.secret(kEgg)["day"].integer() != server.get<Clubs>().today();
+}
+
 void clubGifts(Server& server) {
   using Handler = Answer (*)(Server&, PlayerData&, Club&, const Value&);
   for (const auto& [opcode, handler] :

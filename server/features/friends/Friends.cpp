@@ -143,6 +143,7 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   if (areFriends(player, other)) return kAlreadyFriends;
   if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
   if (ignores(player, other)) return kNotForFriends;
+  if (known(player, "applies", other)) return answer(player, other, true);
   const bool again = known(player, "asked", other);
   if (!again && branch(player, "asked").size() >= kAsksADay) return kTooManyApplies;
   const std::int64_t now = _server.world().serverMillis();
@@ -157,7 +158,6 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   }
   PlayerData* person = _server.player(other);
   if (ignores(*person, player.roleId())) return kNotForFriends;
-  if (known(player, "applies", other)) return answer(player, other, true);
   if (again) return kTooManyApplies;  // a no, or silence, holds for the day
   if (branch(*person, "applies").size() >= kMostApplies) return kOthersFull;
   edit(player, "asked").set(other, now);

@@ -51,7 +51,8 @@ class GridMode {
   virtual bool mayAct(std::string_view /*action*/) const { return true; }
 
   // --- the company. `one` helps whoever needs it most.
-  virtual void changeHp(double /*share*/, bool /*one*/) {}
+  /// Answers the share by which it really went.
+  virtual double changeHp(double share, bool /*one*/) { return share; }
   virtual void changeAnger(double /*amount*/) {}
   /// A bonus that isn't held yet, or something for it when there is none left.
   virtual void addBuff(GridPlay& /*play*/) {}

@@ -30,8 +30,7 @@ std::string nextStep(const std::string& step) {
 }  // namespace
 
 bool GridMode::recover(GridPlay& play, const GridElement& element) {
-  const double share = element.getStateEffect()["hp"].at(0).number();
-  changeHp(share, false);
+  const double share = changeHp(element.getStateEffect()["hp"].at(0).number(), false);
   play.show(MythEffectType::kChangeHp, Value::map({{"a", share}}));
   return true;
 }
@@ -342,13 +341,13 @@ bool GridPlay::step(GridCell& cell, const Value& row) {
       show(MythEffectType::kCostFail);
       return false;
     }
-    _mode.changeHp(buff["Factor"].number(), buff["Type"].view() == "HP_RECOVER_ONE");
-    show(MythEffectType::kChangeHp, Value::map({{"a", buff["Factor"].number()}}));
+    const double share = _mode.changeHp(buff["Factor"].number(), buff["Type"].view() == "HP_RECOVER_ONE");
+    show(MythEffectType::kChangeHp, Value::map({{"a", share}}));
     return true;
   }
   if (type == MythEffectType::kAddBuff) return _mode.addBuff(*this), true;
   Value shown = factor;
-  if (type == MythEffectType::kChangeHp) _mode.changeHp(factor["a"].number(), false);
+  if (type == MythEffectType::kChangeHp) shown.set("a", _mode.changeHp(factor["a"].number(), false));
   if (type == MythEffectType::kChangeAnger) _mode.changeAnger(factor["b"].number());
   if (type == MythEffectType::kReward) shown.set("reward", _mode.give(factor["reward"]));
   if (type == MythEffectType::kGetItem)

@@ -42,7 +42,7 @@ Value listOf(const std::vector<std::string>& texts) { return writeFields(texts);
 
 }  // namespace
 
-LadderHouse::LadderHouse(Server& server) : _server(server), _heroes(server.world()) {
+LadderHouse::LadderHouse(Server& server) : _server(server), _moons(server, "ladder.moon"), _heroes(server.world()) {
   server.get<LiveFights>();
   server.onPoll([this] { poll(); });
 }
@@ -100,7 +100,7 @@ LadderStanding LadderHouse::standingOf(const Neighbour& neighbour, const Season&
   return standing;
 }
 
-/// Among all who have reached the last grade. Whoever has begun the next season already still counts for this one, and
+/// Among all who have reached the last grade. Whoever has begun another season since still counts for this one, and
 /// neighbours stand where they stood at its end.
 int LadderHouse::placeOf(std::string_view rid, int score, int season) const {
   const int last = LadderGrade::highest(_server.world());
@@ -108,9 +108,10 @@ int LadderHouse::placeOf(std::string_view rid, int score, int season) const {
   for (const auto& [other, info] : _server.readAll(kInfo)) {
     if (other == rid) continue;
     const auto standing = readFields<LadderStanding>(info);
-    const bool there = standing.season == season && standing.grade == last;
-    place += (there && standing.score > score) || (standing.season == season + 1 && standing.was > score);
+    place += standing.season == season && standing.grade == last && standing.score > score;
   }
+  if (const Moon* moon = _moons.find(std::to_string(season)))
+    for (const auto& [other, theirs] : moon->scores) place += other != rid && theirs > score;
   const auto& town = _server.get<Neighbours>();
   const Season present = seasonNow();
   const double day = season == present.order ? dayOf(present) : constant("RTPK_SeasonDays").number();
@@ -175,6 +176,8 @@ void LadderHouse::turnSeason(PlayerData& player) {
     }
     sendMail(player, "Mail_RTPK", {}, reward);
   }
+  if (LadderGrade(world, standing.grade).isScoreTypeGrade())
+    _moons.edit(std::to_string(standing.season)).scores[player.roleId()] = standing.score;
   player.set(kInfo, writeFields(afterSeason(world, standing, season.order)));
 }
 
@@ -626,7 +629,6 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
     if (!match.sides[i].person) continue;
     Value data = Value::map({{"fightResult", Value::map({{"results", results}})},
                              {"status", static_cast<int>(match.sides[i].standing.status)},
-                             {"fought", fight != nullptr},
                              {"rival", match.sides[1 - i].info}});
     if (!rewards[i].isNull()) data.set("reward", rewards[i]);
     const LadderStanding now = standingOf(match.sides[i].rid);

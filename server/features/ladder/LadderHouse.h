@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -9,6 +10,7 @@
 
 #include "qel/gameplay/ladder/model/LadderGrade.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
+#include "server/core/Kept.h"
 #include "server/core/Server.h"
 
 namespace qel {
@@ -51,6 +53,14 @@ class LadderHouse {
     int order = 1;  // from 1: no two seasons of a town share it
     std::int64_t begins = 0, ends = 0;
     std::string rule;
+  };
+  /// The scores with which people have left a season, among the best, when they began another.
+  struct Moon {
+    std::map<std::string, int> scores;
+    template <class F>
+    void fields(F& f) {
+      f("scores", scores);
+    }
   };
   struct Waiting {
     std::string rid;
@@ -112,6 +122,7 @@ class LadderHouse {
   Value settle(Side& side, bool won, bool pays);
 
   Server& _server;
+  Kept<Moon> _moons;  // by season
   LentHeroes _heroes;
   std::vector<Waiting> _waiting;
   std::vector<std::unique_ptr<Match>> _matches;

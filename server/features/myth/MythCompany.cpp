@@ -350,9 +350,11 @@ Value MythCompany::party(std::string_view stageId) const {
                               {"pos", member.pos.front()},
                               {"hp", member.fighter.hpMax},
                               {"hpMax", member.fighter.hpMax}}));
-  const double power = config.getDataByNameIdAndKey("MythStage", stageId, "Power").number(1);
-  return Value::map(
-      {{"stageId", stageId}, {"combat", floorFixed(combatOf(_run.floor) * power)}, {"enemyStatus", status}});
+  const Value& stage = config.getRecordById("MythStage", stageId);
+  return Value::map({{"stageId", stageId},
+                     {"combat", floorFixed(combatOf(_run.floor) * stage["Power"].number(1))},
+                     {"coin", coinsOf(stage)},
+                     {"enemyStatus", status}});
 }
 
 BattleSetup MythCompany::battle(std::string_view stageId, const Value& enemyStatus,

@@ -30,6 +30,8 @@ class MythCompany {
   int lastFloor() const;
   /// Far out in the open end there is nothing but Moth Dust.
   bool bringsGoods() const;
+  /// The Moths that a party brings here.
+  double coinsOf(const Value& stage) const { return bringsGoods() ? stage["Coin"].number() : 0; }
 
   // --- perks and pins
   /// Of a perk that is no attribute: "tea", "rest" ...
@@ -62,7 +64,7 @@ class MythCompany {
   Value record() const;
 
   // --- parties
-  /// {stageId, combat, enemyStatus}; as many as the stage has, in full health.
+  /// {stageId, combat, coin, enemyStatus}; as many as the stage has, in full health.
   Value party(std::string_view stageId) const;
   PlayerSetup rivals(std::string_view stageId, const Value& enemyStatus) const;
 

@@ -204,7 +204,6 @@ bool MythMode::pay(const Value& costs) {
 Value MythMode::give(const Value& reward) {
   ConfigReader& config = _player.world().config();
   const Value& entries = reward.isText() ? config.getDataByNameIdAndKey("Reward", reward.view(), "Content") : reward;
-  const MythCompany company = this->company();
   Value given = Value::list();
   for (const Value& one : entries.items()) {
     const std::string code = one["code"].text();
@@ -213,14 +212,26 @@ Value MythMode::give(const Value& reward) {
       given.push(one);
       continue;
     }
-    const double more = code == "0" ? company.perk("dust") : code == "IR_Myth" ? company.perk("moths") : 0;
-    const Value arrived = qel::give(_player, Value::list({one}), 1 + more);
-    for (const Value& item : arrived.items()) {
-      run.rewards[item["code"].text()] += item["amount"].number();
-      given.push(item);
-    }
+    const Value arrived = bring(Value::list({withPerks(one, run.fractions)}));
+    for (const Value& item : arrived.items()) given.push(item);
   }
   return given;
+}
+
+Value MythMode::bring(const Value& goods) {
+  Value arrived = qel::give(_player, goods);
+  for (const Value& item : arrived.items()) run.rewards[item["code"].text()] += item["amount"].number();
+  return arrived;
+}
+
+Value MythMode::withPerks(Value found, std::map<std::string, double>& fractions) const {
+  const std::string code = found["code"].text();
+  const double more = code == "0" ? company().perk("dust") : code == "IR_Myth" ? company().perk("moths") : 0;
+  if (more <= 0) return found;
+  const double due = found["amount"].number(1) * (1 + more) + fractions[code];
+  found.set("amount", whole(due));
+  fractions[code] = std::max(due - whole(due), 0.0);
+  return found;
 }
 
 int MythMode::keys() const {
@@ -230,7 +241,7 @@ int MythMode::keys() const {
 
 // --- the company
 
-void MythMode::changeHp(double share, bool one) {
+double MythMode::changeHp(double share, bool one) {
   if (share < 0) share *= std::max(0.0, 1 - company().perk("climb"));
   const auto heal = [&](MythRun::Fighter& fighter) {
     constexpr double kLeast = 0.01;  // nobody folds over a pile of chairs
@@ -238,12 +249,13 @@ void MythMode::changeHp(double share, bool one) {
   };
   if (!one) {
     for (auto& [id, fighter] : run.company) heal(fighter);
-    return;
+    return share;
   }
   MythRun::Fighter* weakest = nullptr;
   for (auto& [id, fighter] : run.company)
     if (fighter.hp > 0 && (!weakest || fighter.hp < weakest->hp)) weakest = &fighter;
   if (weakest) heal(*weakest);
+  return share;
 }
 
 void MythMode::changeAnger(double amount) {
@@ -358,7 +370,7 @@ Value MythMode::robotInfo(const GridElement& enemy) {
     infos.push(Value::map({{"combat", whole(company.combatOf(run.floor) * stage["Power"].number(1))},
                            {"score", whole(stage["Score"].number() * run.floor)},
                            {"perks", stage["Perks"]},
-                           {"coin", stage["Coin"]}}));
+                           {"coin", company.coinsOf(stage)}}));
   }
 }
 
@@ -416,12 +428,19 @@ Answer MythMode::prepare(const GridElement& enemy, int index, const Value& team)
 BattleSetup MythMode::battle(const Value& prepared) { return readFields<BattleSetup>(prepared["setup"]); }
 
 Value MythMode::reward(const GridElement& enemy, int index, const GridFight& fight) {
+  Value reward = Value::list();
+  auto fractions = run.fractions;
+  const Value found = spoils(enemy, index, fight);
+  for (const Value& one : found.items()) reward.push(withPerks(one, fractions));
+  return reward;
+}
+
+Value MythMode::spoils(const GridElement& enemy, int index, const GridFight& fight) const {
   if (!fight.win) return Value::list();
   const Value& stage = _player.world().config().getRecordById("MythStage", stageAt(enemy, index));
-  const MythCompany company = this->company();
-  Value reward = Value::list({entry(kMapGoods, "0", stage["Perks"].number() + dustForAll(fight))});
-  if (company.bringsGoods()) reward.push(entry(kItem, "IR_Myth", stage["Coin"].number()));
-  return reward;
+  Value spoils = Value::list({entry(kMapGoods, "0", stage["Perks"].number() + dustForAll(fight))});
+  if (const double coins = company().coinsOf(stage); coins > 0) spoils.push(entry(kItem, "IR_Myth", coins));
+  return spoils;
 }
 
 /// When nobody has folded in it.
@@ -431,7 +450,8 @@ double MythMode::dustForAll(const GridFight& fight) const {
   return whole ? _player.world().config().constant("Myth_Perks")["whole"].number() : 0;
 }
 
-void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) {
+void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight,
+                      const Value& /*reward*/) {
   ConfigReader& config = _player.world().config();
   const double rest = fight.win ? company().perk("rest") : 0;
   for (const auto& unit : fight.playerUnitStatus)
@@ -443,7 +463,7 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
     }
   if (fight.win) {
     changeHp(rest, false);
-    give(reward);
+    give(spoils(enemy, index, fight));  // as much as reward() has told
     if (const double dust = dustForAll(fight); dust > 0)
       play.show(MythEffectType::kPerfectKill, Value::map({{"perksAdd", dust}}));
     const Value& stage = config.getRecordById("MythStage", stageAt(enemy, index));

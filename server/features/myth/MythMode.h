@@ -33,12 +33,16 @@ class MythMode : public GridMode {
   int checkTeam(const std::map<std::string, std::string>& team) const;
   static std::map<std::string, std::string> readTeam(const Value& team);
   void add(const std::string& fighter, double extraFlair);
+  /// Just this much, whatever perks say. It stands in the list at home, too.
+  Value bring(const Value& goods);
+  /// The finds that were completed just now: {id, currentValue, targetValue}.
+  const Value& completed() const { return _done; }
 
   GridTables tables() const override;
   bool pay(const Value& costs) override;
   Value give(const Value& reward) override;
   int keys() const override;
-  void changeHp(double share, bool one) override;
+  double changeHp(double share, bool one) override;
   void changeAnger(double amount) override;
   void addBuff(GridPlay& play) override;
   bool recover(GridPlay& play, const GridElement& element) override;
@@ -58,6 +62,10 @@ class MythMode : public GridMode {
 
  private:
   double dustForAll(const GridFight& fight) const;
+  /// By the table, without perks.
+  Value spoils(const GridElement& enemy, int index, const GridFight& fight) const;
+  /// With what perks add. Only whole ones arrive; `fractions` keeps the rest for the next find of its kind.
+  Value withPerks(Value found, std::map<std::string, double>& fractions) const;
 
   PlayerData& _player;
   Value _before;                // the run as it was stored

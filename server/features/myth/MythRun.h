@@ -29,6 +29,7 @@ struct MythRun {
   std::vector<std::string> pins;            // rows of "MythBuff"
   std::vector<std::string> drawings;        // of the floors so far
   std::map<std::string, double> rewards;    // all since setting out
+  std::map<std::string, double> fractions;  // of goods, by code: what perks add and no whole one has come of yet
   int revives = 0, perksBought = 0;
   double score = 0;
   bool won = false;
@@ -37,8 +38,9 @@ struct MythRun {
   template <class F>
   void fields(F& f) {
     f("pointId", pointId), f("floor", floor), f("company", company), f("team", team), f("pockets", pockets);
-    f("pins", pins), f("drawings", drawings), f("rewards", rewards), f("revives", revives);
-    f("perksBought", perksBought), f("score", score), f("won", won), f("folded", folded), f("letter", letter);
+    f("pins", pins), f("drawings", drawings), f("rewards", rewards), f("fractions", fractions);
+    f("revives", revives), f("perksBought", perksBought), f("score", score), f("won", won), f("folded", folded);
+    f("letter", letter);
   }
 
   bool open() const { return !pointId.empty(); }

@@ -202,7 +202,6 @@ void BattleChessFightMediator::onClickCard(int position) {
 void BattleChessFightMediator::turnCard(int position, const ChessCard& reward) {
   _turnedPositions.insert(position);
   Node& card = child("reward.movie.card" + std::to_string(position) + ".rewardCard");
-  card.setTouchable(false);
   Node& front = card.child("front");
   showChessCard(front.child("card"), _cards, reward);
   card.child("light").setVisible(true);

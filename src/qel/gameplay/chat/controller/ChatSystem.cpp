@@ -8,6 +8,7 @@
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/model/RedPocket.h"
@@ -65,6 +66,7 @@ ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>(
   mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     if (shown.view == kHomeView.name) showDuelsPay();
   });
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { showDuelsPay(); });  // of a new day none is told yet
 }
 
 std::string ChatSystem::ownId() const { return world().get<Player>().getRid(); }

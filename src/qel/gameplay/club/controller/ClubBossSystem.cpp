@@ -51,11 +51,14 @@ ClubBossSystem::ClubBossSystem(Client& client)
       return refreshCurHpPct(push["id"].text(), static_cast<int>(push["hpPct"].integer()));
     requestEnter({}, false);
   });
-  // Badges want to know who stands at the window.
-  const auto look = [this](const None&) {
-    if (isUiLock()) requestEnter({}, false);
-  };
-  mapEvent<None>(EVT_CLUB_ENTER_SUCC, look);
+  mapEvent<None>(EVT_CLUB_ENTER_SUCC, [this](const None&) {
+    _boss.initSync({});  // the one before stood at another club's window
+    look();
+  });
+}
+
+void ClubBossSystem::look() {
+  if (SystemKeeper(world()).isUnlock("ClubStage_System") && getLevelOpenSta()) requestEnter({}, false);
 }
 
 std::string ClubBossSystem::filled(std::string wording, int with) {

@@ -50,6 +50,8 @@ class ClubBossSystem : public Actor {
   bool isCanEmbattle() const;
 
   // --- requests
+  /// Asks who stands at the window, when anybody can. Who has just come in sees him, too, though he has to wait.
+  void look();
   void requestEnter(Done done = {}, bool blockUI = true);
   void requestPointInfo(const std::string& pointId, Told done);
   void requestBeginFight(const std::string& pointId);

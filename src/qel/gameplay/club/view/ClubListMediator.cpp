@@ -10,7 +10,10 @@
 #include "engine/widgets/TableView.h"
 #include "protocol/club.h"
 #include "qel/base/widgets/InputTips.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PagedList.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 
 namespace qel {
 
@@ -86,21 +89,31 @@ void ClubListMediator::fill(Node& cell, int row) {
     const std::string hero = club.proprieterHero.starts_with("Model_") ? club.proprieterHero.substr(6) : "H001";
     leader.add(std::make_unique<Figure>(hero, 0.86f)).setScale({-1, 1});
   }
-  const bool closed = club.auditCondition.type == ClubAuditType::kClose && !club.invited;
-  cell.child("btn_join").setVisible(!full && !closed);
-  cell.child<Label>("btn_join.name")
-      .setText(text(club.invited                                                   ? "Club_Join"
-                    : club.asked                                                   ? "Club_TakeBack"
-                    : club.auditCondition.type == ClubAuditType::kLimitCondition ? "Club_Ask"
-                                                                                   : "Club_Join"));
-  cell.child("note").setVisible(full || closed);
-  cell.child<Label>("note.text").setText(text(full ? "ClubAudit_Text1" : "Club_Text81"));
+  const std::string shut = whyShut(club);
+  const bool asks = club.auditCondition.type == ClubAuditType::kLimitCondition && !club.invited;
+  cell.child("btn_join").setVisible(shut.empty() || club.asked);
+  cell.child<Label>("btn_join.name").setText(text(takesBack(club) ? "Club_TakeBack" : asks ? "Club_Ask" : "Club_Join"));
+  cell.child("note").setVisible(!shut.empty() && !club.asked);
+  cell.child<Label>("note.text").setText(shut);
+}
+
+std::string ClubListMediator::whyShut(const ClubInfo& club) const {
+  const ClubAuditCondition& door = club.auditCondition;
+  if (club.isFull()) return text("ClubAudit_Text1");
+  if (club.invited) return {};
+  if (door.type == ClubAuditType::kClose) return text("Club_Text81");
+  if (world().get<Player>().getLevel() < door.level)
+    return text("Club_DoorFromLevel", Value::map({{"level", door.level}}));
+  if (door.combat > 0 && CombatSystem(world()).topHeroesCombat() < door.combat)
+    return text("Club_DoorFromPower",
+                Value::map({{"combat", GameStyle::amountText(static_cast<std::int64_t>(door.combat))}}));
+  return {};
 }
 
 void ClubListMediator::onClickJoin(int row) {
   ClubInfo& club = _found[static_cast<std::size_t>(row) - 1];
   const Value id = Value::map({{"clubId", club.clubId}});
-  _clubs.ask(club.asked && !club.invited ? kCancelJoinApply : kApplyEnterClub, id, bind([this, row](const Value&) {
+  _clubs.ask(takesBack(club) ? kCancelJoinApply : kApplyEnterClub, id, bind([this, row](const Value&) {
                if (_clubs.getHasJoinClub() || row > static_cast<int>(_found.size())) return;
                ClubInfo& one = _found[static_cast<std::size_t>(row) - 1];
                one.asked = !one.asked;

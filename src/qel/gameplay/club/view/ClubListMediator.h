@@ -25,6 +25,10 @@ class ClubListMediator : public BaseViewMediator {
   void askPage(int first, int last, Came came, const Value& invitedTo = {});
   void search();
   void fill(Node& cell, int row);
+  /// Why the player can't come in there now; "" when he can, or may ask.
+  std::string whyShut(const ClubInfo& club) const;
+  /// A question that is still open; an invitation needs none.
+  bool takesBack(const ClubInfo& club) const { return club.asked && (!club.invited || !whyShut(club).empty()); }
   void onClickJoin(int row);
   ClubSystem& _clubs = get<ClubSystem>();
   std::string _first, _name;

@@ -16,7 +16,9 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/minigame/model/MiniGameStall.h"
 #include "qel/gameplay/shop/api.h"
 
 namespace qel {
@@ -49,36 +51,39 @@ void ClubMediator::enterWithData(const ShowClub& data) {
     return giants.getRedPointSta() || giants.isVisibleCondition();
   });
   redPoint("house.room.derby.plaque", [this] { return get<ClubArenaSystem>().hasRedPoint(); });
+  redPoint("house.room.kettle", [this] { return _today["kettle"].boolean(); });
   redPoint("house.room.trunk.plaque", [this] { return ClubTolvek(world()).isTodayNotPlayed(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubMediator::refresh);
-  mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) {
-    refresh();
-    showPhotos();
-  });
+  mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) { lookAround(); });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
   mapEvent(EVT_RESET_DONE, [this](const auto&) {  // overnight the others have been here, and so has the Giant
     if (!_clubs.getHasJoinClub()) return;
-    _clubs.requestClubSimpleInfo(false);
-    if (get<ClubBossSystem>().isUiLock()) get<ClubBossSystem>().requestEnter({}, false);
+    lookAround();
+    get<ClubBossSystem>().look();
   });
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { showGiant(); });
   refresh();
-  if (get<ClubBossSystem>().isUiLock()) get<ClubBossSystem>().requestEnter({}, false);
-  _clubs.ask(kClubInfo, Value::map(), bind([this](const Value& data) {
-               refresh();
-               showPhotos();
-               // What was missed: the rest stands in the log.
-               if (const Value& news = data["news"]; !news.empty()) {
-                 const Value& latest = news.at(news.size() - 1);
-                 showTip(text(latest["key"].view(), latest["params"]));
-               }
-             }));
+  get<ClubBossSystem>().look();
+  _clubs.ask(kClubInfo, Value::map(), bind([this](const Value& data) { takeNews(data); }));
 }
 
-void ClubMediator::resumeWithData(const Payload&) {
+void ClubMediator::resumeWithData(const Payload&) { lookAround(); }
+
+void ClubMediator::lookAround() {
+  refresh();
+  _clubs.askQuietly(kClubInfo, Value::map(), bind([this](const Value& data) { takeNews(data); }));
+}
+
+void ClubMediator::takeNews(const Value& data) {
+  _today = data["today"];
   refresh();
   showPhotos();
+  // What was missed: the rest stands in the log.
+  if (const Value& news = data["news"]; !news.empty()) {
+    const Value& latest = news.at(news.size() - 1);
+    showTip(text(latest["key"].view(), latest["params"]));
+  }
 }
 
 void ClubMediator::refresh() {
@@ -101,13 +106,25 @@ void ClubMediator::refresh() {
   setText("house.news.btn_edit", text(info.isProprieter() ? "Club_Write" : "Club_Read"));
   const Value chairs = Value::map({{"num", info.playerCount}, {"max", info.memberLimit}});
   setText("house.room.members.plaque.note", text("Club_Count", chairs));
-  const int gifts = _clubs.getClub().getCurDonateCount();
-  const auto left = [this](int count) { return count > 0 ? std::to_string(count) : text("Club_DoneToday"); };
-  setText("house.room.donate.plaque.note", left(gifts));
-  setText("house.room.trunk.plaque.note", left(ClubTolvek(world()).getLeaveOpenCount()));
+  const Value& cheers = world().get<PlayerSync>().part("playerClub")["training"]["times"]["value"];
+  int plays = 0;
+  for (const std::string& id : miniGameIds(world()))
+    if (const auto stall = miniGameStall(world(), id); stall && !stall->limitReached) plays += stall->left;
+  setText("house.room.donate.plaque.note", leftText(_clubs.getClub().getCurDonateCount()));
+  setText("house.room.trunk.plaque.note", leftText(ClubTolvek(world()).getLeaveOpenCount()));
+  setText("house.room.training.plaque.note",
+          leftText(cheers.integer(world().config().constant("Club_TrainBoostTimes").integer())));
+  setText("house.room.games.plaque.note", leftText(plays));
+  setText("house.room.derby.plaque.note", _today["derby"].isNull() ? "" : leftText(_today["derby"].integer()));
   showOpen("house.room.derby", "ClubArena");
+  showOpen("house.room.games", "Club_Game");
+  child("house.room.kettle.steam").setVisible(_today["kettle"].boolean());
   showGiant();
   refreshRedPoints();
+}
+
+std::string ClubMediator::leftText(std::int64_t count) const {
+  return count > 0 ? std::to_string(count) : text("Club_DoneToday");
 }
 
 /// He looks in at the window, as far as he still can.
@@ -122,7 +139,9 @@ void ClubMediator::showGiant() {
     note = text("Club_GiantAt", Value::map({{"level", giants.rules().getOpenLevel()}}));
   } else if (giants.hasChallengePoint()) {
     place.add(std::make_unique<Figure>(giants.rules().getPoint(point.id)["PointHead"].view(), 2.2f));
-    note = text("ClubBoss_Left", Value::map({{"pct", std::max(point.hpPct / 100, 1)}}));
+    note = !giants.isUiLock()                ? text("ClubBoss_Tomorrow")
+           : giants.getChallengeTimes() < 1 ? text("Club_DoneToday")
+                                            : text("ClubBoss_Left", Value::map({{"pct", std::max(point.hpPct / 100, 1)}}));
   }
   setText("house.room.giant.plaque.note", note);
   showOpen("house.room.giant", "ClubStage_System");
@@ -178,6 +197,8 @@ void ClubMediator::tapKettle() {
   };
   _clubs.ask(kClubEgg, Value::map(), bind([this, show](const Value& data) {
                show(data);
+               _today.set("kettle", false);
+               refresh();
                if (data["days"].integer() >= 3) _clubs.ask(kClubEgg3, Value::map(), bind(show));
              }));
 }

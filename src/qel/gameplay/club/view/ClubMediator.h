@@ -17,14 +17,20 @@ class ClubMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
+  /// Asks what has happened, and what is left of the day.
+  void lookAround();
+  void takeNews(const Value& data);
   void showPhotos();
   void showGiant();
   void passHat();
   void chooseIcon();
   void tapKettle();
   void showOpen(const std::string& furniture, std::string_view function);
+  /// "3", or that it is done for today.
+  std::string leftText(std::int64_t count) const;
   ClubSystem& _clubs = get<ClubSystem>();
   ShowClub _data;
+  Value _today;  // as protocol/club.h has it
   TopInfoWidget* _top = nullptr;
 };
 

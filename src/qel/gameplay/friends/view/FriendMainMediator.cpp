@@ -229,6 +229,7 @@ void FriendMainMediator::part(const Friend& one) {
 void FriendMainMediator::write(const Friend& one) {
   const Value talk = Value::map({{"rid", one.rid}, {"nickname", one.shownName()}, {"hint", _data.placeholderText}});
   _friends.addRecentFriend(Friend(one));  // a copy: `one` may stand in that list
+  refresh();
   openLink("view://chatTalkView&viewType=popup", talk);
 }
 

@@ -74,13 +74,17 @@ GridStageEnemy::GridStageEnemy(const GridTables& tables, std::string id)
 void GridStageEnemy::sync(const Value& record) {
   if (const Value& given = record["difficulty"]; !given.isNull()) _difficulty = static_cast<int>(given.integer());
   if (const Value& given = record["combat"]; !given.isNull()) _combat = given.number();
+  if (const Value& given = record["coin"]; !given.isNull()) _coin = given;
   if (const Value& given = record["stageId"]; !given.isNull()) _stageId = given;
   if (const Value& given = record["statusMap"]; !given.isNull()) _statusMap = given;
 }
 
 Value GridStageEnemy::getPlayerData() const {
-  return Value::map(
-      {{"statusMap", _statusMap}, {"combat", _combat}, {"stageId", _stageId}, {"enemyStatus", _statusMap}});
+  return Value::map({{"statusMap", _statusMap},
+                     {"combat", _combat},
+                     {"coin", _coin},
+                     {"stageId", _stageId},
+                     {"enemyStatus", _statusMap}});
 }
 
 void GridEnemyChoice::sync(const Value& record) {

@@ -99,7 +99,7 @@ class GridStageEnemy {
  public:
   GridStageEnemy(const GridTables& tables, std::string id);
   void sync(const Value& record);
-  /// {statusMap, combat, stageId}
+  /// {statusMap, combat, coin, stageId}
   Value getPlayerData() const;
   std::string getModelId() const { return _row["PointHead"].text(); }
   const Value& getConfig() const { return _row; }
@@ -114,6 +114,7 @@ class GridStageEnemy {
   int _difficulty = 1;
   Value _stageId = 0;
   double _combat = 0;
+  Value _coin = 0;
   Value _statusMap = Value::map();
 };
 

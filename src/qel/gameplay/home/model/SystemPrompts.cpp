@@ -18,7 +18,7 @@ std::vector<SystemPrompt> currentPrompts(World& world) {
   for (const std::string& id : world.config().getKeysOfTable("SystemPrompt")) {
     const Value& row = world.config().getRecordById("SystemPrompt", id);
     const Value& window = row["Time"];
-    const bool isToday = !row.has("Days") || TimeUtil::isWeekDayInArray(time.getWeek(time.now()), row["Days"]);
+    const bool isToday = TimeUtil::isWeekDayInArray(time.getWeek(time.now()), row["Days"]);
     const bool isOn = isToday && TimeUtil::getSecByString(window["start"].view()) <= now &&
                       now < TimeUtil::getSecByString(window["end"].view());
     if (isOn && SystemKeeper(world).isUnlock(row["UnlockSystem"].view())) rows.push_back(&row);

@@ -32,7 +32,7 @@ FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
   });
   mapEvent(EVT_RTPVP_BATTLE_MATCH, [this](const RTPVPMatch& match) {
     if (match.battleType != protocol::live::kLadderPvp && match.ticket == _room.getRoomId())
-      get<RTPVPController>().show(match, [this] { requestFinishBattle(); });
+      get<RTPVPController>().show(match, [this](const BattleEnd&) { requestFinishBattle(); });
   });
 }
 
@@ -105,15 +105,17 @@ void FriendPvpSystem::requestInviteFriend(const std::string& guest) {
       });
 }
 
-void FriendPvpSystem::requestInvitingList(InviteType type) {
+void FriendPvpSystem::requestInvitingList(InviteType type, Service::Waiting waiting) {
   constexpr int kEverybody = 100;  // nobody has so many friends, no club so many members
   const bool club = type == InviteType::kClub;
-  _room.clearInviteList();
-  ask(kInvitingList, Value::map({{"type", club ? "club" : "friend"}, {"start", 1}, {"end", kEverybody}}),
+  _service.ask(
+      kInvitingList, Value::map({{"type", club ? "club" : "friend"}, {"start", 1}, {"end", kEverybody}}),
       [this, type, club](const Value& told) {
+        _room.clearInviteList();
         _room.syncInviteList(told[club ? "club" : "friend"], type);
         dispatch(EVT_FRIENDPVP_INVITELIST_SUCC);
-      });
+      },
+      {}, waiting);
 }
 
 void FriendPvpSystem::requestAcceptInvitation(const std::string& host) {

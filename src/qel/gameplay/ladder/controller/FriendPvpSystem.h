@@ -62,7 +62,7 @@ class FriendPvpSystem : public Actor {
   void requestInviteFriend(const std::string& guest);
   /// And may still answer.
   bool isAsked(const std::string& guest) const;
-  void requestInvitingList(InviteType type);
+  void requestInvitingList(InviteType type, Service::Waiting waiting = Service::Waiting::Shown);
   void requestAcceptInvitation(const std::string& host);
   void requestRefuseInvitation(const std::string& host, bool today);
   void requestBattleReady(bool ready);

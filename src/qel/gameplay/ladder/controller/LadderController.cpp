@@ -27,8 +27,9 @@ LadderController::LadderController(Client& client) : Actor(client) {
   mapEvent(EVT_RTPVP_BATTLE_MATCH, [this](const RTPVPMatch& match) {
     // A client that was started anew comes back through the Ladder's own door, not out of its loading screen.
     if (match.battleType != kLadderPvp || !get<LadderMatchSystem>().isEnterPvp()) return;
-    get<RTPVPController>().show(
-        match, [this, ticket = match.ticket] { get<LadderMatchSystem>().requestBattleResult(ticket); });
+    get<RTPVPController>().show(match, [this, ticket = match.ticket](const BattleEnd& end) {
+      get<LadderMatchSystem>().requestBattleResult(ticket, !end.reason.empty());
+    });
   });
 }
 

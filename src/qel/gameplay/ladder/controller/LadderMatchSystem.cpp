@@ -93,13 +93,15 @@ void LadderMatchSystem::enterRtPvp() {
                                     protocol::live::kLadderPvp);
 }
 
-void LadderMatchSystem::requestBattleResult(const std::string& ticket) {
+void LadderMatchSystem::requestBattleResult(const std::string& ticket, bool watched) {
   _ended.clear();
   _service.ask(
       kBattleResult, Value::map({{"ticket", ticket}}),
-      [this](const Value& result) {
+      [this, watched](const Value& told) {
         _season.state = LadderPlayerStatus::kIdle;
-        popup(kLadderResultView, readFields<LadderResult>(result));
+        auto result = readFields<LadderResult>(told);
+        result.watched = watched;
+        popup(kLadderResultView, result);
       },
       bind([this] { enterLadderMainView(text("RTPK_UI_58")); }));  // a server that was started anew knows nothing of it
 }

@@ -41,8 +41,8 @@ class LadderMatchSystem : public Actor {
   /// To the battle server, for the match that was found.
   void enterRtPvp();
   void requestEnsureConnectPvp();
-  /// What a match has changed; its card opens.
-  void requestBattleResult(const std::string& ticket);
+  /// What a match has changed; its card opens, and offers the fight again to who has `watched` it to its end.
+  void requestBattleResult(const std::string& ticket, bool watched = false);
   /// Its result is there, and nobody has asked for it yet.
   bool hasEnded(const std::string& ticket) const { return !ticket.empty() && ticket == _ended; }
   /// After a lost line. `over` runs when the match has ended meanwhile: with its ticket, or "" when there was none yet.

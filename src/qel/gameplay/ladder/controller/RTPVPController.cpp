@@ -69,7 +69,7 @@ std::shared_ptr<RTPVPBattleSession> RTPVPController::fetchBattleData(const RTPVP
   return std::make_shared<RTPVPBattleSession>(world(), match.seasonRule, match.playerA, match.playerB, match.logicSeed);
 }
 
-void RTPVPController::show(const RTPVPMatch& match, std::function<void()> seen) {
+void RTPVPController::show(const RTPVPMatch& match, std::function<void(const BattleEnd&)> seen) {
   ConfigReader& config = world().config();
   const Value& rule = config.requireRecordById("RTPKRule", match.seasonRule);
   const Value& background = config.getRecordById("Background", config.constant("RealTimeFight_Background").view());
@@ -87,7 +87,7 @@ void RTPVPController::show(const RTPVPMatch& match, std::function<void()> seen) 
   for (BattleButton* button : {&play.options.speedButton, &play.options.pauseButton, &play.options.skipButton})
     button->shown = false;
   play.options.autoButton.shown = match.battleType != kLadderPvp;
-  play.seen = [seen = std::move(seen)](const BattleEnd&) { seen(); };
+  play.seen = std::move(seen);
   playBattle(client(), std::move(play), kRtpvpBattleView);
 }
 

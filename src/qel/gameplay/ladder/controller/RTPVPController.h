@@ -27,8 +27,9 @@ class RTPVPController : public Actor {
   /// Somebody who has lost the fight from sight asks for all of it. `gone` runs when there is none any more.
   void comeBack(std::function<void()> gone);
 
-  /// Shows the fight on a stage of its own, and calls back when its end has been seen.
-  void show(const RTPVPMatch& match, std::function<void()> seen);
+  /// Shows the fight on a stage of its own, and calls back when its end has been seen. An end without a reason was
+  /// missed: the fight was over before the player had found his way back.
+  void show(const RTPVPMatch& match, std::function<void(const BattleEnd&)> seen);
 
   // --- for the stage
   std::shared_ptr<LiveFeed> getFeed() const { return _feed; }

@@ -71,7 +71,6 @@ LadderStanding afterSeason(World& world, const LadderStanding& standing, int sea
   LadderStanding next{.season = season, .grade = std::max(1, standing.grade - drop), .paid = standing.paid};
   next.best = next.grade;
   next.score = LadderGrade(world, next.grade).low() + kMiddle;
-  if (LadderGrade(world, standing.grade).isScoreTypeGrade()) next.was = standing.score;
   return next;
 }
 

@@ -26,11 +26,10 @@ struct LadderStanding {
   int best = 1;                  // grade of this season
   int paid = 0;                  // matches that still pay today
   bool played = false;           // in this season
-  int was = 0;                   // the score with which the last season ended among the best
   template <class F>
   void fields(F& f) {
     f("season", season), f("grade", grade), f("score", score), f("status", status), f("series", series);
-    f("best", best), f("paid", paid), f("played", played), f("was", was);
+    f("best", best), f("paid", paid), f("played", played);
   }
 };
 

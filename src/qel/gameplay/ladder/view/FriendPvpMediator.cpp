@@ -27,7 +27,9 @@ void FriendPvpMediator::enterWithData(const ShowFriendPvp& data) {
   mapEvent(EVT_RECONNECTION_SUCC, [this](const auto&) { _system.requestRefreshRoom(); });
   every(FriendPvpSystem::kHeartbeat, [this] {
     _system.requestHeartBeat();
-    showList();  // somebody may be asked again by now
+    // Somebody may have come, or may be asked again by now.
+    if (child("main.invite").visible())
+      _system.requestInvitingList(static_cast<InviteType>(_tabs->selected()), Service::Waiting::Hidden);
   });
   refresh();
   if (_system.isHost()) _tabs->selectTabByTag(static_cast<int>(InviteType::kFriend));

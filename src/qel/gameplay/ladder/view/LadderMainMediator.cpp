@@ -42,7 +42,8 @@ void LadderMainMediator::enterWithData(const ShowLadder& data) {
   if (!data.tips.empty()) showTip(data.tips);
   _system.refreshSeasonInfo(bind([this, duel = data.tabType == 2] {
     refresh();
-    if (_system.isEnterPvp()) return _system.comeBack();
+    // A match may have ended before it had a screen that shows its result.
+    if (_system.isEnterPvp() || !_system.getLadderSeason().unseen.empty()) return _system.comeBack();
     if (duel) get<FriendPvpSystem>().tryEnter();
   }));
   refresh();

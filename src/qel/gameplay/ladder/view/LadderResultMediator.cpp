@@ -63,7 +63,7 @@ void LadderResultMediator::enterWithData(const LadderResult& data) {
   get<IconFactory>().fill(child("edges.reward"), _data.reward, {.size = 70});
   child("edges.unpaid").setVisible(_data.reward.empty() && _system.getStanding().paid == 0);
   onTap("edges.btn_exit", [this] { _system.enterLadderMainView(); });
-  child("edges.btn_replay").setVisible(data.fought);
+  child("edges.btn_replay").setVisible(data.watched);
   onTap("edges.btn_replay",
         [this] { playBattle(client(), {.back = Route::to(kRTPvpEntranceView), .replay = "last"}); });
 }

@@ -44,11 +44,11 @@ struct LadderResult {
   Rewards reward;
   LadderChallengeStatus status = LadderChallengeStatus::kNormal;  // before
   LadderRival rival;
-  int rank = 0;        // among the best, after it
-  bool fought = true;  // false when somebody gave up before the fight
+  int rank = 0;         // among the best, after it
+  bool watched = true;  // the fight, to its end, on this device: it can show it again
   template <class F>
   void fields(F& f) {
-    f("rank", rank), f("fought", fought), f("fightResult", fightResult), f("reward", reward), f("status", status);
+    f("rank", rank), f("watched", watched), f("fightResult", fightResult), f("reward", reward), f("status", status);
     f("rival", rival);
   }
 };

@@ -1,5 +1,6 @@
 #include "qel/gameplay/myth/controller/MythSystem.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "common/Fields.h"
@@ -16,6 +17,10 @@
 namespace qel {
 
 using namespace protocol::myth;
+
+namespace {
+constexpr const char* kFind = "FIND";  // an effect of ours: the map has to be there before it can tell of it
+}
 
 MythSystem::MythSystem(Client& client)
     : Actor(client),
@@ -48,6 +53,10 @@ MythSystem::MythSystem(Client& client)
   effects().on(MythEffectType::kBubble, [this](const Value& effect, const EffectPlayback::Next&) {
     dispatch(EVT_MYTH_SHOW_BUBBLE_TIP, effect);
   });
+  effects().on(kFind, [this](const Value& effect, const EffectPlayback::Next& next) {
+    dispatch(EVT_MYTH_DP_COMPLETE, effect);
+    next();
+  });
   _synced = world().get<PlayerSync>().onChange("mythData", [this](const Value&) { dispatch(EVT_MYTH_DATA_DIFF); });
 }
 
@@ -61,6 +70,8 @@ void MythSystem::requestSetOut(const std::string& pointId, std::function<void()>
         const Value& passed = data["rewards"];
         if (!passed.empty())
           effects().add(Value::list({Value::map({{"type", MythEffectType::kReward}, {"reward", passed}})}));
+        for (const Value& find : data["reached"].items())
+          effects().add(Value::list({Value::map({{"type", kFind}, {"response", find}})}));
         dispatch(EVT_MYTH_NEWGAME_SUCC);
         if (data["finds"].empty()) return done();
         popup(kMythShowDpAchieveView, {readFields<std::vector<std::string>>(data["finds"])},
@@ -80,6 +91,7 @@ void MythSystem::take(const Value& state) {
   game.synchronize(state);
   _run.takeFloor(state);
   _dust = game.getPerks();
+  if (!game.getWin()) _unsewn = game.isPassed(game.getPointId()) ? "" : game.getPointId();
   dispatch(known ? EVT_MYTH_REFRESH_MAIN_VIEW : EVT_MYTH_FIRST_ENTER_SUCC);
 }
 
@@ -114,6 +126,11 @@ void MythSystem::quitGame(std::function<void(const Value& result)> done) {
                            if (done) return done(result);
                            popup(kMythResultView, readFields<MythResult>(result));
                          }));
+}
+
+std::string MythSystem::takeNewPatch() {
+  const MythGame& game = getMythGame();
+  return !game.isOpen() && game.isPassed(_unsewn) ? std::exchange(_unsewn, {}) : "";
 }
 
 // --- the company
@@ -171,6 +188,14 @@ void MythSystem::requestTakeDpReward(const std::string& mapId, int index) {
                            if (skill.isText()) return showTip(describeSkill(skill.view()));
                            popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
                          }));
+}
+
+void MythSystem::openFinds(std::string_view mapId) {
+  const auto& maps = getMythGame().getMythAchieveMent().getMapList();
+  const auto found = std::find_if(maps.begin(), maps.end(), [mapId](const auto& map) { return map->getId() == mapId; });
+  constexpr int kAll = 1;
+  push(kMythAchieveMainView,
+       {.tabType = found == maps.end() ? kAll : kAll + 1 + static_cast<int>(found - maps.begin())});
 }
 
 // --- fights

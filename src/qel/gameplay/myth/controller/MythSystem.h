@@ -37,11 +37,15 @@ class MythSystem : public Actor {
 
   /// Ends the run. Without a callback the result opens by itself.
   void quitGame(std::function<void(const Value& result)> done = {});
+  /// The stretch that was won for the first time in the run that has just ended: once, then "".
+  std::string takeNewPatch();
 
   void requestLearn(const std::string& growId);
   void requestBuyPerks();
   /// A prize for finds; without a map, of all maps.
   void requestTakeDpReward(const std::string& mapId, int index);
+  /// Opens at those of a map; of all maps where nobody has been there yet.
+  void openFinds(std::string_view mapId);
 
   // --- fights
   /// Against whoever stands there; `index` names one of several parties.
@@ -64,7 +68,8 @@ class MythSystem : public Actor {
   static Value wireTeam(const Places& team);
 
   GridRun _run;
-  std::int64_t _dust = 0;  // when somebody last looked
+  std::int64_t _dust = 0;   // when somebody last looked
+  std::string _unsewn;      // the stretch of the run, when it had not been won before
   Connection _synced;
 };
 

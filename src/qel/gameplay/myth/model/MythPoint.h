@@ -14,6 +14,7 @@ class MythPoint {
  public:
   MythPoint(World& world, std::string_view id);
   std::string getId() const { return _row["Id"].text(); }
+  std::string getMapId() const { return _row["Map"].text(); }
   std::string getName() const;
   const Value& getRoom() const { return _row["Room"]; }
   int getFirstFloor() const { return static_cast<int>(_row["First"].integer(1)); }

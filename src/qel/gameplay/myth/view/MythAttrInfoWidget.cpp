@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <iterator>
-#include <string>
 #include <utility>
 
 #include "common/Number.h"
+#include "config/ConfigReader.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
@@ -46,18 +46,38 @@ MythAttrInfoWidget::MythAttrInfoWidget(Client& client, Node& view, const Data& d
   _tabs->selectTabByTag(1);
 }
 
+/// Shares of attributes first, added up; then each pin that changes what somebody can do, which words must tell.
+std::vector<MythAttrInfoWidget::Gain> MythAttrInfoWidget::gainsOf(const Value& group) const {
+  std::vector<Gain> gains;
+  for (const auto& [type, value] : group["attrs"].members())
+    if (value.number() > 0)
+      gains.push_back({HeroAttrTypeConfig::getAttName(world().strings(), type),
+                       "+" + numberText(value.number() * 100) + "%", ""});
+  for (const std::string& id : world().config().getKeysOfTable("MythBuff")) {
+    const Value& pin = world().config().getRecordById("MythBuff", id);
+    if (pin["Part"].view() != "features" || pin["Category"].view() != group["key"].view()) continue;
+    bool held = true;
+    for (const auto& [feature, value] : pin["Values"].members()) held = held && group["features"].has(feature);
+    if (held) gains.push_back({text(pin["Name"].view()), "", text(pin["Desc"].view(), pin)});
+  }
+  return gains;
+}
+
 void MythAttrInfoWidget::showView(int tab) {
-  std::vector<std::pair<std::string, double>> gains;
-  if (tab > 0)
-    for (const auto& [type, value] : _groups[static_cast<std::size_t>(tab) - 1]["attrs"].members())
-      if (value.number() > 0) gains.emplace_back(type, value.number());
+  const Value group = tab > 0 ? _groups[static_cast<std::size_t>(tab) - 1] : Value();
+  const std::vector<Gain> gains = gainsOf(group);
   child("none").setVisible(gains.empty());
-  setText("whom", tab > 0 ? text("MYTH_ATTR_" + _groups[static_cast<std::size_t>(tab) - 1]["key"].text()) : "");
+  setText("whom", tab > 0 ? text("MYTH_ATTR_" + group["key"].text()) : "");
   view().child<TableView>("listView").show(gains.size(), [this, gains](Node& cell, int row) {
-    const auto& [type, value] = gains[static_cast<std::size_t>(row) - 1];
+    const Gain& gain = gains[static_cast<std::size_t>(row) - 1];
     cell.child<Cutout>("pin").setCutout(kPins[row % std::size(kPins)]);
-    cell.child<Label>("name").setText(HeroAttrTypeConfig::getAttName(world().strings(), type));
-    cell.child<Label>("value").setText("+" + numberText(value * 100) + "%");
+    cell.child<Label>("name").setText(gain.name);
+    cell.child<Label>("value").setText(gain.share);
+    if (gain.does.empty()) return;
+    whilePressed(cell, [this, does = gain.does](bool held) {
+      child("note").setVisible(held);
+      setText("note.does", does);
+    });
   });
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "common/Value.h"
@@ -18,6 +19,11 @@ class MythAttrInfoWidget : public BaseWidget {
   MythAttrInfoWidget(Client& client, Node& view, const Data& data);
 
  private:
+  struct Gain {
+    std::string name, share;
+    std::string does;  // shown while a finger rests on it
+  };
+  std::vector<Gain> gainsOf(const Value& group) const;
   void showView(int tab);
   std::vector<Value> _groups;
   TabController* _tabs = nullptr;

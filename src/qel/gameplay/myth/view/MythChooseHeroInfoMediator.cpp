@@ -114,10 +114,11 @@ void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
     const auto percent = [this](double share) {
       return text("MYTH_COMMON_INHERIT_RATE", Value::map({{"rate", numberText(share * 100)}}));
     };
-    if (game.isOpen())
-      told = text("MYTH_COMMON_INHERIT_STR",
-                  Value::map({{"rate", percent(MythMap(world(), game.getMapId()).getInherit())}})) +
-             "\n";
+    if (game.isOpen()) {
+      const double perk = game.getMythPlayer().getEffect()["TEAM"]["features"]["inherit"].number();
+      const double rate = MythMap(world(), game.getMapId()).getInherit() + perk;
+      told = text("MYTH_COMMON_INHERIT_STR", Value::map({{"rate", percent(rate)}})) + "\n";
+    }
     const Value& stars = world().config().constant("Myth_StarInherit");
     told += text("MYTH_STAR_INHERIT_STR",
                  Value::map({{"rate", percent(stars.at(static_cast<std::size_t>(own->getStar())).number())},

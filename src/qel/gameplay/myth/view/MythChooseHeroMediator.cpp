@@ -1,6 +1,9 @@
 #include "qel/gameplay/myth/view/MythChooseHeroMediator.h"
 
+#include <utility>
+
 #include "config/ConfigReader.h"
+#include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
@@ -59,23 +62,48 @@ void MythChooseHeroMediator::fill(Node& cell, int place) {
   cell.child<Label>("bg.names.name_text").setText(_system.getMythHeroName(id));
   cell.child<Label>("bg.names.rare").setText(text("Rarity_" + row["Rarity"].text()));
   cell.child<Label>("bg.pos_text").setText(text(row["RoleDesc"].view()));
-  onTap(cell.child("inviteBtn"), [this, place] { invite(place); });
+  for (const char* part : {"inviteBtn", "hero_panel"}) onTap(cell.child(part), [this, place] { invite(place); });
 }
 
 void MythChooseHeroMediator::invite(int place) {
   const std::string& id = _heroes[static_cast<std::size_t>(place) - 1];
-  if (!_data.choose) return;
+  if (!_data.choose || _joins) return;
   if (_system.getMythGame().getMythPlayer().getFighterBook().getFighterById(id))
     return showTip(text("MYTH_HAVE_GET_HERO_TIP"));
   _index = place;
-  popup(kMythChooseHeroInfoView, {.heroId = id});
+  leanOut(place, true);
+  popup(kMythChooseHeroInfoView, {.heroId = id}, [this, place](const None&) {
+    if (!_joins) leanOut(place, false);
+  });
+}
+
+Node& MythChooseHeroMediator::cell(int place) const {
+  return *view().child<ScrollView>("main.hero_list").content().children()[static_cast<std::size_t>(place) - 1];
+}
+
+void MythChooseHeroMediator::leanOut(int place, bool out) {
+  constexpr float kLeans = 0.25f;
+  Node& hero = cell(place).child("hero_panel.hero");
+  hero.run(together({rotateTo(kLeans, out ? 9.0f : 0.0f), scaleTo(kLeans, out ? 1.12f : 1.0f).eased(Ease::outBack)}));
+}
+
+/// Out of the hole, in front of the sheet, and away to the company.
+void MythChooseHeroMediator::climbThrough(int place) {
+  constexpr float kClimbs = 0.45f;
+  constexpr int kInFront = 10;
+  Node& hero = cell(place).child("hero_panel.hero");
+  const Vec2 at = cell(place).fromWorld(hero.toWorld({0, 0}));
+  hero.moveTo(cell(place), kInFront);
+  hero.setPosition(at).stopActions();
+  hero.run(together({rotateTo(kClimbs / 2, 0), scaleTo(kClimbs, 1.25f), jumpBy(kClimbs, {0, -60}, 70, 1)}));
+  after(kClimbs, [this] { close(); });
 }
 
 void MythChooseHeroMediator::chosen() {
-  if (!_data.choose || _index == 0) return;
+  if (!_data.choose || _index == 0 || std::exchange(_joins, true)) return;
   _data.choose(_index);
+  climbThrough(_index);
   notifyWaiting("myth_choose_hero_finish");
-  close();
 }
 
 }  // namespace qel

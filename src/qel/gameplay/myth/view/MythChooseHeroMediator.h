@@ -20,13 +20,17 @@ class MythChooseHeroMediator : public MythSheetMediator {
 
  private:
   void fill(Node& cell, int place);
+  Node& cell(int place) const;
   void invite(int place);
+  void leanOut(int place, bool out);
+  void climbThrough(int place);
   void chosen();
   MythSystem& _system = get<MythSystem>();
   MythChoice _data;
   std::vector<std::string> _heroes;
   bool _own = false;
-  int _index = 0;  // whose closer look was opened last
+  int _index = 0;       // whose closer look was opened last
+  bool _joins = false;  // he is on his way, and nobody else can be asked
 };
 
 }  // namespace qel

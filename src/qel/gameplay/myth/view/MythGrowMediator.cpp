@@ -19,6 +19,9 @@
 #include "qel/utils/TabController.h"
 
 namespace qel {
+namespace {
+constexpr float kThread = 0.4f;  // seconds until it is through the hoop
+}  // namespace
 
 void MythGrowMediator::enterWithData() {
   showTopInfo(*this, text("MYTH_Grow_title"));
@@ -115,7 +118,12 @@ void MythGrowMediator::showLines(int place) {
     Node& lines = child("main.grownode.lines");
     auto& line = static_cast<PaperString&>(lines.add(child(look).clone()));
     line.setSize(lines.size()).setPosition(lines.size().width / 2, lines.size().height / 2);
-    line.setPoints({middle(static_cast<int>(from - perks.begin()) + 1), middle(place)});
+    const Vec2 begin = middle(static_cast<int>(from - perks.begin()) + 1), end = middle(place);
+    line.setPoints({begin, end});
+    if (place != _sewn) continue;
+    line.run(progress(kThread, [begin, end](Node& thread, float share) {
+      static_cast<PaperString&>(thread).setPoints({begin, begin + (end - begin) * share});
+    }));
   }
 }
 
@@ -159,17 +167,21 @@ void MythGrowMediator::showDetail() {
 }
 
 void MythGrowMediator::onSkillDevelopSucc(const Value& data) {
-  refresh();
-  refreshRedPoints();
   const auto& perks = page().growList;
   for (const auto& [id, learnt] : data["skillBook"].members()) {
     const auto found = std::find(perks.begin(), perks.end(), id);
     if (found == perks.end()) continue;
+    const int place = static_cast<int>(found - perks.begin()) + 1;
     const bool first = learnt["level"].integer() == 1;
     get<Audio>().play("Se_Effect_Common_Levelup");
-    pointNode(static_cast<int>(found - perks.begin()) + 1)
-        .run(sequence({scaleTo(0.12f, first ? 1.4f : 1.25f), scaleTo(0.3f, 1).eased(Ease::outBack)}));
+    if (first) _sewn = place;
+    const Action swells = sequence({scaleTo(0.12f, 1.25f), scaleTo(0.3f, 1).eased(Ease::outBack)});
+    const Action sewnOn = sequence({scaleTo(kThread, 1.5f), scaleTo(0.1f, 0.8f), scaleTo(0.3f, 1).eased(Ease::outBack)});
+    pointNode(place).run(first ? sewnOn : swells);
   }
+  refresh();
+  refreshRedPoints();
+  _sewn = 0;
   showMythHint(*this, "myth_grow_guide", "NewbieGuide_Text_228", {240, view().size().height - 120});
 }
 

@@ -133,13 +133,7 @@ void MythMainMediator::mapButtons() {
   onTap("btn_rule", [this] { popup(kMythRuleView); });
   onTap("btn_accounts", [this] { popup(kMythWinGame, {.bKeep = true}); });
   onTap("right.btn_grow", &MythMainMediator::openGrow);
-  onTap("right.btn_dp", [this] {
-    const auto& maps = _game.getMythAchieveMent().getMapList();
-    int tab = 1;
-    for (std::size_t i = 0; i < maps.size(); ++i)
-      if (maps[i]->getId() == _game.getMapId()) tab = static_cast<int>(i) + 2;
-    push(kMythAchieveMainView, {.tabType = tab});
-  });
+  onTap("right.btn_dp", [this] { _system.openFinds(_game.getMapId()); });
   onTap("right.btn_rank", [this] {
     get<StatisticSystem>().send("rank_click", "clickpoint");
     get<RankSystem>().tryEnterMyth();

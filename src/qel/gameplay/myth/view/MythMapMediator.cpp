@@ -1,5 +1,7 @@
 #include "qel/gameplay/myth/view/MythMapMediator.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
@@ -15,6 +17,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/gameplay/myth/view/MythViews.h"
+#include "qel/utils/Audio.h"
 
 namespace qel {
 namespace {
@@ -27,6 +30,11 @@ constexpr const char* kSewn[] = {"mothCellGreen", "mothCellBlue", "mothCellRose"
 void MythMapMediator::enterWithData(const OpenMythMap&) {
   showTopInfo(*this, text("Myth_Map_Title"), {CurrencyIdKind::kMyth, CurrencyIdKind::kMythGrow});
   onTap("btn_rule", [this] { popup(kMythRuleView); });
+  onTap("home.btn_grow", [this] { push(kMythGrowView); });
+  onTap("home.btn_dp", [this] { _system.openFinds(_map); });
+  redPoint("home.btn_dp", [this] { return _game.checkCanGetReward(); });
+  redPoint("home.btn_grow", [this] { return _game.getGrowCanActive(); });
+  greenPoint("home.btn_grow", [this] { return _game.getGrowCanUpLv() && !_game.getGrowCanActive(); });
   onTap("bottom.btn_start", &MythMapMediator::onClickStart);
   mapEvent(EVT_MYTH_FIRST_ENTER_SUCC, &MythMapMediator::refresh);
   mapEvent(EVT_MYTH_DATA_DIFF, &MythMapMediator::refresh);  // a new day brings fresh moths
@@ -46,6 +54,25 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
 
 void MythMapMediator::didFinishLaunching() {
   notifyWaiting("enter_mathMap_view");
+  if (const std::string sewn = _system.takeNewPatch(); !sewn.empty()) sewOn(sewn);
+}
+
+/// Somebody is home with a stretch won: its patch falls over the hole, and the thread pulls it tight.
+void MythMapMediator::sewOn(const std::string& pointId) {
+  const MythMap map(world(), MythPoint(world(), pointId).getMapId());
+  const std::vector<std::string> points = map.getPoints();
+  const auto stretch = std::find(points.begin(), points.end(), pointId) - points.begin() + 1;
+  Node& place = child("main.map_" + std::to_string(map.getIndex()) + ".dft_" + std::to_string(stretch));
+  Node& patch = place.child("patch");
+  auto& hole = static_cast<Sprite&>(place.add(patch.clone(), -1));
+  hole.setPicture(Pictures::icon("mothCellFog", 124));
+  constexpr float kWaits = 0.3f, kFalls = 0.35f, kTight = 0.12f;
+  hole.run(sequence({delay(kWaits + kFalls), removeSelf()}));
+  patch.setOpacity(0).setScale(Vec2{1.7f, 1.7f}).setRotation(-16);
+  patch.run(sequence({delay(kWaits),
+                      together({fadeIn(kFalls / 2), scaleTo(kFalls, 1).eased(Ease::inQuad), rotateTo(kFalls, 0)}),
+                      call([this] { get<Audio>().play("Se_Alert_Card_Success"); }), scaleTo(kTight, 0.86f),
+                      scaleTo(2 * kTight, 1).eased(Ease::outBack)}));
 }
 
 std::string MythMapMediator::nextPoint(const MythMap& map) const {
@@ -57,6 +84,7 @@ std::string MythMapMediator::nextPoint(const MythMap& map) const {
 }
 
 void MythMapMediator::refresh() {
+  child("home.btn_dp").setVisible(!_game.getMythAchieveMent().getMapList().empty());  // from the first run on
   for (const MythMap& map : _game.getMapList()) showSheet(map.getIndex(), map);
   if (_point.empty()) _point = nextPoint(MythMap(world(), _map));
   showPoint();

@@ -20,6 +20,7 @@ class MythMapMediator : public QelAreaViewMediator {
   void refresh();
   void showSheet(int place, const MythMap& map);
   void showPatch(Node& patch, const MythMap& map, int stretch, bool open);
+  void sewOn(const std::string& pointId);
   void showPoint();
   void choose(const std::string& mapId, const std::string& pointId);
   void onClickStart();

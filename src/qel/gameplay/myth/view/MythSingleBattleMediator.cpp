@@ -51,7 +51,8 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   const Value& stage = world().config().getRecordById("MythStage", party["stageId"].view());
   setText("main.enemy_node.name", text(stage["EnemyName"].view()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(party["combat"].integer()));
-  setText("main.wins.coin_num", stage["Coin"].text());
+  child("main.wins.coin").setVisible(party["coin"].number() > 0);
+  setText("main.wins.coin.num", party["coin"].text());
   setText("main.wins.perk_num", stage["Perks"].text());
   _mine = &child("main.tug.my_leader").make<Figure>(_game.getMythPlayer().getFighterBook().getMainHeroId(), 1.12f);
   _theirs = &child("main.tug.enemy_leader").make<Figure>(stage["PointHead"].view(), 1.12f);
@@ -210,7 +211,7 @@ void MythSingleBattleMediator::openStage() {
                            .robotInfo = Value::map({{"combat", party["combat"]},
                                                     {"score", stage["Score"].number() * _game.getFloorLevel()},
                                                     {"perks", stage["Perks"]},
-                                                    {"coin", stage["Coin"]}}),
+                                                    {"coin", party["coin"]}}),
                            .battleCallback = [&system = _system, pos = pos(), index = _data.index](
                                                  const MythSystem::Places& team) { system.fight(pos, index, team); }});
 }

@@ -13,6 +13,7 @@
 #include "qel/gameplay/strong/api.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
+#include "qel/gameplay/tower/model/InfiniteTower.h"
 
 namespace qel {
 
@@ -64,7 +65,11 @@ constexpr std::pair<std::string_view, bool (*)(Client&)> kWaits[] = {
     {"List_Rec_Sect", [](Client& client) { return client.get<SectSystem>().hasRedPoint(); }},
     {"List_Rec_DailyTask",
      [](Client& client) { return client.world().get<TaskListModel>().getUnFinishedDailyTaskCount() > 0; }},
-    {"List_Rec_Tower", [](Client& client) { return entranceHasNew(client, "tower"); }},
+    {"List_Rec_Tower",
+     [](Client& client) {
+       const auto& tower = client.world().get<InfiniteTower>();
+       return !tower.hasBegunToday() || !tower.isOver();
+     }},
     {"List_Rec_Arena", arenaFightsAreLeft},
     {"List_Rec_Bag", [](Client& client) { return entranceHasNew(client, "bag"); }}};
 

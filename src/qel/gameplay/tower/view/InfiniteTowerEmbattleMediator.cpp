@@ -1,5 +1,6 @@
 #include "qel/gameplay/tower/view/InfiniteTowerEmbattleMediator.h"
 
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
@@ -28,6 +29,9 @@ void InfiniteTowerEmbattleMediator::enterWithData(const TowerEmbattle& data) {
     _changed = false;
     _team->setTeam(_tower.getTeam());
     refresh();
+  });
+  mapEvent(EVT_RESET_DONE, [this](const auto&) {
+    if (!_tower.hasBegunToday()) dismiss();  // the lift may go to a floor for fewer: this team could never be saved
   });
   refresh();
 }

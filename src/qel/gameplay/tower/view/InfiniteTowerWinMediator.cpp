@@ -12,7 +12,10 @@ namespace qel {
 
 void InfiniteTowerWinMediator::enterWithData(const TowerWin& data) {
   _data = data;
-  onTap(view(), [this] { close(); });
+  // A finger that still taps from the fight must not take away what was won.
+  onTap(view(), [this] {
+    if (child("main.tips").visible()) close();
+  });
   int place = 0;
   for (const std::string& hero : data.heroes) {
     Node* spot = view().find("main.hero" + std::to_string(++place));

@@ -330,7 +330,8 @@ TEST_F(GameLinkTest, ACrowdHearsEverythingInOrderAndNobodyMissesTheDay) {
   for (int i = 0; i < 130; ++i) join("guest" + std::to_string(i));
   run(1);
   for (const auto& one : players) one->pushed.clear();
-  for (const char* hand : {"left", "right"}) players.front()->link.tell(kWave, R"({"hand": ")" + std::string(hand) + R"("})");
+  for (const char* hand : {"left", "right"})
+    players.front()->link.tell(kWave, R"({"hand": ")" + std::string(hand) + R"("})");
   run(1);
   for (const auto& one : players) {
     std::string heard;
@@ -451,6 +452,8 @@ TEST_F(GameLinkTest, TheLoginServiceOpensTheDoor) {
     return answer;
   };
   EXPECT_EQ(json(ask("GET", "/version?version=dev").body)["data"]["webApiRoot"].text(), "http://local");
+  const auto slip = ask("POST", "/login", R"({"account": "cleo", "password": "mine", "onlyKnown": true})");
+  EXPECT_EQ(json(slip.body), Value::map({{"isNew", true}})) << "and the name is still to be had";
   const Value login = json(ask("POST", "/login", R"({"account": "cleo", "password": "owl"})").body);
   EXPECT_EQ(login["uid"].integer(), 1001);
   EXPECT_EQ(login["sec_list"].at(0)["recommend"].integer(), 1);

@@ -1,15 +1,19 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "config/Strings.h"
 #include "engine/Stage.h"
+#include "engine/widgets/RedPoint.h"
 #include "protocol/minigame.h"
+#include "protocol/stage.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 #include "qel/gameplay/rank/model/RankModel.h"
+#include "server/features/club/Clubs.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
 
@@ -202,6 +206,61 @@ TEST(Fairground, SellsAPlayToWhoHasNoneLeft) {
   client.tap("game.btn_play").wait("main.btn_buy").tap("main.btn_buy").run(1);
   EXPECT_EQ(client.text("game.btn_more.left"), "Plays left: 1");
   EXPECT_EQ(client.player().at("player.bag.IM_FairTimes.count").integer(), 1);
+}
+
+TEST(Fairground, ShowsTheWayToTicketsToWhoHasNone) {
+  TestClient client(newPlayer()
+                        .with("player.level", 30)
+                        .with(protocol::stage::pointPath("M01", "M01P06", "isPass"), true)  // Confetti
+                        .with(protocol::stage::pointPath("M02", "M02P01", "isPass"), true)  // shops
+                        .with(kClubGames + "ClubGame_Jump.used", 3));
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)});
+  client.tap("game.btn_play").wait("main.btn_buy").tap("main.btn_buy").run(1);
+  client.tap(client.client().world().strings().get("Common_Go")).wait("ShopMainView").run(1);
+  look(client, "tickets.png");
+  EXPECT_TRUE(client.shows("100")) << "of Confetti";
+}
+
+TEST(Fairground, CountsWhatTheClubHasGivenSinceTheMorning) {
+  const std::string kites = kClubGames + "ClubGame_Plane.";
+  TestClient client(grown().with(kites + "used", 3).with(kites + "weeklyTotalScore", 3000));
+  const auto pointAtPrizes = [&] {
+    const auto& parts = client.client().scene().topView()->child("game.prizes").children();
+    return std::any_of(parts.begin(), parts.end(),
+                       [](const auto& part) { return dynamic_cast<const RedPoint*>(part.get()) && part->visible(); });
+  };
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kPlaneWar)}).run(1);
+  EXPECT_EQ(client.text("game.btn_more.left"), "Plays left: 0");
+  EXPECT_FALSE(pointAtPrizes()) << "gifts for flights are for members";
+
+  client.open("ClubView").run(2).tap("btn_quick").run(4);
+  auto& clubs = client.server().get<Clubs>();
+  Club club = *clubs.of(client.player());
+  const Value second = Value::map({{"level", 2}});
+  club.techs.edit("ClubTech_Games").set("points", Value::map({{"Club_Plane_Times", second}}));
+  clubs.keep(club);
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kPlaneWar)}).run(1);
+  EXPECT_EQ(client.text("game.btn_more.left"), "Plays left: 1") << "nobody has to buy it";
+  EXPECT_TRUE(pointAtPrizes());
+  client.tap("MiniGameMainView.JUMP").run(1);
+  EXPECT_EQ(client.text("game.name"), "Hop");
+  EXPECT_FALSE(pointAtPrizes()) << "they are Kite Fight's";
+}
+
+TEST(Fairground, TellsOfItsPrizes) {
+  TestClient client(grown());
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kPlaneWar)}).run(1).tap("game.prizes").run(0.5);
+  EXPECT_TRUE(client.shows("Gifts for flights come from the Club. Join one to earn them."));
+  client.tap("MiniGameMainView.JUMP").run(3).tap("25").wait("ItemTipsView");
+}
+
+TEST(Fairground, SweepsForTheClubOnlyWithOne) {
+  const Value most = testConfig().requireRecordById("ClubGame", "ClubGame_Plane")["MaxReward"];
+  const std::string kites = kClubGames + "ClubGame_Plane.";
+  TestClient client(grown().with(kites + "dailyReward", most).with(kites + "everKillBoss", true));
+  client.open("PlaneWarClubGameResultView").wait("main.sweeps.sweepbtn").run(1).tap("main.sweeps.sweepbtn").run(0.5);
+  EXPECT_TRUE(client.shows("Prizes are done for today. Keep the play for your record."));
+  EXPECT_NE(client.viewName(), "alertView");
 }
 
 }  // namespace

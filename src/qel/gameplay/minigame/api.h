@@ -133,6 +133,7 @@ class MiniGameSystem : public Actor {
                                std::function<void()> callFunc = {});
 
   // Of those that are always there.
+  /// Also lets the club's part of today's plays count. Without `callFunc` nobody has to wait for it.
   void getClubGameInfo(const std::string& gameId, CallFunc callFunc = {});  // always
   void getClubGameSweep(const std::string& gameId, CallFunc callFunc = {});
   void requestClubGameStart(const std::string& gameId, CallFunc callFunc = {}, Failed failed = {});  // always

@@ -281,14 +281,17 @@ void MiniGameSystem::requestActivityRankData(const std::string& activityId, int 
 }
 
 void MiniGameSystem::getClubGameInfo(const std::string& gameId, CallFunc callFunc) {
+  const auto waiting = callFunc ? Service::Waiting::Shown : Service::Waiting::Hidden;
   get<MiniGameService>().getClubGameInfo(
-      Value::map({{"game", gameId}}), [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
+      Value::map({{"game", gameId}}),
+      [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
         if (BasicClubGame* game = getGameById(gameId); game && Service::succeeded(answer)) {
           game->synchronize(answer["data"]);
           dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
         }
         if (callFunc) callFunc(answer);
-      });
+      },
+      waiting);
 }
 
 void MiniGameSystem::getClubGameSweep(const std::string& gameId, CallFunc callFunc) {

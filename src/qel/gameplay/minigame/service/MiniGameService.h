@@ -10,7 +10,9 @@ namespace qel {
 class MiniGameService : public Service {
  public:
   using Service::Service;
-  void getClubGameInfo(Value params, Answered answered) { ask(protocol::minigame::kInfo, params, answered); }
+  void getClubGameInfo(Value params, Answered answered, Waiting waiting) {
+    send(protocol::minigame::kInfo, std::move(params), std::move(answered), {}, waiting);
+  }
   void getClubGameSweep(Value params, Answered answered) { ask(protocol::minigame::kSweep, params, answered); }
   void requestClubGameStart(Value params, Answered answered, Failed failed = {}) {
     ask(protocol::minigame::kStart, params, answered, failed);

@@ -104,7 +104,7 @@ void MiniGameMainMediator::choose(std::size_t car, bool atOnce) {
   else
     wheel.run(progress(0.45f, [this, from, way](Node&, float share) { turnTo(from + way * Ease::outCubic(share)); }));
   refresh();
-  askClubBest();
+  askClub();
   if (atOnce) return;
   Node& card = child("game");
   card.stopActions();
@@ -155,12 +155,13 @@ std::string MiniGameMainMediator::whenBack(const Car& car) const {
 
 void MiniGameMainMediator::resumeWithData(const Payload&) {
   refresh();
-  askClubBest();
+  askClub();
 }
 
 void MiniGameMainMediator::refresh() {
   for (const Car& car : _cars) showCar(car);
   if (!_cars.empty()) showCard();
+  refreshRedPoints();  // the card's is of the chosen game
 }
 
 void MiniGameMainMediator::showCar(const Car& car) const {
@@ -215,7 +216,7 @@ void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
   Node& row = child("game.prizes.goods");
   row.removeChildren();
   auto& icons = get<IconFactory>();
-  const IconStyle style{.tips = false, .size = 72};
+  const IconStyle style{.tips = !hasPrizeList(), .size = 72};
   const std::size_t next = std::min<std::size_t>(stall.reached(stall.best), stall.steps.size() - 1);
   if (!stall.steps.empty() && !stall.steps[next].reward.empty()) {
     const int left = world().get<ClubMiniGameList>().getPrizesLeft();  // with none, what tomorrow brings
@@ -224,12 +225,14 @@ void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
   for (const auto& [code, amount] : stall.maxReward.members()) row.add(icons.createIcon(code, amount.integer(), style));
 }
 
-/// Somebody to beat: of the games that are always there the club keeps a board.
-void MiniGameMainMediator::askClubBest() {
+/// Of the games that are always there the club keeps a board, with somebody to beat. It may also have given more plays
+/// since the morning, which nobody should buy.
+void MiniGameMainMediator::askClub() {
   showClubBest();
   auto& games = get<MiniGameSystem>();
-  if (!_cars.empty() && games.getGameById(chosen().id) && get<ClubSystem>().getHasJoinClub())
-    games.requestClubGameRankData(chosen().id, 1, 1, bind([this](const Value&) { showClubBest(); }));
+  if (_cars.empty() || !games.getGameById(chosen().id) || !get<ClubSystem>().getHasJoinClub()) return;
+  if (games.isClubGameUnlock(chosen().type).first) games.getClubGameInfo(chosen().id);
+  games.requestClubGameRankData(chosen().id, 1, 1, bind([this](const Value&) { showClubBest(); }));
 }
 
 void MiniGameMainMediator::showClubBest() {
@@ -262,10 +265,12 @@ void MiniGameMainMediator::onClickBest() {
   games.tryEnterActivityRank(car.id);
 }
 
+bool MiniGameMainMediator::hasPrizeList() const { return chosen().type != MiniGameType::kJump && !chosen().id.empty(); }
+
 void MiniGameMainMediator::onClickPrizes() {
   if (chosen().type == MiniGameType::kPlaneWar && !get<ClubSystem>().getHasJoinClub())
-    return showTip(text("MiniGame_NoClub"));
-  if (chosen().type != MiniGameType::kJump && !chosen().id.empty()) popup(kMiniGameRewardListView, {chosen().id});
+    return showTip(text("MiniGame_NoClubPrizes"));
+  if (hasPrizeList()) popup(kMiniGameRewardListView, {chosen().id});
 }
 
 }  // namespace qel

@@ -35,7 +35,7 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   void showCar(const Car& car) const;
   void showCard();
   void showPrizes(const MiniGameStall& stall);
-  void askClubBest();
+  void askClub();
   void showClubBest();
   /// When a stall that is away comes back; "" for one that is here.
   std::string whenBack(const Car& car) const;
@@ -45,6 +45,8 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   void onClickPlay();
   void onClickBest();
   void onClickPrizes();
+  /// More to win than what the card shows, which a tap opens. Of other games a tap tells what each prize is.
+  bool hasPrizeList() const;
   const Car& chosen() const { return _cars[_chosen]; }
 
   std::vector<Car> _cars;

@@ -1,6 +1,8 @@
 #include "qel/gameplay/minigame/view/PlaneWarClubGameResultMediator.h"
 
+#include "protocol/minigame.h"
 #include "qel/base/AlertView.h"
+#include "qel/gameplay/club/api.h"
 #include "qel/gameplay/minigame/controller/PlaneWarSystem.h"
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 
@@ -20,6 +22,7 @@ void PlaneWarClubGameResultMediator::onClickSweep() {
   const ClubPlaneGame& game = *get<PlaneWarSystem>().getClubGamePlaneData();
   if (game.getTimes() <= 0) return get<MiniGameSystem>().tryBuyTimes(game.getId());
   if (!game.isGetRewardLimit()) return sweep();
+  if (!get<ClubSystem>().getHasJoinClub()) return showTip(text(std::to_string(protocol::minigame::kNoPrizesLeft)));
   popup(kAlertView, {.content = text("MiniPlane_LimitTip"), .sureBtn = true, .cancelBtn = true},
         [this](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) sweep();

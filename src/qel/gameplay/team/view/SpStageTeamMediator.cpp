@@ -137,6 +137,7 @@ void SpStageTeamMediator::createField() {
 
 void SpStageTeamMediator::createBench() {
   child("panel.bench").setVisible(_formation.room().bench > 0);
+  child("panel.cards").setVisible(_formation.room().bench == 0);  // with a bench the buttons need the room
   for (int place = 1; place <= _formation.room().bench; ++place) {
     Cell& cell = child("panel.bench.places").add(std::make_unique<Cell>(52.0f));
     keep(cell.touched().connect([this, place](Node& node, const Touch& touch) {

@@ -76,7 +76,7 @@ std::optional<Accounts::Login> Accounts::open(std::string_view name, const Lock&
     id = last[0][0].empty() ? kFirstAccount : std::stoll(last[0][0]) + 1;
     _database.run("INSERT INTO account VALUES (?, ?, ?, ?, ?)", {id, name, lock.salt, std::int64_t{lock.cost}, hash});
   }
-  Login login{id, makeTicket(id), lock.id == 0};
+  Login login{id, makeTicket(id)};
   transaction.commit();
   return login;
 }
@@ -136,6 +136,8 @@ std::string Accounts::makeTicket(std::int64_t account) {
   _database.run("INSERT INTO ticket VALUES (?, ?, ?)", {sha256(ticket), account, now + kTicketMillis});
   return ticket;
 }
+
+bool Accounts::isFree(std::string_view name) const { return acceptable(name) && lockOf(name).id == 0; }
 
 std::string Accounts::name(std::int64_t id) const {
   const auto found = _database.query("SELECT name FROM account WHERE id = ?", {id});

@@ -19,7 +19,6 @@ class Accounts {
   struct Login {
     std::int64_t id;
     std::string ticket;  // opens the game server to this account for some weeks
-    bool isNew = false;  // nobody had this name before
   };
 
   /// `passwordCost` is the binary logarithm of the work that one guess costs; each account keeps the cost it was made
@@ -34,6 +33,8 @@ class Accounts {
   void poll();
   /// The same without a password, for a server that nobody but the player's own client can reach.
   std::optional<Login> loginOnDevice(std::string_view name);
+  /// Nobody has this name, and somebody could take it.
+  bool isFree(std::string_view name) const;
   /// "" for an unknown account.
   std::string name(std::int64_t id) const;
   /// The account behind a ticket that is still valid.

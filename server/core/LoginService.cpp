@@ -85,12 +85,13 @@ void LoginService::login(std::string_view body, const Answered& answered) {
     if (!login) return answered(refuse(403, "Wrong account or password"));
     answered(json(Value::map({{"uid", login->id},
                               {"ticket", login->ticket},
-                              {"isNew", login->isNew},
                               {"sec_list", _settings.servers},
                               {"nextOpenServerTs", 0},
                               {"channel", Value::map()}})));
   };
   const std::string account = request.value["account"].text();
+  if (request.value["onlyKnown"].boolean() && _accounts.isFree(account))
+    return answered(json(Value::map({{"isNew", true}})));
   if (_settings.onDevice) return done(_accounts.loginOnDevice(account));
   _accounts.login(account, request.value["password"].text(), done);
 }

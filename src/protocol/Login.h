@@ -9,8 +9,9 @@ namespace qel {
 ///                                                "maintain": why nobody can play now,
 ///                                                "update": newer data files, {"version", "force", "address",
 ///                                                          "files": [{"name", "size", "sha256"}]}}}
-///   POST <webApiRoot>/login                      {"account", "password"} gives {"uid", "ticket", "isNew", "sec_list",
-///                                                "nextOpenServerTs", "channel"}; "isNew": nobody had this name before
+///   POST <webApiRoot>/login                      {"account", "password"} gives {"uid", "ticket", "sec_list",
+///                                                "nextOpenServerTs", "channel"}. A new name makes an account,
+///                                                but with "onlyKnown": true the answer is only {"isNew": true}
 ///   GET  <webApiRoot>/announce?openId=<account>  {"announce": text}
 ///   GET  <webApiRoot>/files/<name>               a file, such as a story or a picture
 ///

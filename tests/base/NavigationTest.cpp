@@ -180,6 +180,7 @@ TEST_F(Navigation, WishesWhileTheCurtainsMoveWaitTheirTurn) {
   top->dismiss();  // with another finger
   run(4);
   EXPECT_EQ(static_cast<Room*>(scene().topView())->name, "next");
+  EXPECT_EQ(scene().getViewStackSize(), 2u) << "nobody comes back to what was left";
   EXPECT_FALSE(client->curtains().visible());
 }
 

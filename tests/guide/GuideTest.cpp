@@ -26,8 +26,8 @@
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
-#include "qel/gameplay/task/api.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
+#include "qel/gameplay/task/api.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 #include "story/StoryLibrary.h"
@@ -112,7 +112,8 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
   follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn", "equip.quality_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
-  EXPECT_EQ(client.player().at("player.develop.heroes.H014.equips.H014_E1.qualityId").text(), "R_1_20") << "a finer cut";
+  EXPECT_EQ(client.player().at("player.develop.heroes.H014.equips.H014_E1.qualityId").text(), "R_1_20")
+      << "a finer cut";
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "eliteStageGuide");
   follow(client, {"home.stage_btn", "stage.elite_btn", "stage.embattle_btn"});
@@ -210,6 +211,21 @@ TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
   EXPECT_GT(client.player().at("player.bag.IR_Arena.count").integer(), 0);
 }
 
+/// Tries are few: whoever has fought is led on to the box, not into another fight.
+TEST(Guides, AskForOneFightInTheArena) {
+  TestClient before(wonUpTo("M02P04").with("player.level", 11), {.stories = true});
+  guides(before).saveGuideStep({"equipGuide"});
+  comeHome(before);
+  follow(before, {"home.arena_btn", "arenaEnter.arena_btn", "arena.challenge_btn"});
+
+  TestClient after({}, {.stories = true, .beside = &before});
+  after.client().get<CustomDataSystem>().load([] {});
+  after.run(0.2);
+  comeHome(after);
+  follow(after, {"home.arena_btn", "arenaEnter.arena_btn", "arena.reward_btn", "arena.receive_btn"});
+  EXPECT_GT(after.player().at("player.bag.IR_Arena.count").integer(), 0);
+}
+
 /// The Road Show begins with who travels; nothing else stands in the way of the finger.
 TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
   TestClient client(wonUpTo("M02P04").with("player.level", 28), {.stories = true});
@@ -305,8 +321,8 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
   comeHome(client);
   follow(client, {"home.schools_btn"});
   client.wait("exhibition").run(0.5).hand().tap({568, 320});
-  follow(client, {"sectList.book_1", "sectList.read_btn", "sectBook.posture", "sectPosture.up_btn",
-                  "sectPosture.up_btn"});
+  follow(client,
+         {"sectList.book_1", "sectList.read_btn", "sectBook.posture", "sectPosture.up_btn", "sectPosture.up_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_EQ(client.player().at("player.bag.IR_Stone.count").integer(), 0);
 }

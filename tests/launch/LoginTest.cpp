@@ -184,11 +184,19 @@ TEST_F(TwoStarts, TheSecondBringsPlayersBackWithOneTap) {
     dynamic_cast<EditBox&>(second.hand().require("main.account.account_input")).setText(who);
     second.tap("That is me");
   };
-  logInAs("Stranger");
-  second.wait("Nobody called Stranger has played here yet.").tap("Check the name").wait("Who holds the sticks?");
+  for (int slips = 0; slips < 2; ++slips) {
+    logInAs("Stranger");
+    second.wait("Nobody called Stranger has played here yet.").tap("Check the name").wait("Who holds the sticks?");
+    EXPECT_EQ(second.text("main.account.account_input"), name);
+  }
   logInAs(small);
   second.wait("Raise the curtain").tap("Raise the curtain").wait("homeView");
   EXPECT_EQ(second.client().roleId(), role) << "however it is written";
+  second.client().reboot();
+  second.tap("Somebody else").wait("Who holds the sticks?");
+  logInAs("Stranger");
+  second.tap("Begin anew").tap("Raise the curtain").wait("homeView");
+  EXPECT_NE(second.client().roleId(), role);
 }
 
 TEST_F(TwoStarts, SecretsAreNeitherLoggedNorStored) {
@@ -375,6 +383,22 @@ TEST_F(Update, LeadsBackToAnEarlierScriptAndKeepsNoOldOnes) {
   client.tap("Fetch it").run(1);
   EXPECT_EQ(assetsToPlay(folder, 1), folder + "/assets/8") << "though there is a newer one";
   EXPECT_EQ(assetsToPlay(folder, 8), "") << "the shipped files are that script already";
+}
+
+TEST_F(Update, GivesWayToANewerProgram) {
+  std::filesystem::create_directories(folder + "/assets/12");
+  writeFile(folder + "/assets/12/version", "12");
+  EXPECT_EQ(assetsToPlay(folder, 10), folder + "/assets/12");
+  options.assetVersion = 12;
+  TestClient client({}, options);
+  auto& updater = client.client().get<GameUpdater>();
+  EXPECT_TRUE(updater.hasVersion(10)) << "it came with the program";
+  EXPECT_FALSE(updater.hasVersion(11));
+  updater.switchTo(12);
+  EXPECT_EQ(assetsToPlay(folder, 10), folder + "/assets/12");
+  for (int starts = 0; starts < 2; ++starts) EXPECT_EQ(assetsToPlay(folder, 15), "");
+  updater.switchTo(12);  // the theatre still plays it
+  EXPECT_EQ(assetsToPlay(folder, 15), folder + "/assets/12");
 }
 
 TEST_F(Update, TakesNoFileThatIsNotTheOneThatWasMeant) {

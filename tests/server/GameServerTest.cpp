@@ -452,6 +452,8 @@ TEST_F(GameLinkTest, TheLoginServiceOpensTheDoor) {
     return answer;
   };
   EXPECT_EQ(json(ask("GET", "/version?version=dev").body)["data"]["webApiRoot"].text(), "http://local");
+  const auto slip = ask("POST", "/login", R"({"account": "cleo", "password": "mine", "onlyKnown": true})");
+  EXPECT_EQ(json(slip.body), Value::map({{"isNew", true}})) << "and the name is still to be had";
   const Value login = json(ask("POST", "/login", R"({"account": "cleo", "password": "owl"})").body);
   EXPECT_EQ(login["uid"].integer(), 1001);
   EXPECT_EQ(login["sec_list"].at(0)["recommend"].integer(), 1);

@@ -69,8 +69,11 @@ void Client::begin() {
   _game = std::make_unique<Game>(*this, *_setup.config, *_setup.strings);
   Node& root = _stage.root().make<Node>();
   root.setName("game").setAnchor({0, 0}).setSize(_stage.size());
-  root.keep(_stage.resized().connect([this, &root] {
+  Node& grain = root.add(std::make_unique<Grain>(), 1000);
+  grain.setAnchor({0, 0}).setSize(_stage.size());
+  root.keep(_stage.resized().connect([this, &root, &grain] {
     root.setSize(_stage.size());
+    grain.setSize(_stage.size());
     for (const auto& [layer, node] : _game->layers) node->setSize(_stage.size());
     if (!_game->scene) return;
     _game->scene->adjustLayout(_game->scene->getFullScreenFrame());
@@ -79,8 +82,6 @@ void Client::begin() {
   _game->root = &root;
   _game->curtains = &screenLayer(*this, ScreenLayer::Curtain).make<Curtains>();
   _game->alerts = std::make_unique<PopupViewGroup>(*this, screenLayer(*this, ScreenLayer::Alert), 0);
-
-  root.add(std::make_unique<Grain>(), 1000).setAnchor({0, 0}).setSize(_stage.size());
 
   registerCommonViews(*this);
   _setup.features(*this);

@@ -1,6 +1,7 @@
 #include "qel/base/QelSceneMediator.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "common/Log.h"
 #include "common/Number.h"
@@ -17,8 +18,18 @@
 namespace qel {
 
 namespace {
+
 constexpr double kLongestStay = 600;  // seconds; whoever stays longer has left the device
+
+/// Nothing for a view that has gone already.
+template <class Stack>
+std::optional<std::size_t> placeIn(const Stack& stack, const QelAreaViewMediator* view) {
+  const auto found = std::find_if(stack.begin(), stack.end(), [&](const auto& entry) { return entry->view == view; });
+  if (found == stack.end()) return {};
+  return static_cast<std::size_t>(found - stack.begin());
 }
+
+}  // namespace
 
 struct QelSceneMediator::Entry {
   Entry(QelAreaViewMediator& shown, Client& client, Node& parent, int z)
@@ -75,9 +86,7 @@ void QelSceneMediator::pushView(Route route) {
 
 void QelSceneMediator::popView(QelAreaViewMediator& view, Payload result) {
   if (&view == topView()) return change({.kind = ViewWish::Kind::Pop, .leaving = &view, .result = std::move(result)});
-  const auto found =
-      std::find_if(_stack.begin(), _stack.end(), [&](const auto& entry) { return entry->view == &view; });
-  if (found != _stack.end()) drop(static_cast<std::size_t>(found - _stack.begin()));
+  if (const auto place = placeIn(_stack, &view)) drop(*place);
 }
 
 void QelSceneMediator::showPopup(Route route, std::function<void(const Payload&)> closed, const PopupOptions& options) {
@@ -146,9 +155,10 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
       }
       return show(wish.route);
     default:
-      if (wish.leaving == topView()) {  // or it has gone already, or is covered, by an earlier wish
-        drop(_stack.size() - 1);
-        _stack.empty() ? onEmpty() : uncover(wish.result);
+      if (const auto place = placeIn(_stack, wish.leaving)) {
+        const bool covered = *place + 1 < _stack.size();  // by an earlier wish
+        drop(*place);
+        if (!covered) _stack.empty() ? onEmpty() : uncover(wish.result);
       }
       reveal();
       next();

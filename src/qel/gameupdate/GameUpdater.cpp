@@ -18,9 +18,14 @@ namespace {
 constexpr const char* kFolder = "assets";
 constexpr const char* kVersionFile = "version";  // written last: without it a set is not whole
 
-constexpr const char* kWanted = "assets/wanted";  // the version to begin with
+constexpr const char* kWanted = "assets/wanted";    // the version to begin with
+constexpr const char* kShipped = "assets/shipped";  // the one that came with the program at its last start
 
 std::string folderOf(int version) { return std::string(kFolder) + "/" + std::to_string(version); }
+
+int versionIn(const WritableFolder& folder, const char* file) {
+  return static_cast<int>(parseNumber(folder.read(file).value_or("0")).value_or(0));
+}
 
 }  // namespace
 
@@ -42,15 +47,22 @@ std::string newestAssets(const std::string& folder, int shipped) {
 }
 
 std::string assetsToPlay(const std::string& folder, int shipped) {
-  const int wanted = static_cast<int>(parseNumber(readFile(folder + "/" + kWanted).value_or("0")).value_or(0));
+  const WritableFolder files(folder);
+  if (versionIn(files, kShipped) != shipped) {
+    // What was wanted of an older program is no reason to leave the new one's files aside.
+    if (versionIn(files, kWanted) < shipped) files.remove(kWanted);
+    files.write(kShipped, std::to_string(shipped));
+  }
+  const int wanted = versionIn(files, kWanted);
   if (wanted > 0 && wanted == shipped) return {};
   const std::string set = folder + "/" + folderOf(wanted);
   return wanted > 0 && assetVersionOf(set) == wanted ? set : newestAssets(folder, shipped);
 }
 
 bool GameUpdater::hasVersion(int version) const {
-  const auto set = get<Downloader>().folder().path(folderOf(version));
-  return version > 0 && set && assetVersionOf(*set) == version;
+  const WritableFolder& folder = get<Downloader>().folder();
+  const auto set = folder.path(folderOf(version));
+  return version > 0 && (version == versionIn(folder, kShipped) || (set && assetVersionOf(*set) == version));
 }
 
 void GameUpdater::switchTo(int version) {

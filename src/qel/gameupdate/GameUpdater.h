@@ -41,7 +41,7 @@ class GameUpdater : public Actor {
   /// Only when the update isn't forced.
   void skip();
   const UpdateRecord& last() const { return _last; }
-  /// A whole set of this version lies on the device, from an earlier update.
+  /// A whole set of this version lies on the device, from an earlier update or with the program.
   bool hasVersion(int version) const;
   /// Begins anew with that set.
   void switchTo(int version);
@@ -64,7 +64,7 @@ class GameUpdater : public Actor {
 };
 
 /// The whole set of data files to play with: the one that was fetched or gone back to last, else the newest. Empty for
-/// what is shipped.
+/// what is shipped. A program that comes with newer files than those plays its own; this notes what it came with.
 std::string assetsToPlay(const std::string& folder, int shipped);
 /// The newest whole set of data files that updates left in this folder; empty without any that is newer than `shipped`.
 std::string newestAssets(const std::string& folder, int shipped);

@@ -154,7 +154,8 @@ void LoginMediator::onClickLogin() {
   const std::string& password = view().child<EditBox>("main.account.password_input").text();
   if (_account.empty()) return showTip(text("LOGIN_ACCOUNT_EMPTY_TIP"));
   if (_version.asksPassword() && password.empty()) return showTip(text("Login_PasswordEmpty"));
-  login(Value::map({{"account", _account}, {"password", password}}));
+  const std::string last = _login.lastAccount();
+  login(Value::map({{"account", _account}, {"password", password}, {"onlyKnown", !last.empty() && last != _account}}));
 }
 
 void LoginMediator::login(const Value& identity) {
@@ -167,13 +168,10 @@ void LoginMediator::login(const Value& identity) {
   };
   wait("Login_Asking", [this, back] { back(text("Login_Stopped")); });
   get<StatisticSystem>().send("login_request_global_server", "loginflow");
-  _login.requestLogin(
-      identity, bind([this, back](const std::string& problem) { problem.empty() ? onLoginSucc() : back(problem); }));
-}
-
-void LoginMediator::onLoginSucc() {
-  const std::string last = _login.lastAccount();
-  _login.isNewAccount() && !last.empty() && last != _account ? askWhetherNew() : welcome();
+  _login.requestLogin(identity, bind([this, back](const std::string& problem) {
+                        if (!problem.empty()) return back(problem);
+                        _login.isLoggedIn() ? welcome() : askWhetherNew();
+                      }));
 }
 
 void LoginMediator::askWhetherNew() {
@@ -186,7 +184,12 @@ void LoginMediator::askWhetherNew() {
          .sureBtn = true,
          .cancelBtn = true},
         [this](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) welcome();
+          if (answer.response == AlertResponse::kOK) {
+            _identity.set("onlyKnown", false);
+            return login(_identity);
+          }
+          _account = _login.lastAccount();
+          showAccount();
         });
 }
 

@@ -33,8 +33,7 @@ class LoginMediator : public QelAreaViewMediator {
   void showAccount();
   void onClickLogin();
   void login(const Value& identity);
-  void onLoginSucc();
-  /// Somebody has played here under another name, and may only have misspelt it.
+  /// Somebody has played here under another name, and may only have misspelt it: no account is made before he says so.
   void askWhetherNew();
   void welcome();
   void dressForChannel();

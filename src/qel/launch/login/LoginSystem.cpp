@@ -41,11 +41,11 @@ std::vector<ServerInfo> readServers(const Value& list) {
 void LoginSystem::requestLogin(const Value& identity, Done done) {
   const std::string root = get<VersionService>().loginRoot();
   ask({.url = root + "/login", .method = "POST", .body = writeJson(identity)},
-      [this, root, done = std::move(done)](const WebAnswer& answer) {
+      [this, root, onlyKnown = identity["onlyKnown"].boolean(), done = std::move(done)](const WebAnswer& answer) {
         if (answer.status == 403) return done(text("Login_WrongPassword"));
         if (!answer.ok()) return done(problemOf(answer, root));
         take(answer.content);
-        if (!isLoggedIn()) return done(text("Web_BadAnswer"));
+        if (!isLoggedIn()) return done(onlyKnown && answer.content["isNew"].boolean() ? "" : text("Web_BadAnswer"));
         requestAnnounce([this, done](const std::string&) {  // without an announcement the game goes on
           dispatch(EVT_REQUEST_LOGIN_SUCC);
           done("");
@@ -59,7 +59,6 @@ void LoginSystem::take(const Value& answer) {
   // Roles and addresses are made from it.
   const bool plain = std::all_of(_uid.begin(), _uid.end(), [](unsigned char c) { return std::isalnum(c) || c == '-'; });
   if (_uid.empty() || _uid.size() > 64 || !plain) _ticket.clear();
-  _isNew = answer["isNew"].boolean();
   _nextOpenServer = answer["nextOpenServerTs"].integer();
   _servers = readServers(answer["sec_list"]);
   _channel = readFields<ChannelInfo>(answer["channel"]);

@@ -65,7 +65,8 @@ class LoginSystem : public WebService {
   /// `problem` says in words for the player what went wrong; empty when all went well.
   using Done = std::function<void(const std::string& problem)>;
 
-  /// `identity` is {account, password}, or what a publisher's accounts gave.
+  /// `identity` is {account, password}, or what a publisher's accounts gave. With `onlyKnown` in it a new name is
+  /// no problem, but logs nobody in.
   void requestLogin(const Value& identity, Done done);
   void requestAnnounce(Done done);
   /// The answer that is still out never comes.
@@ -74,8 +75,6 @@ class LoginSystem : public WebService {
   bool isLoggedIn() const { return !_ticket.empty(); }
   const std::string& getUid() const { return _uid; }
   const std::string& getTicket() const { return _ticket; }
-  /// The account was made by this login: nobody had its name before.
-  bool isNewAccount() const { return _isNew; }
   /// Server time in seconds at which the next server opens; 0 for none.
   std::int64_t getNextOpenServerTs() const { return _nextOpenServer; }
   const std::string& getAnnounce() const { return _announce; }
@@ -99,7 +98,6 @@ class LoginSystem : public WebService {
   void take(const Value& answer);
 
   std::string _uid, _ticket, _announce;
-  bool _isNew = false;
   std::int64_t _nextOpenServer = 0;
   std::vector<ServerInfo> _servers;
   ChannelInfo _channel;

@@ -373,6 +373,14 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   EXPECT_EQ(arena.state, ClubArenaSeasonType::kEnded);
   EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kConditionMissing) << "nobody can use it any more";
   EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), 3);
+  const auto scores = [&] {
+    std::vector<std::int64_t> scores;
+    for (const ClubArena::Club& one : main().clubs) scores.push_back(one.score);
+    return scores;
+  };
+  const std::vector<std::int64_t> decided = scores();
+  for (int hour = 0; hour < 3; ++hour) clock.advance(3600), server->game().poll();
+  EXPECT_EQ(scores(), decided) << "the prizes are given";
   pass(1);
   EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1) << "the prize of the club's place waited in the box";

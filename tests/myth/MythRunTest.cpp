@@ -502,13 +502,15 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
 TEST_F(MothMap, AMothWeekIsRememberedInTheNext) {
   auto& activities = server->game().get<Activities>();
   auto& clubs = server->game().get<Clubs>();
-  const std::string tasks = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_ClubTask.taskList.";
+  const std::string parts = "player.activities.activityMap.Act_MythRank.children.";
   std::string own;
   change(kAnn, [&](PlayerData& data) {
     own = clubs.found(data, "The Late Applause", "1").id;
     activities.beginNow(data, "Act_MythRank");
     data.did({"Condi_mythBoss", 30});
-    data.set(tasks + "MythRank_Club_3.taskStatus", 0);  // as if a clubmate had met the last of them
+    // As if clubmates had met them all.
+    data.set(parts + "Act_MythRank_ClubTask.taskList.MythRank_Club_3.taskStatus", 0);
+    data.remove(parts + "Act_MythRank_PlayerTask");
   });
   clock.advance(28 * 86400);
   change(kBob, [&](PlayerData& data) {

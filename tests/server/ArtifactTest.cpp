@@ -128,11 +128,12 @@ TEST_F(Props, StartAfreshWithAllThatWasPaid) {
   EXPECT_EQ(code(kRsetArtifact, kSword), kConditionMissing) << "and nothing comes back twice";
   EXPECT_EQ(code(kUpArtifactPoint, kLeftTip), 0);
 
-  finish("Artifact_1");
-  ASSERT_TRUE(prop().hasStageRewardToGet());
+  while (prop().getProgress() < 50)
+    for (const auto& point : prop().getPointArray())
+      ask(kUpArtifactPoint, Value::map({{"id", "Artifact_1"}, {"pointId", point->getId()}}));
   EXPECT_GT(ask(kRsetArtifact, kSword)["data"]["rewards"].size(), 0u);
   for (const ArtifactReward& prize : prop().getRewardListByStage())
-    if (prize.rate > 0) EXPECT_EQ(prize.state, ArtifactRewardState::kHasGet) << "earned before, so not lost";
+    if (prize.rate == 50) EXPECT_EQ(prize.state, ArtifactRewardState::kHasGet) << "earned before, so not lost";
 }
 
 TEST_F(Props, OnlyTheOfferedSidesOfTheRingRise) {

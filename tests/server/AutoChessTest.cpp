@@ -1,12 +1,12 @@
 #include <numeric>
 
+#include "TestServer.h"
 #include "common/Fields.h"
 #include "protocol/autochess.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/autochess/model/AutoChess.h"
 #include "qel/gameplay/autochess/model/AutoChessFight.h"
 #include "qel/gameplay/autochess/model/CardPower.h"
-#include "TestServer.h"
 
 namespace qel {
 namespace {
@@ -39,8 +39,8 @@ class CorkChess : public TestServer {
 };
 
 TEST_F(CorkChess, CorksAddUpAsTheirTricksSay) {
-  const std::vector<CorkPiece> row = {{"AutoChessH012_2", 1}, {"AutoChessH002_1"}, {"AutoChessH019_1"},
-                                      {"AutoChessH023_3"},    {"AutoChessH011_1", 0, 3}};
+  const std::vector<CorkPiece> row = {
+      {"AutoChessH012_2", 1}, {"AutoChessH002_1"}, {"AutoChessH019_1"}, {"AutoChessH023_3"}, {"AutoChessH011_1", 0, 3}};
   EXPECT_EQ(cardPower(world(), row, 5, 0), (std::vector<int>{126, 20, 50, 66, 45}));
   change(kAnn, [](PlayerData& player) { player.set(kCards + ".AutoChessH002_1.5", 1); });
   EXPECT_GT(cardPower(world(), row, 5, 0)[1], 20) << "a better card makes the cork stronger";
@@ -93,9 +93,11 @@ TEST_F(CorkChess, IsLostWithABadTableAndWonWithABetterOne) {
   ask(kRequestPlayerInfo);
   EXPECT_EQ(run().challengeTimes, 1);
   lay([](AutoChessRun& run) { run.stageId = 10, run.pieces[0] = {"AutoChessH224_5", 1}; });
-  change(kAnn, [](PlayerData& player) { player.world().config().setField("AutoChessGame", "10", "TargetCombat", 100); });
+  change(kAnn,
+         [](PlayerData& player) { player.world().config().setField("AutoChessGame", "10", "TargetCombat", 100); });
   fight = ask(kFinishAccounts)["data"];
-  change(kAnn, [](PlayerData& player) { player.world().config().setField("AutoChessGame", "10", "TargetCombat", 925); });
+  change(kAnn,
+         [](PlayerData& player) { player.world().config().setField("AutoChessGame", "10", "TargetCombat", 925); });
   EXPECT_EQ(fight["win"].integer(), 1);
   EXPECT_EQ(fight["getRewards"].size(), 3u) << "the tenth win ends the run, too";
   EXPECT_EQ(run().beaten, 10);
@@ -148,12 +150,18 @@ TEST_F(CorkChess, RefusesWhatCannotBe) {
   struct {
     int opcode;
     const char* params;
-  } const wrong[] = {{kBuyFightCard, R"({"cardIndex": 0})"},   {kBuyFightCard, R"({"cardIndex": 1})"},
-                     {kBuyFightCard, R"({"cardIndex": 3})"},   {kBuyFightCard, R"({"cardIndex": -1})"},
-                     {kBuyFightCard, R"({"cardIndex": 0.5})"}, {kBuyFightCard, "{}"},
-                     {kJoinFightCard, R"({"cardIndex": 0})"},  {kJoinFightCard, R"({"cardIndex": 5})"},
-                     {kSellFightCard, R"({"cardIndex": "3"})"}, {kSellFightCard, R"({"cardIndex": "99"})"},
-                     {kLevelupShop, "{}"},                     {kFlopCard, "{}"}};
+  } const wrong[] = {{kBuyFightCard, R"({"cardIndex": 0})"},
+                     {kBuyFightCard, R"({"cardIndex": 1})"},
+                     {kBuyFightCard, R"({"cardIndex": 3})"},
+                     {kBuyFightCard, R"({"cardIndex": -1})"},
+                     {kBuyFightCard, R"({"cardIndex": 0.5})"},
+                     {kBuyFightCard, "{}"},
+                     {kJoinFightCard, R"({"cardIndex": 0})"},
+                     {kJoinFightCard, R"({"cardIndex": 5})"},
+                     {kSellFightCard, R"({"cardIndex": "3"})"},
+                     {kSellFightCard, R"({"cardIndex": "99"})"},
+                     {kLevelupShop, "{}"},
+                     {kFlopCard, "{}"}};
   for (const auto& one : wrong) EXPECT_NE(code(one.opcode, one.params), 0) << one.opcode << " " << one.params;
   EXPECT_EQ(run().coins, 2);
   EXPECT_EQ(code(kRefreshShop, "{}", kBob), protocol::develop::kLocked) << "a player of level 1";
@@ -161,9 +169,7 @@ TEST_F(CorkChess, RefusesWhatCannotBe) {
 
 TEST_F(CorkChess, ThePressTakesEachCardOnce) {
   const auto own = [this](const char* card, int quality, int count) {
-    change(kAnn, [&](PlayerData& player) {
-      player.set(kCards + "." + card + "." + std::to_string(quality), count);
-    });
+    change(kAnn, [&](PlayerData& player) { player.set(kCards + "." + card + "." + std::to_string(quality), count); });
   };
   const auto press = [this](const char* third, int quality = 2) {
     const auto card = [](const char* id, int cardQuality) {

@@ -41,16 +41,16 @@ TEST_F(EquipServer, TakingOneResultLeavesTheOtherAsItIs) {
   EXPECT_EQ(slot(0).getRefineLimit(), limit) << "a raise that was paid for is there to stay";
 }
 
-TEST_F(EquipServer, RefiningAnewForgetsWhatWaited) {
-  const double kept = *slot(1).getAttribute().num;
+TEST_F(EquipServer, RefiningAnewKeepsWhatWaitsOnTickedLines) {
   ASSERT_EQ(code(kEquipRefine, R"({"heroId": "H012", "equipId": "H012_E1", "special": true})"), 0);
   const std::string lock = slot(1).getSlotId();
+  const double kept = *slot(1).getPreviewAttribute().num;
   ASSERT_EQ(
       code(kEquipRefine,
            Value::map({{"heroId", "H012"}, {"equipId", "H012_E1"}, {"special", true}, {"locks", Value::list({lock})}})),
       0);
   ASSERT_EQ(code(kEquipRefineSave, kWeapon), 0);
-  EXPECT_EQ(slot(1).getAttribute().num, kept) << "it was locked";
+  EXPECT_EQ(slot(1).getAttribute().num, kept) << "the player liked it, and rolled for the others";
 }
 
 TEST_F(EquipServer, AFreshSheetHoldsBackWhatItsStarsHadOpened) {

@@ -330,7 +330,8 @@ TEST_F(GameLinkTest, ACrowdHearsEverythingInOrderAndNobodyMissesTheDay) {
   for (int i = 0; i < 130; ++i) join("guest" + std::to_string(i));
   run(1);
   for (const auto& one : players) one->pushed.clear();
-  for (const char* hand : {"left", "right"}) players.front()->link.tell(kWave, R"({"hand": ")" + std::string(hand) + R"("})");
+  for (const char* hand : {"left", "right"})
+    players.front()->link.tell(kWave, R"({"hand": ")" + std::string(hand) + R"("})");
   run(1);
   for (const auto& one : players) {
     std::string heard;

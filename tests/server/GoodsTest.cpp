@@ -20,9 +20,7 @@ class GoodsTest : public TestServer {
 
 TEST_F(GoodsTest, WhatIsBoughtMakesPatronsAndPatronsGetMore) {
   const std::int64_t before = held("IR_Diamond");
-  const struct {
-    int bought, level;
-  } steps[] = {{59, 0}, {1, 1}, {419, 1}, {1, 2}, {1140, 3}};
+  const struct { int bought, level; } steps[] = {{59, 0}, {1, 1}, {419, 1}, {1, 2}, {1140, 3}};
   std::int64_t sum = 0;
   for (const auto& step : steps) {
     grant("IR_DiamondVIP", step.bought);
@@ -59,7 +57,8 @@ TEST_F(GoodsTest, AFactorPaysWholePiecesAndAPriceIsPaidWholeOrNotAtAll) {
   get(R"([{"type": 2, "code": "IR_Gold", "amount": 15}, {"type": 2, "code": "IR_Gold", "amount": -15}])", 1.5);
   EXPECT_EQ(held("IR_Gold"), gold + 22);
   change(kAnn, [&](PlayerData& data) {
-    EXPECT_EQ(spend(data, {{"IR_Gold", gold + 12}, {"IR_Gold", 11}}), protocol::develop::kNotEnough) << "each alone could be paid";
+    EXPECT_EQ(spend(data, {{"IR_Gold", gold + 12}, {"IR_Gold", 11}}), protocol::develop::kNotEnough)
+        << "each alone could be paid";
   });
   EXPECT_EQ(held("IR_Gold"), gold + 22);
 }

@@ -50,8 +50,7 @@ class LiveFightTest : public TestServer {
   Value sideOf(const std::string& rid, const std::vector<std::string>& heroes) {
     Value waves = Value::map();
     for (const std::string& id : heroes) waves.set(std::to_string(waves.size() + 1), "RTPK_" + id);
-    return LentHeroes(server->game().world())
-        .side(Value::map({{"rid", rid}, {"nickname", rid}}), waves, hand(), 0);
+    return LentHeroes(server->game().world()).side(Value::map({{"rid", rid}, {"nickname", rid}}), waves, hand(), 0);
   }
   const Value& hand() { return server->game().world().config().requireRecordById("RTPKGrade", "5")["Hand"]; }
   BattleSetup setup() {

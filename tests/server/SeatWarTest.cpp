@@ -54,7 +54,8 @@ class SeatWarTest : public TestServer {
     std::size_t steps = 99;
     for (int place = 0; place < static_cast<int>(owners.size()); ++place) {
       const std::size_t way = hall.way(owners, 1, hall.homeOf(1), place).size();
-      if (owners[static_cast<std::size_t>(place)] != 1 && way > 0 && way < steps) best = hall.seat(place).key, steps = way;
+      if (owners[static_cast<std::size_t>(place)] != 1 && way > 0 && way < steps)
+        best = hall.seat(place).key, steps = way;
     }
     return best;
   }
@@ -108,7 +109,10 @@ TEST(SeatHallTest, LeadsThroughOwnSeatsAndRoundTheRail) {
 }
 
 TEST(SeatHallTest, TurnsUntilTheOwnHomeLiesNextToThePlayer) {
-  constexpr struct { const char* camp; int x, y; } kHomes[] = {{"Group_1", 6, 0}, {"Group_2", 6, 6}, {"Group_3", 0, 6}, {"Group_4", 0, 0}};
+  constexpr struct {
+    const char* camp;
+    int x, y;
+  } kHomes[] = {{"Group_1", 6, 0}, {"Group_2", 6, 6}, {"Group_3", 0, 6}, {"Group_4", 0, 0}};
   for (const auto& [camp, x, y] : kHomes) {
     EXPECT_EQ(CampWarChangeShowPosData(x, y, camp, 7), (SeatPosition{6, 0})) << camp;
     const SeatPosition shown = CampWarChangeShowPosData(2, 5, camp, 7);
@@ -121,7 +125,8 @@ TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
   EXPECT_EQ(hall["mapInfo"]["gbCellInfoMap"].size(), 49u);
   EXPECT_EQ(hall["gbPlayer"]["teams"].size(), 3u) << "three armies stand ready";
   EXPECT_GE(held("IR_PlayerTech"), 100) << "the welcome gift";
-  EXPECT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_2"})"), protocol::develop::kBadRequest) << "one after the other";
+  EXPECT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_2"})"), protocol::develop::kBadRequest)
+      << "one after the other";
   EXPECT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
   EXPECT_EQ(held("IR_PlayerTech"), 0);
 
@@ -156,7 +161,8 @@ TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
   look();
   const std::int64_t before = held("IR_PlayerTech");
   ask(kObtainReward);
-  EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech") - before), 2.0 * static_cast<double>(four), 3) << "the can holds eight hours";
+  EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech") - before), 2.0 * static_cast<double>(four), 3)
+      << "the can holds eight hours";
 }
 
 TEST_F(SeatWarTest, ACanThatStayedEmptyFillsLater) {
@@ -207,10 +213,10 @@ TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
 
 TEST_F(SeatWarTest, HeroesMarchInOneArmyEach) {
   look();
-  constexpr const char* kRefusedTeams[] = {
-      R"({"teams": {"1": {"1": "H002"}, "2": {"1": "H002"}}})", R"({"teams": {"1": {"1": "H099"}}})",
-      R"({"teams": {"4": {"1": "H002"}}})", R"({"teams": {"1": {"7": "H002"}}})",
-      R"({"teams": {"1": {"1": "H002", "2": "H007", "3": "H009", "4": "H012"}}})"};
+  constexpr const char* kRefusedTeams[] = {R"({"teams": {"1": {"1": "H002"}, "2": {"1": "H002"}}})",
+                                           R"({"teams": {"1": {"1": "H099"}}})", R"({"teams": {"4": {"1": "H002"}}})",
+                                           R"({"teams": {"1": {"7": "H002"}}})",
+                                           R"({"teams": {"1": {"1": "H002", "2": "H007", "3": "H009", "4": "H012"}}})"};
   for (const char* teams : kRefusedTeams) EXPECT_EQ(code(kSaveGbTeams, teams), protocol::develop::kBadRequest) << teams;
   EXPECT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {"1": "H002"}, "2": {}, "3": {"2": "H007"}}})"), 0);
   EXPECT_EQ(code(kTeamGoMarch, R"({"team": 2, "to": 6001})"), protocol::develop::kBadRequest) << "nobody marches";
@@ -244,7 +250,11 @@ TEST_F(SeatWarTest, ARequestLeavesOthersAlone) {
     return records;
   };
   const std::string to = std::to_string(goal());
-  const struct { int opcode; std::string params; bool hall; } kAsked[] = {
+  const struct {
+    int opcode;
+    std::string params;
+    bool hall;
+  } kAsked[] = {
       {kHeartbeat, "{}", false},
       {kQueryCellInfo, R"({"xy": )" + to + "}", false},
       {kSaveGbTeams, R"({"teams": {"2": {"1": "H002"}, "1": {"1": "H007"}, "3": {"1": "H009"}}})", false},
@@ -258,7 +268,8 @@ TEST_F(SeatWarTest, ARequestLeavesOthersAlone) {
     EXPECT_EQ(code(opcode, params.c_str()), 0) << opcode;
     for (const auto& [key, record] : kept())
       if (const auto old = before.find(key); old == before.end() || !(old->second == record))
-        EXPECT_TRUE(key.find(kAnn) != std::string::npos || (hall && key == "seatWeek.hall")) << opcode << " writes " << key;
+        EXPECT_TRUE(key.find(kAnn) != std::string::npos || (hall && key == "seatWeek.hall"))
+            << opcode << " writes " << key;
   }
   for (const std::string& key : game.secretKeys("seat"))
     if (key.find(".2_1") != std::string::npos || key.find(".3_1") != std::string::npos)
@@ -415,7 +426,8 @@ TEST_F(SeatWarTest, WhatLiesUnderASeatIsForWhoMarched) {
   EXPECT_EQ(code(kObtainBattleRewards, "{}"), protocol::develop::kConditionMissing);
   take(kAnn, 1, 3001);
   EXPECT_EQ(look()["found"].size(), 1u);
-  EXPECT_EQ(ask(kQueryCellInfo, R"({"xy": 3001})")["data"]["reports"].at(0)["xy"].integer(), 3001) << "there was a fight";
+  EXPECT_EQ(ask(kQueryCellInfo, R"({"xy": 3001})")["data"]["reports"].at(0)["xy"].integer(), 3001)
+      << "there was a fight";
   EXPECT_EQ(look("3_1")["gbPlayer"]["waiting"].integer(), 0);
   for (const char* who : {kAnn, kBob}) {
     EXPECT_EQ(look(who)["gbPlayer"]["waiting"].integer(), 1) << "also for who was not there";

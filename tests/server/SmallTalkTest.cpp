@@ -3,13 +3,13 @@
 #include <map>
 #include <set>
 
+#include "TestServer.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "protocol/friends.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
-#include "TestServer.h"
 
 namespace qel {
 namespace {
@@ -22,8 +22,8 @@ TEST_F(SmallTalkTest, TheTownTalksForTwoWeeksWithoutRepeatingItself) {
   auto& talk = game.get<SmallTalk>();
   auto& town = game.get<Neighbours>();
   ConfigReader& config = game.world().config();
-  clock.advance(5 * 86'400);  // the first evenings are quiet: few have the chat
-  std::map<std::string, std::int64_t> said;                     // key -> day
+  clock.advance(5 * 86'400);                                   // the first evenings are quiet: few have the chat
+  std::map<std::string, std::int64_t> said;                    // key -> day
   std::map<std::pair<std::string, std::int64_t>, int> spoken;  // by whom, and on which day
   int lines = 0, answers = 0;
   const auto check = [&](const SmallTalk::Line& line) {
@@ -34,8 +34,7 @@ TEST_F(SmallTalkTest, TheTownTalksForTwoWeeksWithoutRepeatingItself) {
     EXPECT_NE(words, line.key);
     EXPECT_LE(++spoken[std::pair(line.roleId, day)], 3) << "nobody talks all day";
     const std::int64_t rest = config.getDataByNameIdAndKey("ChatOccasion", line.occasion, "Rest").integer();
-    if (const auto before = said.find(line.key); before != said.end())
-      EXPECT_GE(day - before->second, rest) << words;
+    if (const auto before = said.find(line.key); before != said.end()) EXPECT_GE(day - before->second, rest) << words;
     said[line.key] = day;
   };
   for (int minutes = 0; minutes < 14 * 1440;) {
@@ -68,10 +67,10 @@ TEST_F(SmallTalkTest, NewsIsToldWhileItHolds) {
   clock.advance(86'400 * 3 + 4 * 3600);
   bool holds = false;
   const auto happens = [&] {
-    town.happened({.roleId = town.roleId(7),
-                   .occasion = "BillingWon",
-                   .facts = Value::map({{"rank", 1}}),
-                   .holds = [&] { return holds; }});
+    town.happened(
+        {.roleId = town.roleId(7), .occasion = "BillingWon", .facts = Value::map({{"rank", 1}}), .holds = [&] {
+           return holds;
+         }});
   };
   happens();
   const auto other = game.get<SmallTalk>().begin();
@@ -95,7 +94,8 @@ TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
   ASSERT_TRUE(season);
   EXPECT_EQ(season->occasion, "Season_Ladder");
   const std::string folk = town.roleId(7);
-  const Value seat = Value::map({{"seat", "The Best Seat"}, {"seatId", "KING"}, {"camp", "Inks"}, {"campId", "Group_1"}});
+  const Value seat =
+      Value::map({{"seat", "The Best Seat"}, {"seatId", "KING"}, {"camp", "Inks"}, {"campId", "Group_1"}});
   bool told = false;
   for (int tries = 0; tries < 50 && !told; ++tries) {  // such news is told now and then
     town.happened({.roleId = folk, .occasion = "SeatTaken", .facts = seat});

@@ -12,6 +12,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
+#include "server/features/teambattle/TeamBattles.h"
 #include "support/AutoBattle.h"
 #include "support/TestClient.h"
 
@@ -115,6 +116,24 @@ TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
   game.run(0.5);
   game.look("tb-lacking");
   EXPECT_TRUE(game.shows("Missing here: Guards, Tricksters"));
+}
+
+TEST_F(AnnAndBob, HallsDanceForFriendsWhomOthersLend) {
+  EXPECT_FALSE(ann.shows("btn_halls")) << "none is open";
+  ann.player().set("player.develop.inheritanceMuseumData.Hall001",
+                   parseJson(R"({"status": 2, "skill": {"level": 3}})").value);  // for friends of the Dragon
+  const auto ask = [&](int opcode, const Value& params) {
+    return ann.server().request(ann.client().roleId(), opcode, params);
+  };
+  ASSERT_EQ(ask(protocol::teambattle::kSelectHero, Value::map({{"heroId", "H014"}}))["resCode"].integer(), 0);
+  ASSERT_EQ(ann.server().get<TeamBattles>().addMember(ann.player(), "H007", 1, 2), "");  // a hero whom she lacks
+  ann.run(1);
+  ann.look("tb-halls");
+  ann.tap("btn_halls").run(1);
+  ann.look("tb-dances");
+  EXPECT_FALSE(ann.shows("Nobody here is a friend"));
+  const Value battle = ask(protocol::teambattle::kEnterTeamBattle, Value::map())["data"]["playerData"];
+  EXPECT_EQ(battle["skills"].at(0)["id"].text(), "Hall001_Skill") << writeJson(battle["skills"]);
 }
 
 TEST_F(AnnAndBob, HearWhoLooksForPartnersAndTheirTeam) {

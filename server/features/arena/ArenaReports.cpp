@@ -1,6 +1,7 @@
 #include "server/features/arena/ArenaReports.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "common/Number.h"
@@ -75,9 +76,11 @@ constexpr std::size_t kGreat = 5;
 /// {day, people: fights, town: fights, hearts: {id: number}}; each day has its own.
 std::string greatKey(const Contest& order) { return order.rules().id + ".great"; }
 
+/// From the day on which the theatre opened.
 std::int64_t today(Server& server) {
   const auto& time = server.world().get<TimeUtil>();
-  return time.daysBetween(0, time.now());
+  const std::int64_t age = std::llround(server.get<Neighbours>().age() * TimeUtil::kDaySeconds);
+  return time.daysBetween(time.now() - age, time.now());
 }
 
 Value& editGreat(Server& server, const Contest& order) {

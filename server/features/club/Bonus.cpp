@@ -26,7 +26,7 @@ std::vector<ClubContribution> helpersOf(Server& server, const Club& club, const 
   const auto add = [&](const std::string& rid, int times) {
     if (times > 0) helpers.push_back({town.resident(rid).name, times});
   };
-  const std::int64_t week = clubWeekOf(server.world().get<TimeUtil>().daysBetween(0, startTime / 1000));
+  const std::int64_t week = clubWeekOf(server.world().get<TimeUtil>().dayNumber(startTime / 1000));
   if (deed == ClubDeed::kStars) {
     const std::string stars = protocol::rank::listKey(protocol::rank::kBlockStar);
     for (const auto& [rid, member] : club.members) add(rid, static_cast<int>(server.get<Ranks>().valueOf(stars, rid)));

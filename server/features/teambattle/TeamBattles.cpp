@@ -268,6 +268,7 @@ Value TeamBattles::battle(PlayerData& player, const TeamBattle::Places& places) 
   alone.setWaves({{{1, self.heroId}}});
   Value data = battlePlayerData(player.world(), alone, GameEnvType::kTeamBattle);
   Value formation = Value::list();
+  std::vector<std::string> heroes;
   double combat = 0;
   for (const auto& [slot, cell] : places) {
     const auto member = team.players.find(std::to_string(slot));
@@ -277,10 +278,12 @@ Value TeamBattles::battle(PlayerData& player, const TeamBattle::Places& places) 
     if (const std::string& buff = member->second.buffId; !buff.empty())
       fighter.edit("skills").edit("passives").push(Value::map({{"id", buff}, {"level", 1}}));
     combat += fighter["combat"].number();
+    heroes.push_back(member->second.heroId);
     formation.push(Value::map({{"pos", cell}, {"fighter", fighter}}));
   }
   data.set("waves", Value::list({Value::map({{"formation", formation}})}));
   data.set("combat", combat);
+  data.set("skills", hallSkills(player.world(), heroes));  // the player's halls dance for friends whom others lend, too
   const auto passed = static_cast<std::size_t>(self.passStages);
   const double strength = TeamBattle(player.world()).getRivalConfig(team.rival)["Strength"].at(passed).number();
   return Value::map(

@@ -8,6 +8,8 @@
 
 namespace qel {
 
+class World;
+
 /// The mask halls, three to a page.
 struct OpenHeritage {
   bool enterActivityView = false;  // on to the tasks of the halls
@@ -37,9 +39,11 @@ struct HeritageTeam {
   };
   std::vector<Row> list;
   std::vector<std::string> heroes;
-  /// Whether a hero has a flag, for teams of modes that lend heroes; left out, the player's own are asked.
+  /// Whether a hero has a flag, for modes whose heroes go by other names.
   std::function<bool(const std::string& heroId, const std::string& flag)> hasFlag = {};
 };
 inline constexpr View<HeritageTeam> kHeritageTeamActiveTipView{"HeritageTeamActiveTipView"};
+/// What all halls that are open do for these heroes.
+HeritageTeam heritageTeam(World& world, std::vector<std::string> heroes);
 
 }  // namespace qel

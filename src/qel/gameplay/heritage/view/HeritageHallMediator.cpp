@@ -117,18 +117,11 @@ void HeritageHallMediator::showAttributes() {
 
 /// Who of the main team the skills of all halls help.
 void HeritageHallMediator::showTeam() {
-  HeritageTeam team;
+  std::vector<std::string> heroes;
   const Team& main = get<DevelopSystem>().getTeamBook().activeTeam(TeamType::kMain);
   for (int place = 1; place <= 9; ++place)
-    if (const std::string& hero = main.getMemberHeroId(place); !hero.empty()) team.heroes.push_back(hero);
-  for (const auto& one : get<HeritageSystem>().getHeritageHallListOj().getHalls()) {
-    if (one->getStatus() != HeritageHallState::kUnLock) continue;
-    const std::vector<std::string> flags = one->getSkill().getTag();
-    const bool anybody = one->getSkill().hasFriendAmong(team.heroes);
-    team.list.push_back(
-        {one->getId(), flags.empty() ? "" : flags.front(), one->getSkill().getLevel() > 0 && anybody, anybody});
-  }
-  popup(kHeritageTeamActiveTipView, std::move(team));
+    if (const std::string& hero = main.getMemberHeroId(place); !hero.empty()) heroes.push_back(hero);
+  popup(kHeritageTeamActiveTipView, heritageTeam(world(), std::move(heroes)));
 }
 
 }  // namespace qel

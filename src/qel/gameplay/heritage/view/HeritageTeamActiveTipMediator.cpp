@@ -8,9 +8,7 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
-#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
-#include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 namespace qel {
@@ -40,10 +38,9 @@ void HeritageTeamActiveTipMediator::showSkill(Node& row, const HeritageTeam::Row
   const Value& second = world().config().constant("HeritageSkill_SecondTag");
   const double share = world().config().constant("HeritageSkill_Percent").number(0.5);
   for (const std::string& id : team.heroes) {
-    const Hero* hero = get<HeroSystem>().getHeroById(id);
     int flags = 0, mark = 0;
     for (const std::string& flag : skill.getTag()) {
-      if (!(team.hasFlag ? team.hasFlag(id, flag) : hero && hero->hasHeritageFlag(flag))) continue;
+      if (!(team.hasFlag ? team.hasFlag(id, flag) : hasHeritageFlag(world(), id, flag))) continue;
       const auto& parts = second.items();
       if (++flags == 1)
         mark = std::any_of(parts.begin(), parts.end(), [&](const Value& one) { return one.view() == flag; }) ? 1 : 0;

@@ -35,6 +35,7 @@ constexpr const char* kHands[] = {"handTeal", "handPlum", "handRed", "handBlue"}
 void TeamBattlePrepareMediator::enterWithData() {
   onTap("challenge.row.btn_battle", [this] { get<TeamBattleSystem>().requestBattle(); });
   onTap("challenge.row.btn_buff", [this] { popup(kTeamBattleBuffView); });
+  onTap("challenge.row.btn_halls", [this] { popup(kHeritageTeamActiveTipView, hallsForTeam()); });
   onTap("done.btn_boxes", [this] { popup(kTeamBattleDoneView); });
   auto& quick = view().child<CheckBox>("challenge.quick");
   keep(quick.changed().connect([this](bool on) {
@@ -139,11 +140,19 @@ void TeamBattlePrepareMediator::showFree(Node& place, const std::string& wanted)
   onTap(place.child("btn_invite"), [this] { popup(kTeamBattleInviteView); });
 }
 
+HeritageTeam TeamBattlePrepareMediator::hallsForTeam() const {
+  std::vector<std::string> heroes;
+  for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot)
+    if (const std::string hero = team().getPlayerByIndex(slot).heroId; !hero.empty()) heroes.push_back(hero);
+  return heritageTeam(world(), std::move(heroes));
+}
+
 void TeamBattlePrepareMediator::showChallenge() {
   const std::string rival = team().getRivalId();
   Node& figure = child("stage.rival");
   figure.removeChildren();
   figure.add(std::make_unique<Figure>(team().getGiantModel(rival), 1.2f)).setTouchable(false).setScale({-1, 1});
+  child("challenge.row.btn_halls").setVisible(!hallsForTeam().list.empty());
   setText("rival.name", team().getGiantName(rival));
   setText("rival.level.text", team().getDifficultyName(rival));
   GameStyle::setQualityText(label("rival.level.text"), 1 + team().getDifficulty(rival));

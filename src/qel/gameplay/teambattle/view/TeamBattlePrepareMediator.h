@@ -4,6 +4,7 @@
 #include <string>
 
 #include "qel/base/BaseViewMediator.h"
+#include "qel/gameplay/heritage/api.h"
 #include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
 
 namespace qel {
@@ -22,6 +23,8 @@ class TeamBattlePrepareMediator : public BaseViewMediator {
   void showTrail(Node& buff, const Picture& picture);
   void showFree(Node& place, const std::string& wanted);
   void showChallenge();
+  /// Which skills of the player's halls help the four.
+  HeritageTeam hallsForTeam() const;
   std::string _shown;  // the team as it stands there
   std::array<std::string, TeamBattle::kPlaces> _members;
   std::string _buff;  // what the player gives it

@@ -6,9 +6,16 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallModel.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 namespace qel {
+
+bool hasHeritageFlag(World& world, std::string_view heroId, std::string_view flag) {
+  const Hero* own = world.get<HeroList>().getHeroById(heroId);
+  return own ? own->hasHeritageFlag(flag)
+             : world.get<PrototypeFactory>().getHeroPrototype(heroId).hasHeritageFlag(flag);
+}
 
 HeritageHallSkill::HeritageHallSkill(World& world, const HeritageHallModel& hall, std::string skillId)
     : _world(world),
@@ -52,9 +59,8 @@ std::vector<std::string> HeritageHallSkill::getTag() const {
 bool HeritageHallSkill::hasFriendAmong(const std::vector<std::string>& heroes) const {
   const std::vector<std::string> flags = getTag();
   return std::any_of(heroes.begin(), heroes.end(), [&](const std::string& id) {
-    const Hero* hero = _world.get<HeroList>().getHeroById(id);
-    return hero && std::any_of(flags.begin(), flags.end(),
-                               [hero](const std::string& flag) { return hero->hasHeritageFlag(flag); });
+    return std::any_of(flags.begin(), flags.end(),
+                       [&](const std::string& flag) { return hasHeritageFlag(_world, id, flag); });
   });
 }
 

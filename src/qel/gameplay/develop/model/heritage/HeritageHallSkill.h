@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -11,6 +12,9 @@ namespace qel {
 class HeritageHallModel;
 
 enum class HeritageSkillState { kLock = 0, kCanUnLock = 1, kActive = 2 };
+
+/// Whether a hero is a friend of the halls with this flag. One that somebody else lends is as everybody knows it.
+bool hasHeritageFlag(World& world, std::string_view heroId, std::string_view flag);
 
 /// The skill of a hall: for the heroes with its flags.
 class HeritageHallSkill {

@@ -385,6 +385,25 @@ TEST_F(MothMap, MorviSaysWhatSheTakes) {
   EXPECT_EQ(cost.at(1).at(0)["amount"].integer(), 20);
 }
 
+TEST_F(MothMap, WhoCantPayHasTalkedToNobody) {
+  setOut();
+  change(kAnn, [](PlayerData& data) {
+    MythMode mode(data);
+    GridPlay play(data, MythMode::kName, mode);
+    play.floor().put({1, 1}, Value::map({{"id", "ME_Barricade"}}));
+    play.store();
+  });
+  take(ask(kEnter));
+  const auto talks = [this] {
+    return player().at(mythPath("mapDps.MM01.tasks.MM01_DpTask_17.taskValues.0.currentValue")).integer();
+  };
+  for (const auto& [option, counted] : {std::pair{1, 0}, std::pair{1, 0}, std::pair{2, 1}}) {
+    act("active", 11);
+    ASSERT_EQ(act("optionSelect", 11, Value::map({{"option", option}}))["resCode"].integer(), 0);
+    EXPECT_EQ(talks(), counted) << "without the scissors nothing has happened";
+  }
+}
+
 TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {
   grant("IR_MythGrow", 100);
   EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_2"})"), codes::kLocked);

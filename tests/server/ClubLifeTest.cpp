@@ -190,6 +190,23 @@ TEST_F(ClubLife, ANeighbourGivesTheLastBlowWhenNobodyComes) {
   EXPECT_TRUE(hasNews("Club_News_RaceLost"));
 }
 
+TEST_F(ClubLife, TheGiantFallsThoughTheStrongestHasLeft) {
+  const double combat = player().at("player.topHeroesCombat").number();
+  change(kAnn, [&](PlayerData& data) { data.set("player.topHeroesCombat", combat * 10); });
+  ASSERT_EQ(giant()["currPoint"]["id"].text(), "CB01");
+  ASSERT_EQ(code(kQuitClub, "{}"), 0);
+  pass(6, kBob);
+  EXPECT_GT(giant(kBob)["currPoint"]["hpPct"].integer(), 5000) << "people may do their part";
+  pass(1, kBob);
+  const std::int64_t half = giant(kBob)["currPoint"]["hpPct"].integer();
+  EXPECT_GT(half, 2000);
+  EXPECT_LT(half, 5000);
+  pass(1.1, kBob);
+  EXPECT_EQ(giant(kBob)["currPoint"]["hpPct"].integer(), 200) << "the last blow is Bob's, if he comes";
+  pass(0.8, kBob);
+  EXPECT_EQ(giant(kBob)["currPoint"]["id"].text(), "CB02");
+}
+
 TEST_F(ClubLife, WhoComesNextFindsAGiantOfHisOwnSize) {
   giant();
   const double strong = clubs().read(club)->giant.hpMax;

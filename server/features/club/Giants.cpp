@@ -44,12 +44,14 @@ constexpr const char* kOpenFights = "clubFights";  // {rid: server seconds}: of 
 constexpr const char* kExpired = "club.expired";   // the seed of the player's last fight that ended by itself
 constexpr std::int64_t kFightTime = 30 * 60;
 constexpr std::int64_t kAwake = 2 * 19 * 3600;  // in which neighbours take their part: two days from five to midnight
+constexpr std::int64_t kPatience = 6 * TimeUtil::kDaySeconds;  // after which the part of missing people goes, too,
+constexpr std::int64_t kHelp = 2 * TimeUtil::kDaySeconds;      // within so long
 constexpr std::int64_t kLastBlowWaits = 16 * 3600;
 constexpr double kLastBlow = 0.02;
 constexpr int kSeenLately = 3;  // days
 constexpr std::size_t kTop = 3;  // whom others clap for
 
-/// {club: {point, pct, level, top: [{rid, damage}]}}: how far people's clubs are.
+/// {club: {point, since, pct, level, top: [{rid, damage}]}}: how far people's clubs are.
 constexpr const char* kOthers = "clubGiants";
 /// {month, points: {point: {club: server seconds}}}: the month rules the ranking alone.
 constexpr const char* kPassed = "clubPassed";
@@ -145,12 +147,16 @@ Giants::Giants(Server& server) : _server(server) {
   });
   clubs.onJoined([this](PlayerData& player, Club& club) {
     // What the others had done before somebody came is not his: nobody goes from club to club to collect.
+    const auto leaveToOthers = [&] {
+      player.set(kInfo + ".rewardTaken", Value::list());
+      Value taken = Value::list();
+      for (const ClubBossReward& reward : ClubBossRules(_server.world()).getAllReward(bossOf(player, club)))
+        taken.push(reward.key);
+      player.set(kInfo + ".rewardTaken", taken);
+    };
+    leaveToOthers();  // if the round ends right now, its parcels are sent
     settle(club);
-    player.set(kInfo + ".rewardTaken", Value::list());
-    Value taken = Value::list();
-    for (const ClubBossReward& reward : ClubBossRules(_server.world()).getAllReward(bossOf(player, club)))
-      taken.push(reward.key);
-    player.set(kInfo + ".rewardTaken", taken);
+    leaveToOthers();
   });
   resetBy(server, "ClubBoss_ChallengeTimes", kTimes);
   resetBy(server, "ClubBoss_LikeTimes", kLikes);
@@ -207,7 +213,6 @@ void Giants::come(Club& club, const std::string& point) {
 
 void Giants::settlePaper(Club& club) {
   ClubGiant& giant = club.giant;
-  if (giant.paper <= 0) return;  // nobody but people comes to him
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now();
   // He sleeps from midnight to five.
@@ -217,11 +222,16 @@ void Giants::settlePaper(Club& club) {
     return local / kDay * (kDay - kNight) + std::max<std::int64_t>(local % kDay - kNight, 0);
   };
   const double passed = static_cast<double>(awakeUntil(now) - awakeUntil(giant.since)) / static_cast<double>(kAwake);
-  const double due = floorFixed(giant.paper * std::min(passed, 1.0)) - giant.paperTaken;
+  // Whoever was to do most may have left, or stay away: the others don't stand before him for weeks.
+  const double helped =
+      std::clamp(static_cast<double>(now - giant.since - kPatience) / static_cast<double>(kHelp), 0.0, 1.0);
+  const double left = std::ceil((giant.hpMax - giant.paper) * (1 - helped));
+  const double due = std::max(floorFixed(giant.paper * std::min(passed, 1.0)) - giant.paperTaken,
+                              helped > 0 ? giant.hp - left : 0.0);
   const double least = std::ceil(giant.hpMax * kLastBlow);
   if (giant.held == 0 && passed >= 1 && giant.hp - due <= least) giant.held = now;
-  const bool open = giant.held != 0 && now - giant.held >= kLastBlowWaits;
-  // Once nobody has come for the last blow, a neighbour gives it.
+  // Once nobody has come for the last blow, a neighbour gives it, if there are any.
+  const bool open = giant.paper > 0 && giant.held != 0 && now - giant.held >= kLastBlowWaits;
   const double blow = open ? giant.hp : std::min(due, giant.hp - least);
   if (blow <= 0) return;
   giant.paperTaken += blow;
@@ -231,7 +241,6 @@ void Giants::settlePaper(Club& club) {
 void Giants::hit(Club& club, const std::string& rid, double damage) {
   ClubGiant& giant = club.giant;
   const int before = (giant.hpPct() + 2499) / 2500;
-  const bool joins = !rid.empty() && !giant.damage.contains(rid);
   giant.hp = std::max(giant.hp - damage, 0.0);
   if (!rid.empty()) giant.damage[rid] += damage;
   const int quarter = (giant.hpPct() + 2499) / 2500;
@@ -240,7 +249,7 @@ void Giants::hit(Club& club, const std::string& rid, double damage) {
   const Value told = Value::map({{"id", giant.point}, {"hpPct", giant.hpPct()}});
   if (giant.hp <= 0)
     fall(club, rid);
-  else if (quarter != before || joins)
+  else
     tellOthers(club);
   if (quarter != before) _server.get<Clubs>().push(club, kPushBossPoint, told, rid);
 }
@@ -307,11 +316,14 @@ void Giants::tellOthers(const Club& club) {
   Value top = Value::list();
   for (const auto& [damage, rid] : hitters(club, giant.point))
     if (top.size() < kTop) top.push(Value::map({{"rid", rid}, {"damage", damage}}));
-  _server.secret(kOthers).set(
-      club.id, Value::map({{"point", giant.point}, {"pct", giant.hpPct()}, {"level", level}, {"top", top}}));
+  _server.secret(kOthers).set(club.id, Value::map({{"point", giant.point},
+                                                   {"since", giant.since},
+                                                   {"pct", giant.hpPct()},
+                                                   {"level", level},
+                                                   {"top", top}}));
 }
 
-/// Of people's clubs the nearest in strength that has the same Giant; else one of the town's.
+/// Of people's clubs the nearest in strength to which the same Giant came today; else one of the town's.
 void Giants::findRival(Club& club) {
   constexpr std::int64_t kLike = 12;  // levels
   const int level = _server.get<Neighbours>().level(club.leader());
@@ -320,11 +332,13 @@ void Giants::findRival(Club& club) {
   std::int64_t least = kLike;
   const Value others = std::as_const(_server).secret(kOthers);
   const auto& clubs = _server.get<Clubs>();
+  const auto& time = _server.world().get<TimeUtil>();
   for (const auto& [id, one] : others.members())
     if (clubs.nameOf(id).empty())
       _server.secret(kOthers).erase(id);  // it has closed
     else if (const std::int64_t apart = std::abs(one["level"].integer() - level);
-             id != club.id && one["point"].view() == giant.point && apart < least)
+             id != club.id && one["point"].view() == giant.point && apart < least &&
+             time.isSameDay(one["since"].integer(), giant.since))
       giant.rival = id, least = apart;
   // The lively ones of the town race, each in its turn; but where people are, another Giant may stand.
   const auto& town = _server.get<Neighbours>();

@@ -33,7 +33,7 @@ class Giants {
   void endRound(Club& club);
   /// Who was faster than the other club, when ours has fallen.
   void tellRace(Club& club);
-  /// What clubs know of each other's Giants: where one stands, in quarters, and who hits hardest.
+  /// What clubs know of each other's Giants: where one stands, and who hits hardest.
   void tellOthers(const Club& club);
   void findRival(Club& club);
   int rivalPct(const ClubGiant& giant) const;

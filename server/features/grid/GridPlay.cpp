@@ -132,8 +132,11 @@ int GridPlay::perform(const Value& action) {
 
   if (!_floor.canTouch(cell->getLogicPos())) return codes::kBadRequest;
   const ElementType with = cell->getElement()->getType();
+  const std::size_t before = _display.size();
   const int code = act(*cell, type, params);
-  if (code == 0) _mode.acted(type, with);
+  const bool unpaid =
+      _display.size() > before && _display.at(_display.size() - 1)["type"].view() == MythEffectType::kCostFail;
+  if (code == 0 && !unpaid) _mode.acted(type, with);
   return code;
 }
 

@@ -98,8 +98,8 @@ int MythMode::floorUp(GridPlay& play) {
                                   [](const auto& grid) { return grid->getElement() && grid->getElement()->isEnemy(); });
   if (clean) {
     const double dust = config.constant("Myth_Perks")["clean"].number();
-    give(Value::list({entry(kMapGoods, "0", dust)}));
-    play.show(MythEffectType::kFloorClear, Value::map({{"perksAdd", dust}}));
+    const Value given = give(Value::list({entry(kMapGoods, "0", dust)}));  // with what Perks add
+    play.show(MythEffectType::kFloorClear, Value::map({{"perksAdd", given.at(0)["amount"]}}));
     did("Condi_mythFloorClean");
   }
   if (!std::exchange(run.folded, false)) did("Condi_mythFloorWhole");

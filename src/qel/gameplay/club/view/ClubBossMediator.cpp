@@ -20,6 +20,7 @@
 #include "qel/gameplay/common/WayBack.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/team/api.h"
 
 namespace qel {
@@ -181,13 +182,16 @@ void ClubBossMediator::showRace() {
 void ClubBossMediator::showHits(const char* place, const ClubBossPkClubInfo& club) {
   Node& hits = child(place);
   hits.removeChildren();
+  // The model knows everybody ever clapped for, the player's data those of today.
+  const Value& today = world().get<PlayerSync>().part("playerClub")["clubBossInfo"]["likedIds"];
   for (const auto& [rank, one] : club.topPlayers) {
     Node& hit = hits.add(child("hit").clone());
     hit.setVisible(true);
     get<IconFactory>().showPlayer(hit.child("head"), one.headImg);
     hit.child<Label>("name").setText(one.nickname);
     hit.child<Label>("pct").setText(GameStyle::amountText(static_cast<std::int64_t>(one.dps)));
-    const bool open = boss().likeTimes > 0 && one.rid != world().get<Player>().getRid() && !boss().likedIds.contains(one.rid);
+    const bool clapped = std::ranges::any_of(today.items(), [&](const Value& rid) { return rid.view() == one.rid; });
+    const bool open = boss().likeTimes > 0 && one.rid != world().get<Player>().getRid() && !clapped;
     hit.child("clap").setVisible(open);
     if (!open) continue;
     onTap(hit, [this, rid = one.rid, clubId = club.clubId] {

@@ -18,7 +18,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/minigame/model/MiniGameStall.h"
+#include "qel/gameplay/minigame/model/ClubMiniGameList.h"
 #include "qel/gameplay/shop/api.h"
 
 namespace qel {
@@ -107,14 +107,11 @@ void ClubMediator::refresh() {
   const Value chairs = Value::map({{"num", info.playerCount}, {"max", info.memberLimit}});
   setText("house.room.members.plaque.note", text("Club_Count", chairs));
   const Value& cheers = world().get<PlayerSync>().part("playerClub")["training"]["times"]["value"];
-  int plays = 0;
-  for (const std::string& id : miniGameIds(world()))
-    if (const auto stall = miniGameStall(world(), id); stall && !stall->limitReached) plays += stall->left;
   setText("house.room.donate.plaque.note", leftText(_clubs.getClub().getCurDonateCount()));
   setText("house.room.trunk.plaque.note", leftText(ClubTolvek(world()).getLeaveOpenCount()));
   setText("house.room.training.plaque.note",
           leftText(cheers.integer(world().config().constant("Club_TrainBoostTimes").integer())));
-  setText("house.room.games.plaque.note", leftText(plays));
+  setText("house.room.games.plaque.note", leftText(world().get<ClubMiniGameList>().getPrizesLeft()));
   setText("house.room.derby.plaque.note", _today["derby"].isNull() ? "" : leftText(_today["derby"].integer()));
   showOpen("house.room.derby", "ClubArena");
   showOpen("house.room.games", "Club_Game");

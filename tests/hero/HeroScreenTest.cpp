@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "engine/Figure.h"
 #include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "qel/base/AlertView.h"
@@ -332,6 +335,10 @@ TEST(Stranger, JoinsWithEnoughSnippets) {
   client.open(kHeroListView).tap("Lisk").wait(kHeroInfoShowView.name).tap("btn_join").wait("recruitShowHeroView");
   client.tap("btn_ok").wait(kHeroInfoShowView.name).tap("tabs.tab2").run(1);
   EXPECT_TRUE(client.shows("IM_CocoaExp.item")) << "one of the company now";
+  const auto& podium = client.hand().require("hero_touch").parent()->children();
+  EXPECT_TRUE(std::any_of(podium.begin(), podium.end(), [](const auto& node) {
+    return dynamic_cast<const Figure*>(node.get()) && node->colorTransform().isIdentity();
+  })) << "and no longer a shadow";
 }
 
 /// A beginner's first evening with one hero.

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "common/Json.h"
 #include "protocol/develop.h"
 #include "protocol/luckybag.h"
@@ -35,6 +37,24 @@ TEST(LuckyBag, IsSwappedForPrismsAndBoughtOnce) {
   EXPECT_EQ(client.sent(protocol::luckybag::kSwapBag).size(), 1U);
   EXPECT_NE(client.text("main.buttons.btn_refresh.left"), before);
   look(client, "bag-swapped.png");
+}
+
+/// Most slots have two things, so a swap too many would sell what the player has just given back.
+TEST(LuckyBag, NeverComesBackAsItWas) {
+  TestClient client{customer().with("player.level", 30)};
+  const std::string shown = protocol::luckybag::kBag + ".rewards";
+  std::set<std::string> seen;
+  client.player().set(shown, parseJson(R"([{"type": 2, "code": "IR_Diamond", "amount": 100},
+      {"type": 2, "code": "IM_FAll14", "amount": 4}, {"type": 2, "code": "IM_GoldDraw", "amount": 25},
+      {"type": 2, "code": "IM_RichStone", "amount": 7}, {"type": 2, "code": "IR_Gold", "amount": 250000},
+      {"type": 2, "code": "IM_Power60", "amount": 5}])")
+                                 .value);
+  const auto swap = [&client, param = Value::map({{"shopId", "LuckyBag"}})] {
+    return client.server().request(client.client().roleId(), protocol::luckybag::kSwapBag, param)["resCode"].integer();
+  };
+  do EXPECT_TRUE(seen.insert(writeJson(client.player().at(shown))).second) << "after " << seen.size() << " swaps";
+  while (swap() == GS_SUCCESS);
+  EXPECT_GT(seen.size(), 1U);
 }
 
 TEST(LuckyBag, IsAnnouncedToWhoLooksAtTheirHeroesAndShownAsSold) {

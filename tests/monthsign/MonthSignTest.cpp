@@ -79,10 +79,11 @@ TEST(MonthSignIn, EveryMonthBringsADarkHouse) {
 }
 
 /// Members open some windows twice; the others are shown the way, by a tap on it and by the note on its mark, and
-/// nothing is taken from them or given.
+/// nothing is taken from them or given. Who is too young to become a member reads that.
 TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
-  for (const bool held : {false, true}) {
+  for (const auto& [held, level] : {std::pair(false, 20), {true, 20}, {false, 8}, {true, 8}}) {
     House house;
+    house.player().set("player.level", level);
     for (int i = 1; i <= 8; ++i)  // the till is open
       house.player().set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
     Value records = Value::map();
@@ -104,8 +105,8 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
     } else {
       house.tap("scenery.house.windows.day5").run(1);
     }
-    EXPECT_EQ(house.viewName(), kRechargeMainView.name);
-    EXPECT_TRUE(house.shows("A gift every day")) << "the page of the members";
+    EXPECT_EQ(house.viewName() == kRechargeMainView.name, level == 20);
+    EXPECT_TRUE(house.shows(level == 20 ? "A gift every day" : "level 12")) << "the page of the members, or why not";
     EXPECT_EQ(house.sent(protocol::monthsign::kGetDailyReward).size(), 1U);
   }
 }

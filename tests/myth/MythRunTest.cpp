@@ -498,6 +498,30 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
       << "so is what the club did after her last look";
 }
 
+/// Who was away for weeks gets it, too, though the club is out again by then.
+TEST_F(MothMap, AMothWeekIsRememberedInTheNext) {
+  auto& activities = server->game().get<Activities>();
+  auto& clubs = server->game().get<Clubs>();
+  const std::string tasks = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_ClubTask.taskList.";
+  std::string own;
+  change(kAnn, [&](PlayerData& data) {
+    own = clubs.found(data, "The Late Applause", "1").id;
+    activities.beginNow(data, "Act_MythRank");
+    data.did({"Condi_mythBoss", 30});
+    data.set(tasks + "MythRank_Club_3.taskStatus", 0);  // as if a clubmate had met the last of them
+  });
+  clock.advance(28 * 86400);
+  change(kBob, [&](PlayerData& data) {
+    data.set("player.level", 40);
+    Club club = *clubs.read(own);
+    EXPECT_EQ(clubs.join(data, club), 0);
+    activities.beginNow(data, "Act_MythRank");
+    data.did({"Condi_mythFight", 1});
+  });
+  change(kAnn, [&](PlayerData& data) { activities.settle(data); });
+  EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Myth","amount":100,)"), std::string::npos);
+}
+
 /// Nobody wins by changing clubs on Sunday, and nobody loses what he has caught.
 TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
   const std::string week = "player.activities.activityMap.Act_MythRank";

@@ -136,6 +136,7 @@ TEST(CastingDays, WhatComesUpWhenTheTrapClosesForGoodIsStillShown) {
   EXPECT_EQ(player.viewName(), kHeroBoxActivityResultView.name);
   player.tap("main.btn_sure").run(1);
   EXPECT_TRUE(player.shows("HeroDiamond.btn_once")) << "what is always there stands in its place";
+  EXPECT_TRUE(player.shows("Casting")) << "under a title, as the tabs are gone";
 }
 
 TEST(CastingDays, OneHeroComesMoreEasilyAndCallsOpenBoxes) {

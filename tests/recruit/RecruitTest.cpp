@@ -3,6 +3,7 @@
 #include <map>
 
 #include "common/Number.h"
+#include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
@@ -83,6 +84,18 @@ TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
   EXPECT_EQ(client.player().at("player.drawInfo.last.serial").integer(), 2);
   client.run(1).tap("sure_btn").wait("recruitHeroView").run(2);
   EXPECT_EQ(client.viewName(), "recruitHeroView") << "what was seen does not come again";
+}
+
+TEST(Casting, IsFreeAsSoonAsItsTimeHasCome) {
+  TestClient client{director().with([](PlayerData& player) {
+    World& world = player.world();
+    const Value& wait = world.config().getDataByNameIdAndKey("Reset", "DrawCard_DiamondFree1", "ResetSystem")["cd"];
+    player.set("player.drawInfo.pools.HeroDiamondOnce.freeTime", world.serverMillis() - (wait.integer() - 20) * 1000);
+  })};
+  client.open(kRecruitHeroView).run(1);
+  EXPECT_EQ(client.text("HeroDiamond.btn_once.what"), "Call one");
+  client.run(21);
+  EXPECT_EQ(client.text("HeroDiamond.btn_once.what"), "Free call");
 }
 
 TEST(Casting, SpendsPrismsOnlyWhenAsked) {

@@ -251,6 +251,30 @@ TEST_F(ClubLife, NoClubRacesAgainstItself) {
   }
 }
 
+TEST_F(ClubLife, OnlyWhoBeginsTogetherRaces) {
+  const auto foundGrown = [this](const std::string& who, const char* name) {
+    const std::string id = found(who, name);
+    change(who, [&](PlayerData&) {
+      Club grown = *clubs().read(id);
+      grown.techs = clubs().read(club)->techs;
+      clubs().keep(grown);
+    });
+    return id;
+  };
+  const std::string other = foundGrown(kCat, "The Dry Socks");
+  giant(kCat);
+  ASSERT_EQ(giant()["pkInfo"]["rivalPkInfo"]["clubId"].text(), other);
+  hit(kCat);
+  const Value theirs = giant(kCat)["currPoint"]["hpPct"];
+  EXPECT_EQ(giant()["pkInfo"]["rivalPkInfo"]["hpPct"], theirs) << "each blow is told";
+
+  pass(1);
+  const std::string dan = person(4);
+  change(dan, [](PlayerData& data) { data.set("player.level", 60); });
+  foundGrown(dan, "The Late Buttons");
+  EXPECT_TRUE(giant(dan)["pkInfo"]["rivalPkInfo"]["clubId"].text().starts_with("n")) << "the others are far ahead";
+}
+
 TEST_F(ClubLife, WhoIsSentHomeDuringAFightLosesNothingElse) {
   giant();
   const Value fight = ask(kBeginFight, R"({"pointId": "CB01"})", kBob)["data"];
@@ -373,6 +397,14 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   EXPECT_EQ(arena.state, ClubArenaSeasonType::kEnded);
   EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kConditionMissing) << "nobody can use it any more";
   EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), 3);
+  const auto scores = [&] {
+    std::vector<std::int64_t> scores;
+    for (const ClubArena::Club& one : main().clubs) scores.push_back(one.score);
+    return scores;
+  };
+  const std::vector<std::int64_t> decided = scores();
+  for (int hour = 0; hour < 3; ++hour) clock.advance(3600), server->game().poll();
+  EXPECT_EQ(scores(), decided) << "the prizes are given";
   pass(1);
   EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1) << "the prize of the club's place waited in the box";

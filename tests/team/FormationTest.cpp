@@ -66,11 +66,39 @@ TEST(FormationScreen, SavesWhatWasDraggedWhenThePlayerLeaves) {
   ASSERT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
 }
 
-TEST(FormationScreen, HasABenchForTheGala) {
+/// Somebody to whom the Gala is open.
+NewPlayer guest() {
   NewPlayer player = newPlayer().with("player.level", 16);
   for (const char* point : {"M01.points.M01P08", "M02.points.M02P08"})
     player.with("player.stages." + std::string(point) + ".isPass", true);
-  TestClient client(player);
+  return player;
+}
+
+/// The main team of six stands in where there is room for four.
+TEST(FormationScreen, ShowsTheStrongestOfALargerTeamAndSavesThemOnlyWhenAsked) {
+  Value six = Value::map();
+  NewPlayer player = guest();
+  int cell = 0;
+  for (const char* hero : {"H002", "H007", "H008", "H009", "H012", "H014"}) {
+    six.set(std::to_string(++cell), hero);
+    player.with(protocol::develop::heroPath(hero),
+                Value::map({{"level", cell > 2 ? 60 : 1}, {"quality", 10}, {"star", 3}, {"exp", 0}, {"expPool", 0}}));
+  }
+  TestClient client(player.with("player.teams.MAIN.waves", Value::list({six})));
+  client.open(kTeamEmbattleMainView, {.tabType = 2}).run(1);
+  for (const char* weak : {"H002", "H007"}) EXPECT_FALSE(client.shows("member_" + std::string(weak)));
+  for (const char* strong : {"H008", "H009", "H012", "H014"})
+    EXPECT_TRUE(client.shows("member_" + std::string(strong))) << strong;
+  client.tap("The Play").run(0.5).tap("Gala").run(0.5);
+  EXPECT_TRUE(client.sent(protocol::develop::kEmbattle).empty()) << "a look changes nothing";
+  client.tap("btn_save").run(1);
+  EXPECT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
+  client.tap("btn_back").run(1);
+  EXPECT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
+}
+
+TEST(FormationScreen, HasABenchForTheGala) {
+  TestClient client(guest());
   client.open(kTeamEmbattleMainView, {.tabType = 2}).run(1);
   EXPECT_TRUE(client.shows("panel.bench"));
   if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/gala-team.png");

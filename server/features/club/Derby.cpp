@@ -139,6 +139,7 @@ Derby::Derby(Server& server) : _server(server) {
   resetBy(server, "ClubArena_ChallengeTimes", [](PlayerData& player) { player.remove(kBought); });
   every(server, "club.derby", 600, 0, [this](std::int64_t) { settle(); });
   server.onPoll([this] {
+    if (std::as_const(_server).secret(kDerby)["decided"].present()) return;  // it rests until Monday
     for (const auto& [key, order] : _orders) order->poll(std::chrono::microseconds(200));
   });
 }

@@ -25,7 +25,8 @@ constexpr const char* kRanking = "player.activities.activityMap.Act_MythRank.chi
 constexpr const char* kPlaces = "myth.weekPlaces";    // {week: {club: place}}
 constexpr const char* kCaughtFor = "myth.caughtFor";  // of a player, this week: {club: true}
 constexpr std::int64_t kWeek = 7 * TimeUtil::kDaySeconds * 1000;
-constexpr std::size_t kShelves = 50;  // clubs that the screen shows: as far as there are prizes
+constexpr std::size_t kRemembered = 4;  // weeks, for who comes back late
+constexpr std::size_t kShelves = 50;    // clubs that the screen shows: as far as there are prizes
 
 /// What one run of a neighbour adds to the tasks.
 const Deed kRun[] = {{"Condi_mythFight", 10}, {"Condi_mythBoss", 1}, {"Condi_mythOpen", 100}};
@@ -84,7 +85,13 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
 
 MothWeek::Catch MothWeek::catchOf(const std::string& club, std::int64_t week) const {
   const Catch* kept = _catches.find(club);
-  return kept && kept->week == week ? *kept : Catch{.week = week};
+  if (!kept) return {.week = week};
+  if (kept->week == week) return *kept;
+  Catch other{.week = week, .weeksBefore = kept->weeksBefore};
+  other.weeksBefore[std::to_string(kept->week)] = kept->done;
+  if (const auto known = other.weeksBefore.extract(std::to_string(week))) other.done = known.mapped();
+  while (other.weeksBefore.size() > kRemembered) other.weeksBefore.erase(other.weeksBefore.begin());
+  return other;
 }
 
 double MothWeek::bestRun(const Neighbour& one) const {
@@ -141,7 +148,6 @@ int MothWeek::placeOf(const std::string& club, std::int64_t week) {
   Value places = Value::map();
   for (const auto& [id, score] : table(week)) places.set(id, static_cast<int>(places.size()) + 1);
   if (_server.world().serverMillis() < week + kWeek) return placed(places);
-  constexpr std::size_t kRemembered = 4;
   Value& all = _server.secret(kPlaces);
   if (!all.isMap()) all = Value::map();
   all.set(key, places);

@@ -30,12 +30,14 @@ class MothWeek {
 
  private:
   struct Catch {
-    std::int64_t week = 0;               // when it began, server ms
-    std::map<std::string, double> best;  // of people, by role id
-    std::map<std::string, double> done;  // by task
+    using Done = std::map<std::string, double>;
+    std::int64_t week = 0;                    // when it began, server ms
+    std::map<std::string, double> best;       // of people, by role id
+    Done done;                                // by task
+    std::map<std::string, Done> weeksBefore;  // by week, for members long away
     template <class F>
     void fields(F& f) {
-      f("week", week), f("best", best), f("done", done);
+      f("week", week), f("best", best), f("done", done), f("weeksBefore", weeksBefore);
     }
   };
   /// {club id: score}, or {role id: score}, the best first.

@@ -180,6 +180,7 @@ void StrengthenMediator::showHero(const std::string& heroId) {
 void StrengthenMediator::refresh() {
   const HeroShowData hero = get<HeroSystem>().getHeroShowData(_heroId);
   const HeroName name = get<HeroSystem>().getHeroName(_heroId);
+  _stage->setHero(_heroId, hero.owned);  // a stranger may have joined
   setText("card.name", name.name);
   GameStyle::setQualityText(label("card.name"), name.colorIndex);
   showStars(child("card.stars"), hero.star, static_cast<int>(world().config().constant("Hero_Maxstar").integer(7)), 26);

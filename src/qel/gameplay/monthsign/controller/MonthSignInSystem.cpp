@@ -90,4 +90,10 @@ void MonthSignInSystem::receiveVipReward() {
     requestGetDailyReward();
 }
 
+void MonthSignInSystem::showMembers() const {
+  for (const char* system : {"Charge_System", "Member_System"})
+    if (const auto open = SystemKeeper(world()).isUnlock(system); !open) return showTip(open.tip);
+  push(kRechargeMainView, {.tabType = RechargeTab::kMember, .from = "monthSignIn"});
+}
+
 }  // namespace qel

@@ -12,7 +12,6 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/monthsign/view/ScratchCardWidget.h"
@@ -132,9 +131,7 @@ void MonthSignInMediator::tapWindow(int window) {
     return;
   }
   const bool member = get<RechargeAndVipSystem>().getMember().isActive();
-  if (record == 0 || member) return _system.requestGetDailyReward();
-  const auto open = SystemKeeper(world()).isUnlock("Charge_System");
-  open ? push(kRechargeMainView, {.tabType = RechargeTab::kMember, .from = "monthSignIn"}) : showTip(open.tip);
+  record == 0 || member ? _system.requestGetDailyReward() : _system.showMembers();
 }
 
 /// Who rests a finger on the mark of a double window wants to know what it means.

@@ -1,8 +1,6 @@
 #include "qel/gameplay/monthsign/view/MonthSignInRecTipsMediator.h"
 
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/recharge/api.h"
 
 namespace qel {
 
@@ -12,9 +10,8 @@ void MonthSignInRecTipsMediator::enterWithData(const Reward& twice) {
   if (!twice.code.empty()) get<IconFactory>().fill(child("main.reward"), {twice}, {.size = 96});
   setText("main.way", text("Charge_Tips09"));
   onTap("main.button_ensure", [this] {
-    const auto open = SystemKeeper(world()).isUnlock("Charge_System");
     close();
-    open ? push(kRechargeMainView, {.tabType = RechargeTab::kMember, .from = "monthSignIn"}) : showTip(open.tip);
+    get<MonthSignInSystem>().showMembers();
   });
 }
 

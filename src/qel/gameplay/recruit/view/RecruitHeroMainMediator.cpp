@@ -14,9 +14,7 @@
 namespace qel {
 
 void RecruitHeroMainMediator::enterWithData(const RecruitHero& data) {
-  // Tabs stand in place of the title.
-  _top = &showTopInfo(*this, findActivities().empty() ? text("Recruit_Title") : std::string(),
-                      {"IM_DiamondDraw", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  _top = &showTopInfo(*this, {}, {"IM_DiamondDraw", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   buildTabs(data.id);
   every(1, [this] { showTime(); });
   mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& closed) {
@@ -56,6 +54,7 @@ void RecruitHeroMainMediator::buildTabs(const std::string& first) {
   _activities = findActivities();
   const int normal = static_cast<int>(_activities.size()) + 1;
   child("tabs").setVisible(!_activities.empty());
+  _top->updateTitle(_activities.empty() ? text("Recruit_Title") : std::string());  // tabs stand in its place
   if (_activities.empty()) return showTab(normal);
   int selected = get<RecruitSystem>().hasNormalRecruitHeroRedPoint() ? normal : 1;
   std::vector<TabItem> tabs;

@@ -62,7 +62,7 @@ void RecruitHeroNormalMediator::setupView(const RecruitPools& pools) {
   });
   onTap("btn_rates", [this] { popup(kRecruitPublicityView, {_offers.front().poolId}); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshView(); });
-  every(1, [this] { refreshNotes(); });
+  every(1, [this] { watchFreeDraws(); });
   if (!heroDays()) every(kHeroSeconds, [this] { showNextHero(); });
   refreshView();
   showNextHero();
@@ -86,13 +86,13 @@ void RecruitHeroNormalMediator::addOffer(Node& poster, const char* name, const s
 }
 
 void RecruitHeroNormalMediator::refreshView() {
-  for (const Offer& offer : _offers) {
-    const bool free = Recruit(world()).isFree(offer.poolId);
+  for (Offer& offer : _offers) {
+    offer.free = Recruit(world()).isFree(offer.poolId);
     offer.price->show(get<RecruitDraws>().price(offer.poolId).costs);
-    const bool once = offer.poolId.ends_with("Once");
+    const char* draws = offer.poolId.ends_with("Once") ? "Recruit_Once" : "Recruit_Ten";
     // What costs nothing shines.
-    offer.button->setRank(free ? Button::Rank::Main : Button::Rank::Plain);
-    offer.button->child<Label>("what").setText(text(free ? "Recruit_Free" : once ? "Recruit_Once" : "Recruit_Ten"));
+    offer.button->setRank(offer.free ? Button::Rank::Main : Button::Rank::Plain);
+    offer.button->child<Label>("what").setText(text(offer.free ? "Recruit_Free" : draws));
   }
   const bool hasCoupons = get<BagSystem>().getItemCount("IM_DiamondDraw") > 0;
   child("coupons").setVisible(_couponsMatter && hasCoupons);
@@ -135,6 +135,16 @@ void RecruitHeroNormalMediator::refreshNotes() {
                                        : noteOf(poster->name());
     if (note.text() != now) note.setText(now);
   }
+}
+
+/// A free draw comes with time alone, while the player looks.
+void RecruitHeroNormalMediator::watchFreeDraws() {
+  const Recruit recruit(world());
+  if (std::all_of(_offers.begin(), _offers.end(),
+                  [&](const Offer& offer) { return offer.free == recruit.isFree(offer.poolId); }))
+    return refreshNotes();
+  refreshView();
+  refreshRedPoints();
 }
 
 void RecruitHeroNormalMediator::showNextHero() {

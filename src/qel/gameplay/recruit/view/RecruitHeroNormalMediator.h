@@ -37,10 +37,12 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
     std::string poolId;
     Button* button;
     DrawPriceWidget* price;
+    bool free = false;  // as the button says
   };
   void addPoster(const char* name, const char* icon);
   void addOffer(Node& poster, const char* button, const std::string& poolId);
   void refreshNotes();
+  void watchFreeDraws();
   std::string noteOf(const std::string& poster) const;
   /// Null on the pages of pools that are always open.
   const LimitHeroUpActivity* heroDays() const;

@@ -79,11 +79,15 @@ Formation SpStageTeamMediator::read() const {
   const TeamRules rules(world());
   const Value& layout = rules.layout(_data.teamType);
   const std::size_t wave = static_cast<std::size_t>(_data.wave) - 1;
+  const Formation::Room room{.cells = static_cast<int>(layout["BattleField"].integer(6)),
+                             .members = static_cast<int>(layout["Martrix"].at(wave).integer(6)),
+                             .bench = rules.benchSize(_data.teamType)};
   Team team = rules.inUse(_data.teamType);
-  team.setWaves({wave < team.getWaves().size() ? team.getWaves()[wave] : Team::Places()});
-  return Formation(team, {.cells = static_cast<int>(layout["BattleField"].integer(6)),
-                          .members = static_cast<int>(layout["Martrix"].at(wave).integer(6)),
-                          .bench = rules.benchSize(_data.teamType)});
+  Team::Places places = wave < team.getWaves().size() ? team.getWaves()[wave] : Team::Places();
+  // Where not all of them fit, those are shown who would fight.
+  if (std::ssize(places) > room.members) places = rules.forFight(_data.teamType).getWaves()[wave];
+  team.setWaves({std::move(places)});
+  return Formation(team, room);
 }
 
 bool SpStageTeamMediator::isAllowed() const {
@@ -133,6 +137,7 @@ void SpStageTeamMediator::createField() {
 
 void SpStageTeamMediator::createBench() {
   child("panel.bench").setVisible(_formation.room().bench > 0);
+  child("panel.cards").setVisible(_formation.room().bench == 0);  // with a bench the buttons need the room
   for (int place = 1; place <= _formation.room().bench; ++place) {
     Cell& cell = child("panel.bench.places").add(std::make_unique<Cell>(52.0f));
     keep(cell.touched().connect([this, place](Node& node, const Touch& touch) {
@@ -316,10 +321,10 @@ void SpStageTeamMediator::autoSaveTeam() {
 
 void SpStageTeamMediator::onClickSave() {
   if (_formation.members() == 0) return showTip(text("Team_Empty"));
-  if (cheakTeamChange()) {
+  if (!isSaved()) {
     // A refused team does not fight.
     get<DevelopSystem>().requestEmbattle(_data.teamType, composed(), bind([this] {
-                                           if (!cheakTeamChange() && _data.battleCallback) _data.battleCallback();
+                                           if (isSaved() && _data.battleCallback) _data.battleCallback();
                                          }));
   } else if (_data.battleCallback) {
     _data.battleCallback();

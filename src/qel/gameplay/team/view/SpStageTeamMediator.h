@@ -22,7 +22,7 @@ class SpStageTeamMediator : public BaseViewMediator {
   void refreshView() override;
   void onRemove() override;
 
-  bool cheakTeamChange() const { return _tooMany || !(_formation == _saved); }
+  bool cheakTeamChange() const { return !(_formation == _saved); }
   /// Saves without a question, and doesn't wait for the answer. An empty team stays as it was.
   void autoSaveTeam();
 
@@ -45,6 +45,7 @@ class SpStageTeamMediator : public BaseViewMediator {
   void toggle(const std::string& heroId);
   void onClickAuto();
   void onClickSave();
+  bool isSaved() const { return !_tooMany && !cheakTeamChange(); }
 
   Formation read() const;
   /// The edited wave among the others.

@@ -7,6 +7,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/bag/controller/BagChoice.h"
+#include "qel/gameplay/bag/controller/Combining.h"
 #include "qel/gameplay/bag/controller/GoldLuck.h"
 #include "qel/gameplay/bag/controller/ItemActions.h"
 #include "qel/gameplay/bag/controller/PatronHint.h"
@@ -101,6 +102,21 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
 TEST(BagScreen, TakesShadowPiecesToTheirTable) {
   TestClient client{newPlayer().with("player.level", 30).withItem("IM_FSoul1001", 400)};
   client.open(kBagView).tap("IM_FSoul1001").run(0.5).tap("composebtn").wait("HeroSoulDebrisCompareTipView");
+}
+
+TEST(BagScreen, KeepsHowOftenToCombineWhenMoreComes) {
+  TestClient client{newPlayer().with("player.level", 30)};
+  const std::int64_t cost = Combining::of(client.player().world(), "IM_FAll13").cost;
+  const auto hold = [&](std::int64_t pieces) { client.player().set("player.bag.IM_FAll13.count", pieces); };
+  hold(3 * cost);
+  client.run(0.5).open(kItemBatchCombineView, {"IM_FAll13"}).run(0.5);
+  client.tap("main.amount.minusbtn").tap("main.amount.minusbtn").run(0.2);
+  const std::string once = client.text("main.papers.Text_count3");
+  hold(5 * cost);
+  client.run(0.5);
+  EXPECT_EQ(client.text("main.papers.Text_count3"), once) << "more than was chosen";
+  client.tap("main.amount.maxbtn").tap("main.btn_combine").run(1);
+  EXPECT_EQ(client.player().at("player.bag.IM_FAll13.count").integer(), 0) << "the new pieces can be chosen, too";
 }
 
 /// An evening of a new player: somebody new comes, joins the team, and the bag is emptied. QEL_PICTURES=folder writes

@@ -82,6 +82,11 @@ TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
   tell("p2", "Combo", R"({"actor": "b1", "count": 1, "level": 1, "minimalLevel": 1})");
   tell("b1", "BeginSkill");
   EXPECT_EQ(unique(), WhyNot::Nothing);
+  const record::Exercise cutIn{.type = "BreakCombo"};
+  EXPECT_EQ(cueFor(cutIn, battle, "p1"), (LessonCue{"a1", "unique"}));
+  tell("p2", "Combo", R"({"actor": "b1", "count": 2, "level": 2, "minimalLevel": 2})");
+  EXPECT_EQ(cueFor(cutIn, battle, "p1"), LessonCue()) << "nobody breaks a Showpiece";
+  tell("p2", "Combo", R"({"actor": "b1", "count": 3, "level": 1, "minimalLevel": 1})");
   tell("p1", "SynE", R"({"energy": 2900, "speed": 0})");
   EXPECT_EQ(unique(), WhyNot::Energy);
   battle.breaking = false;

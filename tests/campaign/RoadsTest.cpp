@@ -8,6 +8,8 @@
 #include "protocol/develop.h"
 #include "protocol/practice.h"
 #include "protocol/stage.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
@@ -114,6 +116,12 @@ TEST(Hints, BringNewHeroesOnToTheStage) {
     std::string links;
     for (const GrowthTip& tip : getGrowthTips(client.client(), team)) links += tip.url + "\n";
     EXPECT_NE(links.find(view), std::string::npos) << "not to the team that lost: " << links;
+  }
+  for (const bool helps : {true, false}) {
+    client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .growthHelps = helps}).run(1);
+    EXPECT_EQ(client.shows("What would help now"), helps);
+    client.client().scene().popups().closeAllPopups();
+    client.run(0.5);
   }
 }
 

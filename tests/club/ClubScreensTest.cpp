@@ -397,6 +397,11 @@ TEST(ClubScreens, ADayAtTheDerby) {
 
   // The strongest one is too much for her, twice. What the fights have brought waits where she comes back.
   ann.tap("Fight").run(12).tap("Skip").wait("ArenaLoseResultView").run(2);
+  ann.look("lost");
+  ann.tap("Team").wait("ClubArenaTeamView").run(1);
+  ann.look("lost-team");
+  ann.hand().tap(Vec2{20, 20});  // beside it
+  ann.wait("ArenaLoseResultView").run(1);
   ann.tap("edges.btn_challenge_again").run(12).tap("Skip").wait("ArenaLoseResultView").run(2);
   const auto fought = ann.sent(kArenaFight);
   ASSERT_EQ(fought.size(), 2u);

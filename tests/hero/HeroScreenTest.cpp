@@ -243,6 +243,16 @@ TEST(Equipment, IsSewnForAsLongAsAFingerRests) {
   EXPECT_EQ(client.sent(kUpEquipLevel).size(), static_cast<std::size_t>(level - 1));
 }
 
+TEST(Equipment, GetsNoFinerCutFromAFingerThatRests) {
+  const std::string piece = heroPath("H002", "equips.H002_E1");
+  TestClient client(experienced().withItem("IM_QS201", 1).with(piece + ".level", 8));
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
+  hold(client, "foot.btn_up", 3);
+  client.run(1);
+  EXPECT_EQ(client.player().at(piece + ".level").integer(), 10) << "the end of this cut";
+  EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 1) << "nobody chose to spend it";
+}
+
 TEST(Equipment, SaysWhatAStepBringsAndKeepsItsWord) {
   TestClient client(experienced().withItem("IM_RichStone", 9).with(heroPath("H002", "equips.H002_E1.level"), 12));
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kStar)}).run(1);

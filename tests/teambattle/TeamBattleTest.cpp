@@ -199,6 +199,12 @@ TEST_F(AnnAndBob, NothingIsAskedOfATeamOfYesterday) {
   EXPECT_TRUE(ann.shows("TB_2.btn_create"));
 }
 
+TEST_F(AnnAndBob, NobodyIsMissedBeforeTheListHasCome) {
+  ann.setDelay(30);
+  ann.open(kTeamBattleInviteView).run(0.5);
+  EXPECT_FALSE(ann.shows("main.nobody"));
+}
+
 TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
   ann.server().request(ann.client().roleId(), 12208, Value::map({{"rid", bob.client().roleId()}}));
   bob.run(3);

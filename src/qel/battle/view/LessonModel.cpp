@@ -101,7 +101,9 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
       }
     } else if (role.owner == player && exercise.type != "HeroCard") {
       input.op = "ExertUniqueSkill";
-      if (fulfils(exercise, input, battle)) return {role.id, "unique"};
+      // Cutting in is possible for moments only.
+      const bool now = exercise.type != "BreakCombo" || whyNotUnique(battle, *own, role) == WhyNot::Nothing;
+      if (now && fulfils(exercise, input, battle)) return {role.id, "unique"};
     }
   }
   if (exercise.type == "HeroCard")

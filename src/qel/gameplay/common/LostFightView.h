@@ -18,6 +18,7 @@ struct LostFight {
   int enemyCount = 0;            // of them were left; 0 where that is not told
   std::string pointId;           // of the campaign, or ""
   std::string teamType;          // TeamType; "" is the point's own, or the main team
+  bool growthHelps = true;       // false where rivals grow along: then no way to grow is offered
   std::function<void()> closed;  // by default back to the map
   struct Rules {
     std::vector<std::string> text;  // text keys

@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/setting/api.h"
+#include "qel/gameplay/stage/api.h"
 
 namespace qel {
 
@@ -105,5 +106,7 @@ std::string AnyArena::moveOf(const ArenaReport::Side& side) const {
 }
 
 bool AnyArena::hasRisen(const ArenaReport::Side& side) const { return side.rank < side.before; }
+
+std::vector<GrowthTip> AnyArena::growthTips() const { return getGrowthTips(client(), environment()); }
 
 }  // namespace qel

@@ -10,6 +10,8 @@
 
 namespace qel {
 
+struct GrowthTip;
+
 /// What the screens that all arenas share ask of the one they serve: tries, a second fight, the way back. It also shows
 /// its fights, from the records to the card with both sides.
 ///
@@ -86,6 +88,8 @@ class AnyArena : public Actor {
   /// Whether the fight has brought the side up.
   virtual bool hasRisen(const ArenaReport::Side& side) const;
 
+  /// What would help the team that has lost: the best first.
+  virtual std::vector<GrowthTip> growthTips() const;
   /// What is ready to be taken after a victory.
   virtual Rewards waiting() const { return {}; }
   /// A text key: what somebody without words of his own says.

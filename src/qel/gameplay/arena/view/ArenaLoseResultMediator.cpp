@@ -21,7 +21,7 @@ void ArenaLoseResultMediator::enterWithData(const ArenaResult& data) {
 
 void ArenaLoseResultMediator::showTips() {
   constexpr std::size_t kShown = 3;
-  std::vector<GrowthTip> tips = getGrowthTips(client(), arena().environment());
+  std::vector<GrowthTip> tips = arena().growthTips();
   tips.resize(std::min(tips.size(), kShown));
   for (const GrowthTip& tip : tips) {
     Node& button = child("main.card.tips").add(child("tip").clone());
@@ -29,6 +29,8 @@ void ArenaLoseResultMediator::showTips() {
     button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 56));
     button.child<Label>("what").setText(text(tip.name));
     onTap(button, [this, url = tip.url] {
+      const auto route = Route::fromLink(url);
+      if (route && route->viewType == "popup") return void(openLink(url));  // above the card, before another try
       close();
       if (!openLink(url, Value::map({{"scene", "mainScene"}}))) leaveBattle(client());
     });

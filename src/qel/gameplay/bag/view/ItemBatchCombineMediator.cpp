@@ -22,7 +22,7 @@ void ItemBatchCombineMediator::enterWithData(const CombineItem& data) {
   onTap("main.papers.from", [this] { popup(kSourceView, {.id = _combining.from, .needNum = _combining.cost}); });
   onTap("main.btn_combine", &ItemBatchCombineMediator::onClickCombine);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const auto&) {  // there may be more now, or less
-    _amount->setChoice({most(), std::min<std::int64_t>(_amount->count(), most()), 0, CountChoice::Rounding::Nearest});
+    _amount->setChoice({std::min<std::int64_t>(_amount->count(), most()), most(), 0, CountChoice::Rounding::Nearest});
     refresh();
   });
   mapEvent(EVT_BAG_COMPOSEITEM_SUCC, [this](const BagChanged& made) { onCombined(made.rewards); });

@@ -14,6 +14,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/stage/api.h"
 
 namespace qel {
 
@@ -159,6 +160,12 @@ std::string ClubArenaSystem::storyOf(const ArenaReport& report, bool attacked) c
          (rival.club.empty() ? text("Club_Task_UI3") : rival.club) + ". " +
          text(attacked ? (won ? "ClubArenaTheme_BattleReport03" : "ClubArenaTheme_BattleReport04")
                        : (won ? "ClubArenaTheme_BattleReport01" : "ClubArenaTheme_BattleReport02"));
+}
+
+std::vector<GrowthTip> ClubArenaSystem::growthTips() const {
+  return {{.icon = "heroes",
+           .name = "ClubArena_Team",
+           .url = "view://" + std::string(kClubArenaTeamView.name) + "&viewType=popup&themeId=" + _theme}};
 }
 
 const Value& ClubArenaSystem::scene() const { return getThemeConfig(_theme); }

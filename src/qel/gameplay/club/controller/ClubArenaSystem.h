@@ -59,6 +59,8 @@ class ClubArenaSystem : public AnyArena {
   /// By which theme it was fought, against which club, and how we took it.
   std::string storyOf(const ArenaReport& report, bool attacked) const override;
   bool hasReportDays() const override { return true; }
+  /// Each theme has a team of its own: only another choice surely helps there.
+  std::vector<GrowthTip> growthTips() const override;
   void requestChangePlayerImage(const std::string&) override {}
   std::string getDeclareText() const override { return {}; }
   void requestChangeDeclare(const std::string&, Done) override {}

@@ -1,6 +1,7 @@
 #include "qel/gameplay/equip/view/EquipGrowthMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/Hold.h"
 #include "engine/widgets/Button.h"
@@ -30,10 +31,15 @@ void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
   _costs = &bindWidget<GrowthCostsWidget>("costs");
   _strength = &bindWidget<StrengthWidget>("strength");
   onTap("foot.btn_up", &EquipGrowthMediator::onClickUp);
+  keep(child("foot.btn_up").touched().connect([this](Node&, const Touch& touch) {
+    if (touch.phase == Touch::Phase::Began) _held = {piece().getId(), offer().kind};
+  }));
   keep(onHold(
       child("foot.btn_up"),
-      [this] {  // goes on for as long as it can be paid
-        if (offer().kind != Kind::Done && offer().step.possible(world().get<Bag>())) onClickUp();
+      [this] {  // goes on for as long as it can be paid, but not into a finer cut that nobody chose
+        const EquipOffer now = offer();
+        if (now.kind == Kind::Done || _held != std::pair(piece().getId(), now.kind)) return;
+        if (now.step.possible(world().get<Bag>())) onClickUp();
       },
       0.4f, 0.25f));
   onTap("foot.btn_all", &EquipGrowthMediator::onClickAll);

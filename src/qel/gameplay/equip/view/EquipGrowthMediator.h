@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <utility>
+
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/equip/controller/EquipOffer.h"
 #include "qel/gameplay/equip/view/EquipPage.h"
@@ -26,8 +29,9 @@ class EquipGrowthMediator : public EquipPage {
   void onRisen(const EquipChanged& change);
 
   bool _stars = false;
-  int _level = 0;        // that was celebrated last
-  std::string _pieceId;  // that the strength was shown for
+  int _level = 0;                                  // that was celebrated last
+  std::string _pieceId;                            // that the strength was shown for
+  std::pair<std::string, EquipOffer::Kind> _held;  // the piece and the step on which a finger rests
   GrowthCostsWidget* _costs = nullptr;
   StrengthWidget* _strength = nullptr;
 };

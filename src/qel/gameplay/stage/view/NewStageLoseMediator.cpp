@@ -87,7 +87,8 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
 }
 
 void NewStageLoseMediator::showTips() {
-  const std::vector<GrowthTip> tips = get<StageSystem>().getFailedShowFuncList(_data.pointId, _data.teamType);
+  std::vector<GrowthTip> tips;
+  if (_data.growthHelps) tips = get<StageSystem>().getFailedShowFuncList(_data.pointId, _data.teamType);
   child("main.card.helps").setVisible(!tips.empty());
   child("main.card.tips").setVisible(!tips.empty());
   for (const GrowthTip& tip : tips) {

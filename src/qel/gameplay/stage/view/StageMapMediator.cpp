@@ -56,8 +56,11 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   onTap("btn_hard", [this] { openStage(StageType::kHard); });
   onTap("btn_badges", [this] { popup(kStageBadgeView); });
   onTap("btn_sweep", [this] { popup(kStageSuperWipeView, {.stageType = _map->getOwner().getType()}); });
-  onTap("btn_team",
-        [this] { push(kTeamEmbattleMainView, {.tabType = _map->getOwner().getType() == StageType::kElite ? 2 : 1}); });
+  onTap("btn_team", [this] {
+    const auto type = _map->getOwner().getType();
+    if (type == StageType::kHard) return push(kHardStageEmbattleView, {_way->getNextPoint().getId()});
+    push(kTeamEmbattleMainView, {.tabType = type == StageType::kElite ? 2 : 1});
+  });
   onTap("btn_help", [this] { popup(kStageElementBoardView, {text("Stage_Help_Title"), "Stage_Help"}); });
   onTap("btn_gifts", [this] {
     auto& system = get<StageSystem>();

@@ -9,7 +9,6 @@
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
-#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/service/TeamBattleService.h"
 #include "story/StoryAgent.h"
@@ -128,10 +127,9 @@ void TeamBattleSystem::begin(const Value& battle) {
 
 void TeamBattleSystem::showResult(const Value& data, std::function<void()> leave) {
   if (data["result"].integer() != kBattleSideA)
-    return popup(kNewStageLoseView, {.hp = data["hp"].number(),
-                                     .hpTotal = data["hpTotal"].number(),
-                                     .teamType = std::string(TeamType::kMain),
-                                     .closed = leave});
+    return popup(
+        kNewStageLoseView,
+        {.hp = data["hp"].number(), .hpTotal = data["hpTotal"].number(), .growthHelps = false, .closed = leave});
   showVictory(data, std::move(leave));
 }
 

@@ -21,7 +21,7 @@ void TeamBattleInviteMediator::enterWithData() {
     get<TeamBattleSystem>().ask(protocol::teambattle::kWorldInvite, Value::map(),
                                 bind([this](const Value&) { showTip(text("TeamBattle_Called")); }));
   });
-  show(Value::list());
+  child("main.nobody").setVisible(false);  // not said before the list has come
   get<TeamBattleSystem>().ask(protocol::teambattle::kInviteList, Value::map(),
                               bind([this](const Value& data) { show(data["players"]); }));
 }

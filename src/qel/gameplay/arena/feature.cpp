@@ -86,6 +86,7 @@ void addDoors(Client& client) {
   camp.closeSwitch = "closeGroupArena", camp.desc = "GroupArena_EnterDesc";
   camp.reward = [&client] { return client.world().config().constant("Group_Arena_Reward_Show").text(); };
   camp.counted = false;
+  camp.hasNew = [&client] { return placesArena(client, ArenaSystemType::kGroupArena).hasRedPoint(); };
   camp.canShow = [&client] { return !client.world().get<Player>().getGroupId().empty(); };
   client.get<ContestDoors>().add(std::move(camp));
 

@@ -252,7 +252,9 @@ std::string ArenaMediator::whatComesNext() const {
   const Arena& rules = arena().getArena();
   const ArenaSystem::Data& data = arena().getData();
   const int before = static_cast<int>(rules.data()["yesterday"].integer());
-  if (data.resting) return rules.data()["worships"].empty() ? text("Arena_RestApplause") : std::string();
+  if (data.resting)  // quests count the Arena's own fights alone
+    return arena().type() == ArenaSystemType::kArena && rules.data()["worships"].empty() ? text("Arena_RestApplause")
+                                                                                         : std::string();
   if (const std::optional<int> missing = rules.getShowNextBubbleLevel(data.rank)) {
     const std::int64_t diamonds = rules.getCanGetDiamondRewardCounts(data.rank - *missing);
     return text(diamonds ? "Arena_NextDiamonds" : "Arena_NextPrize",

@@ -12,9 +12,9 @@
 namespace qel {
 
 bool hasHeritageFlag(World& world, std::string_view heroId, std::string_view flag) {
-  const Hero* own = world.get<HeroList>().getHeroById(heroId);
-  return own ? own->hasHeritageFlag(flag)
-             : world.get<PrototypeFactory>().getHeroPrototype(heroId).hasHeritageFlag(flag);
+  if (const Hero* own = world.get<HeroList>().getHeroById(heroId)) return own->hasHeritageFlag(flag);
+  return world.config().getRecordById("HeroBase", heroId).isMap() &&
+         world.get<PrototypeFactory>().getHeroPrototype(heroId).hasHeritageFlag(flag);
 }
 
 HeritageHallSkill::HeritageHallSkill(World& world, const HeritageHallModel& hall, std::string skillId)

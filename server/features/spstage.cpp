@@ -48,11 +48,11 @@ Value settle(PlayerData& player, const std::string& pointId, double progress) {
   const std::string stage = shows.getStageOf(pointId);
   const Value& point = shows.getPointConfig(pointId);
   const int before = shows.getStageDamage(stage), folded = static_cast<int>(floorFixed(progress * 100));
-  const bool opensNext = progress >= 1 && shows.getProgress(pointId) < 1 && !point["NextPoint"].empty();
+  const bool first = progress >= 1 && shows.getProgress(pointId) < 1 && !point["NextPoint"].empty();
   player.add(stagePath(stage, "total"), folded);
   if (progress > shows.getProgress(pointId)) player.set(stagePath(stage, "points." + pointId + ".progress"), progress);
   Value data = Value::map({{"progress", progress}, {"lastScore", before}, {"score", folded}});
-  data.set("unlockNewPoint", opensNext);
+  data.set("unlockNewPoint", first && !shows.isPointClose(point["NextPoint"].at(0).view()));
   const double rate = resourceRate(player.world(), shows.environmentOf(stage));
   data.set("rewards", folded > 0 ? give(player, point["Reward"].view(), progress * rate) : Value::list());
   player.did({DeedKind::kSpStage, 1, {stage}});

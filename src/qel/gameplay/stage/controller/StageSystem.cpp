@@ -209,7 +209,8 @@ void StageSystem::requestWipe(const std::string& pointId, int times, const WipeT
         wipe.pointId = pointId, wipe.wipeTimes = times, wipe.wipeTarget = target;
         // A level that came along is told by what it brought, not by what the runs cost.
         get<DevelopSystem>().resetOldPower(getPointById(pointId)->getCostEnergy() * std::ssize(wipe.rewardItems));
-        dispatch(EVT_STAGE_WIPE_SUCC, wipe);
+        dispatch(EVT_STAGE_WIPE_SUCC, wipe);  // the card of the runs before goes
+        popup(kMainStageWipeView, wipe);
       }));
 }
 

@@ -43,7 +43,7 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   onTap("main", &MainStageWipeMediator::hurry);
   onTap("main.btn_ok", &MainStageWipeMediator::leave);
   onTap("main.btn_again", &MainStageWipeMediator::onClickReWipe);
-  mapEvent<StageWipe>(EVT_STAGE_WIPE_SUCC, [this](const StageWipe&) { close(); });  // the opener shows the new one
+  mapEvent<StageWipe>(EVT_STAGE_WIPE_SUCC, [this](const StageWipe&) { close(); });  // a new one comes
   showRun(0);
 }
 

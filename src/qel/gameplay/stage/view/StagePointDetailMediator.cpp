@@ -38,7 +38,6 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
   bindWidget<ResourceDoubleWidget>("main.double", {.environment = _point->getType()});
   setClickEnv("stagePoint.fight_btn", "main.btn_fight");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StagePointDetailMediator::refresh);
-  mapEvent(EVT_STAGE_WIPE_SUCC, &StagePointDetailMediator::onWiped);
   refresh();
 }
 
@@ -98,10 +97,6 @@ void StagePointDetailMediator::refreshTries() {
 
 void StagePointDetailMediator::wipe(int times) {
   get<StageSystem>().requestWipe(_point->getId(), times, {.id = _point->getMainItemId()});
-}
-
-void StagePointDetailMediator::onWiped(const StageWipe& wipe) {
-  if (wipe.pointId == _point->getId()) popup(kMainStageWipeView, wipe);
 }
 
 }  // namespace qel

@@ -20,7 +20,6 @@ class StagePointDetailMediator : public QelPopupViewMediator {
   void refreshTries();
   void showScene();
   void wipe(int times);
-  void onWiped(const StageWipe& wipe);
 
   const BaseStagePoint* _point = nullptr;
 };

@@ -20,7 +20,6 @@ void StageSuperWipeMediator::enterWithData(const FastStages& data) {
         [this] { show(_data.fastType == StageFastType::kSweep ? StageFastType::kChallenge : StageFastType::kSweep); });
   bindWidget<ResourceDoubleWidget>("main.double", {.environment = data.stageType});
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StageSuperWipeMediator::refresh);
-  mapEvent<StageWipe>(EVT_STAGE_WIPE_SUCC, [this](const StageWipe& wipe) { popup(kMainStageWipeView, wipe); });
   show(data.fastType);
 }
 
@@ -80,7 +79,7 @@ void StageSuperWipeMediator::showButtons(Node& cell, const BaseStagePoint& point
   const bool sweeps = _data.fastType == StageFastType::kSweep;
   const bool hasTries = !elite || elite->getChallengeTimes() > 0;
   const bool sweepable = sweeps && point.canWipeOnce();
-  const int once = get<StageSystem>().getSweepOnce(), many = get<StageSystem>().getSweepTimes(point);
+  const int many = get<StageSystem>().getSweepTimes(point), once = std::min(get<StageSystem>().getSweepOnce(), many);
   const auto show = [&](const char* name, bool shown, std::function<void()> tapped) {
     cell.child(name).setVisible(shown);
     if (shown) onTap(cell.child(name), std::move(tapped));

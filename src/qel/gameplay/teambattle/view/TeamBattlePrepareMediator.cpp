@@ -137,6 +137,7 @@ void TeamBattlePrepareMediator::showFree(Node& place, const std::string& wanted)
   place.child("wanted.icon").setVisible(!wanted.empty());
   if (!wanted.empty()) place.child<Sprite>("wanted.icon").setPicture(Pictures::icon(wanted, 40));
   place.child<Label>("wanted.text").setText(text(wanted.empty() ? "TeamBattle_Wanted" : "TeamBattle_Wanted_" + wanted));
+  place.child("btn_invite").setVisible(!team().isDone());
   onTap(place.child("btn_invite"), [this] { popup(kTeamBattleInviteView); });
 }
 

@@ -117,8 +117,8 @@ TEST_F(DevelopSystemTest, ALevelFromASweepTellsOfTheStaminaItBrought) {
   client.run(1);
   const std::int64_t before = get<BagSystem>().getPower();
   get<StageSystem>().requestWipe("M01P01", 1, {});
-  client.run(1);
   const auto& levelup = get<DevelopSystem>().getLevelupData();
+  for (int i = 0; i < 20 && !levelup; ++i) client.run(0.05);  // soon the sweep's card tells of it, and it is over
   ASSERT_TRUE(levelup);
   EXPECT_LT(levelup->power, before) << "the run has cost some";
   EXPECT_EQ(get<BagSystem>().getPower() - levelup->power, 12);

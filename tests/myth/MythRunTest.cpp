@@ -4,6 +4,7 @@
 #include "protocol/develop.h"
 #include "protocol/myth.h"
 #include "qel/battle/controller/BattleSession.h"
+#include "qel/gameplay/activity/model/ActivityTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/grid/model/GridFloor.h"
 #include "server/TestServer.h"
@@ -485,8 +486,11 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
   const auto place = player().at(clubs + "own.rank").integer();
   EXPECT_GT(place, 0);
   const auto letters = player().secret("mails.last").integer();
-  change(kAnn, [&tasks](PlayerData& data) {
+  change(kAnn, [&](PlayerData& data) {
     data.did({"Condi_mythBoss", 30});
+    // Her own task for it pays the same, and has been paid.
+    data.set(week + ".children.Act_MythRank_PlayerTask.taskList.MythRank_Own_3.taskStatus",
+             static_cast<int>(ActivityTaskStatus::kGet));
     // As if a clubmate had met the last of them, and Ann had not looked since.
     data.set(tasks + "taskList.MythRank_Club_3.taskStatus", 0);
   });

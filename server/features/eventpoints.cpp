@@ -55,10 +55,8 @@ Answer trigger(Request request) {
 
   const std::string own = event["reward"].text(), skill = event["skill"].text();
   Value rewards = Value::list(), skills = Value::list();
-  for (const std::string& reward : {own, end.reward}) {
-    const Value given = reward.empty() ? Value::list() : give(player, reward);
-    for (const Value& entry : given.items()) rewards.push(entry);
-  }
+  for (const std::string& reward : {own, end.reward})
+    if (!reward.empty()) append(rewards, give(player, reward));
   if (!skill.empty()) skills.push(skill);
   player.set(pathOf(*point, "status"), 1);
   if (!skills.empty()) player.set(pathOf(*point, "skills"), skills);

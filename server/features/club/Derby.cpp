@@ -148,11 +148,10 @@ Derby::Derby(Server& server) : _server(server) {
 
 Derby::Week Derby::week() const {
   const auto& time = _server.world().get<TimeUtil>();
-  constexpr std::int64_t kDay = TimeUtil::kDaySeconds, kThursday = 3;  // on which 1970 began
-  const std::int64_t day = time.dayNumber(time.now()), monday = day - (day + kThursday) % 7;
+  constexpr std::int64_t kDay = TimeUtil::kDaySeconds;
   Week week;
-  week.number = (monday + kThursday) / 7;
-  week.begins = monday * kDay + TimeUtil::kResetSeconds - time.getRemoteZoneDiff();
+  week.number = clubWeekOf(time.dayNumber(time.now()));
+  week.begins = time.weekBegins(time.now());
   week.ends = week.begins + 7 * kDay;
   week.decided = week.begins + 6 * kDay - TimeUtil::kResetSeconds;  // Saturday at midnight
   return week;
@@ -514,8 +513,7 @@ Value Derby::tell(PlayerData& player, const std::string& otherRivals) {
 
 Answer Derby::fight(PlayerData& player, const Value& params) {
   const std::string theme = params["themeId"].text(), rival = params["rid"].text(), club = clubOf(player);
-  const Value& themes =
-      _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week()), "Themes");
+  const Value& themes = _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week()), "Themes");
   const bool known =
       std::any_of(themes.items().begin(), themes.items().end(), [&](const Value& one) { return one.view() == theme; });
   if (!known) return Answer::refuse(codes::kBadRequest);

@@ -34,6 +34,7 @@ void EventPointsSystem::showEventPoints(ScreenPart& screen, std::string_view vie
   if (getCanShowCount(ids) == 0) return;
   constexpr int kOverAll = 50;
   auto place = std::make_shared<LayoutRules>();
+  place->free = true;
   if (finds["At"].view() == "top") place->at = {0.5f, 1};
   Node& layer = screen.view().add(std::make_unique<Node>(), kOverAll);
   layer.setSize({1136, 640}).setLayoutRules(std::move(place));

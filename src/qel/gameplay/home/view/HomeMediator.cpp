@@ -233,6 +233,4 @@ void HomeMediator::letSomebodyPass() {
   passer.run(sequence({moveBy(way / kSpeed, {rightward ? way : -way, 0}), removeSelf()}));
 }
 
-// --- more
-
 }  // namespace qel

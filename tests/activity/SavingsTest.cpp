@@ -54,11 +54,10 @@ TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
   EXPECT_EQ(taken["extraReward"].size(), 0U) << "only a full one holds more";
   EXPECT_FALSE(player.takes(101, Value::map()));
 
-  player.run(1);
-  EXPECT_TRUE(player.shows("More tomorrow."));
   player.clock().advance(5 * 86'400);
   player.run(2);
   look(player, "tin-last.png");
+  EXPECT_TRUE(player.shows("All in all"));
   EXPECT_FALSE(player.shows("Come tomorrow")) << "tomorrow the tin is gone";
 }
 

@@ -74,7 +74,9 @@ TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
 TEST(RoadShow, SaysWhenNoRoofIsLarger) {
   Road game;
   game.player().set("player.adventure.rack", 99);
-  game.open(kAdventureStageView).run(1).tap("goods.btn_roof").run(0.5);
+  game.open(kAdventureStageView).run(1);
+  game.client().scene().popups().closeAllPopups();
+  game.run(1).tap("goods.btn_roof").run(0.5);
   EXPECT_TRUE(game.shows("No roof is larger than yours."));
 }
 

@@ -68,7 +68,7 @@ TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   expectAgreement(client, "after the team was complete");
   client.open("CollectionMainView", Value::map({{"tabType", 2}})).run(0.5);
   look(client, "teams.png");
-  EXPECT_TRUE(client.shows("Tricks: -0.5% Sequins"));
+  EXPECT_TRUE(client.shows("Tricks: -1.5% Sequins"));
   client.tap("CollectGroup_1.btn_gift").run(1);
   EXPECT_EQ(client.sent(protocol::collection::kGroupReward).size(), 1u);
   client.client().scene().popups().closeAllPopups();

@@ -203,9 +203,9 @@ TEST(GrowthPages, LeaveUniversalSnippetsAloneWhenAsked) {
                        [&](const Amount& cost) { return cost.id == id && cost.amount > 0; });
   };
   openPage(client, StrengthenViewType::kStar);
-  client.run(1);
-  look(client, "stars.png");
   EXPECT_TRUE(spends("IM_FAll11"));
+  client.run(1).tap("foot.btn_debris").run(1);
+  look(client, "universal.png");
   client.tap("keep").run(1);
   EXPECT_FALSE(spends("IM_FAll11"));
   client.tap("keep").run(1);
@@ -253,7 +253,7 @@ TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
 TEST(SkillPage, TellsOfANewTrickOnlyWhileItIsOpen) {
   TestClient client(experienced().with(heroPath("H002", "level"), 6).with(heroPath("H002", "star"), 2));
   openPage(client, StrengthenViewType::kSkill);
-  client.tap("skillpanel5.item").tap("Learn").run(0.4).tap("Level").run(3);
+  client.tap("skillpanel5.item").tap("Learn").run(0.4).tap("tabs.tab2").run(3);
   EXPECT_EQ(client.viewName(), kStrengthenView.name);
 }
 

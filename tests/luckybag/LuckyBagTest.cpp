@@ -7,6 +7,7 @@
 #include "protocol/recharge.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/luckybag/api.h"
 #include "support/Look.h"
 #include "support/TestClient.h"

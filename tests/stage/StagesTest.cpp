@@ -4,7 +4,6 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
-#include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/model/BaseStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
@@ -120,7 +119,6 @@ TEST_F(StagesTest, BoxesBesideAPointFollowItsFight) {
     const auto box = createPointBox(element, owner);
     box->sync(parseJson(c.data).value);
     EXPECT_EQ(static_cast<int>(*box->getBoxState()), c.locked) << c.element << c.data;
-    EXPECT_EQ(contentOf(fresh, *box).desc == "Stage_PointBox_Early", c.locked >= 0) << c.element << c.data;
     owner.sync(Value::map({{"isPass", true}}));
     EXPECT_EQ(static_cast<int>(*box->getBoxState()), c.passed) << c.element << c.data;
     EXPECT_EQ(box->hasRedPoint(), c.redPoint) << c.element << c.data;

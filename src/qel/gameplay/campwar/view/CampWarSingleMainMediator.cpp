@@ -81,6 +81,7 @@ void CampWarSingleMainMediator::enterWithData() {
     choose(firstChoice());
     _system.heartbeat();  // pushes went elsewhere during a long fight
   }
+  _system.takeFinds();  // the camp may have found something while nobody was here
   notifyWaiting("enter_campwar_main_view");
 }
 
@@ -142,14 +143,13 @@ void CampWarSingleMainMediator::refresh() {
 
 void CampWarSingleMainMediator::takeFinds() {
   QelSceneMediator& scene = client().scene();
-  if (scene.topView() != this || scene.popups().getViewCount() > 0) return;
-  _asked = _game.getWaiting();
-  _system.takeFinds();
+  _findsWait = scene.popups().getViewCount() > 0;
+  if (scene.topView() == this && !_findsWait) _system.takeFinds();
 }
 
 /// Times run, and what was on its way arrives.
 void CampWarSingleMainMediator::tick() {
-  if (_game.getWaiting() != _asked) takeFinds();  // found while nobody was here, or while a popup was open
+  if (_findsWait) takeFinds();
   const bool due = std::any_of(_game.getTeams().begin(), _game.getTeams().end(), [this](const CampWarArmy& one) {
     return (one.onTheWay() || one.state == CampWarTeamState::kBack) && one.end < world().serverMillis();
   });

@@ -2,7 +2,6 @@
 
 #include "config/ConfigReader.h"
 #include "engine/widgets/Button.h"
-#include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
 #include "protocol/develop.h"
 #include "qel/base/Events.h"
@@ -15,7 +14,6 @@
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/SkillSystem.h"
-#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/Trial.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
@@ -38,7 +36,6 @@ void StrengthenGrowthMediator::setupView(const GrowthPage& data) {
   child("change.to").setVisible(!stars);
   child("foot.btn_rules").setVisible(stars);
   child("foot.btn_debris").setVisible(stars);
-  keep(view().child<CheckBox>("keep").changed().connect([this](bool keeps) { keepUniversal(keeps); }));
   onTap("foot.btn_debris", [this] { popup(kAllPowerfulTabView, {heroId()}); });
   setText("foot.btn_up", text(stars ? "Hero_StarUp" : "Hero_QualityUp"));
   onTap("foot.btn_up", &StrengthenGrowthMediator::onClickUp);
@@ -148,22 +145,6 @@ void StrengthenGrowthMediator::showCosts(const Hero& hero) {
   view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
   view().child<Button>("foot.btn_up").setEnabled(!waits || playerLevelFirst(hero) == 0);
   _costs->show(wanted.costs);
-  const HeroGrowth growth(world());
-  const std::string universal = growth.universalSnippets(hero);
-  auto& box = view().child<CheckBox>("keep");
-  box.setVisible(_kind == GrowthKind::Star && !last && get<BagSystem>().getItemCount(universal) > 0);
-  box.caption().setText(text("Hero_KeepUniversal", Value::map({{"name", text(universal + "_Name")}})));
-  box.setOn(growth.keepsUniversal(hero));
-}
-
-/// The server wants the whole list.
-void StrengthenGrowthMediator::keepUniversal(bool keeps) {
-  const std::string universal = HeroGrowth(world()).universalSnippets(*hero());
-  std::vector<std::string> kept;
-  for (const auto& [id, mark] : world().get<PlayerSync>().part("develop.starUpLock").members())
-    if (id != universal) kept.emplace_back(id);
-  if (keeps) kept.push_back(universal);
-  get<HeroSystem>().requestStarUpLock(kept);
 }
 
 void StrengthenGrowthMediator::onClickUp() {

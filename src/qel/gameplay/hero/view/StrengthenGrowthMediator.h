@@ -23,7 +23,6 @@ class StrengthenGrowthMediator : public HeroPage {
   void showChange(const Hero& hero, bool hasRisen);
   void showCosts(const Hero& hero);
   void showNews(const Hero& hero);
-  void keepUniversal(bool keeps);
   void onClickUp();
   void onRisen(const std::string& heroId);
   GrowthStep step(const Hero& hero) const;

@@ -100,14 +100,6 @@ GrowthStep HeroGrowth::qualityStep(const Hero& hero) const {
   return step;
 }
 
-std::string HeroGrowth::universalSnippets(const Hero& hero) const {
-  return "IM_FAll" + std::to_string(hero.getHeroPrototype().getRarity());
-}
-
-bool HeroGrowth::keepsUniversal(const Hero& hero) const {
-  return _world.get<PlayerSync>().part("develop.starUpLock").has(universalSnippets(hero));
-}
-
 GrowthStep HeroGrowth::starStep(const Hero& hero) const {
   GrowthStep step;
   const HeroPrototype& prototype = hero.getHeroPrototype();
@@ -118,9 +110,10 @@ GrowthStep HeroGrowth::starStep(const Hero& hero) const {
   }
   const Bag& bag = _world.get<Bag>();
   const std::string own = snippetsOf(hero.getConfig());
-  const std::string ofAll = universalSnippets(hero);
+  const std::string ofAll = "IM_FAll" + std::to_string(prototype.getRarity());
+  const bool locked = _world.get<PlayerSync>().part("develop.starUpLock").has(ofAll);
   const std::int64_t missing = std::max<std::int64_t>(needed - bag.count(own), 0);
-  const std::int64_t replaced = keepsUniversal(hero) || missing > bag.count(ofAll) ? 0 : missing;
+  const std::int64_t replaced = locked || missing > bag.count(ofAll) ? 0 : missing;
   step.costs = merged({{own, needed - replaced}, {ofAll, replaced}});
   const std::string gold(CurrencyIdKind::kGold);
   step.costs.push_back({gold, ConsumeSystem(_world)

@@ -41,10 +41,7 @@ class HeroGrowth {
   GrowthStep qualityStep(const Hero& hero) const;
   /// From a quality to the next.
   Amounts qualityCosts(const Hero& hero, int quality) const;
-  /// The Snippets that fit every hero of this one's rarity, and whether the player keeps them from star-ups.
-  std::string universalSnippets(const Hero& hero) const;
-  bool keepsUniversal(const Hero& hero) const;
-  /// Own Snippets first; then the universal ones, unless the player keeps them.
+  /// Own Snippets first; then those that fit every hero of the rarity, unless the player has locked them.
   GrowthStep starStep(const Hero& hero) const;
 
   /// From a level of any skill to the next.

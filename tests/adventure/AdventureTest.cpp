@@ -73,7 +73,7 @@ TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
 
 TEST(RoadShow, SaysWhenNoRoofIsLarger) {
   Road game;
-  game.player().set("player.adventure.rack", 99);
+  game.player().set(roadPath("rack"), 99);
   game.open(kAdventureStageView).run(1);
   game.client().scene().popups().closeAllPopups();
   game.run(1).tap("goods.btn_roof").run(0.5);

@@ -1,10 +1,13 @@
 // Little things on the screens: found once, or tended like a flowerpot.
 #include "protocol/eventpoints.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Purchases.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/eventpoints/model/EventPointManager.h"
 #include "qel/gameplay/eventpoints/model/YolantuEvent.h"
@@ -32,6 +35,14 @@ Answer plant(PlayerData& player, const BaseEventPoint& point) {
   return Value::map();
 }
 
+/// Stamina that doesn't fit would be poured away.
+bool fits(World& world, std::string_view reward) {
+  return std::ranges::none_of(
+      world.config().getRecordById("Reward", reward)["Content"].items(), [&](const Value& each) {
+        return each["code"].view() == CurrencyIdKind::kPower && Purchases(world).isPowerFull(each["amount"].integer());
+      });
+}
+
 Answer trigger(Request request) {
   PlayerData& player = request.player;
   const auto& points = player.world().get<EventPointManager>();
@@ -56,6 +67,7 @@ Answer trigger(Request request) {
   const std::string own = event["reward"].text(), skill = event["skill"].text();
   Value rewards = Value::list(), skills = Value::list();
   for (const std::string& reward : {own, end.reward}) {
+    if (!fits(player.world(), reward)) return Answer::refuse(codes::kFull);
     const Value given = reward.empty() ? Value::list() : give(player, reward);
     for (const Value& entry : given.items()) rewards.push(entry);
   }

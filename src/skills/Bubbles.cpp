@@ -104,9 +104,12 @@ void defineBubbles(SkillIndex& skills) {
   });
   skills.passive("SK_Bub_MythM05P04", Trigger::SelfEnter, runFromFire);
   for (const auto& [name, delay] : kShouts)
-    skills.passive(name, Trigger::BeforeUniqueSkill, [name = name, delay = delay](Reaction& run) {
-      if (run.event.actor == &run.actor) run.speak(run.actor, {{std::string(name) + "_Desc", 3000}}, "boom", delay);
-    });
+    skills
+        .passive(name, Trigger::BeforeUniqueSkill,
+                 [name = name, delay = delay](Reaction& run) {
+                   run.speak(run.actor, {{std::string(name) + "_Desc", 3000}}, "boom", delay);
+                 })
+        .ownSkillsOnly();
 }
 
 }  // namespace qel

@@ -73,7 +73,9 @@ struct Say {
 Value writeOut(const Say& recipe, const StoryRecipes& recipes) {
   const std::string speaker = recipe.right.value_or(recipe.left.value_or(""));
   const bool narrated = speaker.empty() && !recipe.name;
-  Value speak = Value::map({{"location", narrated ? "center" : recipe.right ? "right" : "left"},
+  Value speak = Value::map({{"location", narrated       ? "center"
+                                         : recipe.right ? "right"
+                                                        : "left"},
                             {"name", recipe.name.value_or(speaker.empty() ? "" : speaker + "_Name")},
                             {"speakings", Value::list({speaker})},
                             {"content", recipes.textKeys(recipe.say)}});
@@ -98,7 +100,8 @@ struct Enter {
   bool rock = false;
   template <class F>
   void fields(F& f) {
-    f("enter", enter), f("as", as), f("at", at), f("from", from), f("say", say), f("side", side), f("name", name), f("mark", mark);
+    f("enter", enter), f("as", as), f("at", at), f("from", from), f("say", say), f("side", side), f("name", name),
+        f("mark", mark);
     f("duration", duration), f("scale", scale), f("zorder", zorder), f("forward", forward), f("rock", rock);
     f("staticPoint", staticPoint);
   }
@@ -115,8 +118,8 @@ Value writeOut(const Enter& recipe, const StoryRecipes& recipes) {
   Value steps = Value::list({act(id, "fadeIn", lasting(recipe.duration))});
   if (!recipe.from.empty())
     steps.push(act(id, "moveTo", Value::map({{"duration", recipe.duration}, {"position", place}})));
-  Value all = Value::list({act("dialogue", "addPortrait", portrait),
-                           act(id, "updateNode", Value::map({{"opacity", 0}}))});
+  Value all =
+      Value::list({act("dialogue", "addPortrait", portrait), act(id, "updateNode", Value::map({{"opacity", 0}}))});
   if (recipe.say.isNull()) {
     all.push(together(steps));
     return all;
@@ -177,7 +180,8 @@ Value writeOut(const Hop& recipe, const StoryRecipes&) {
   Value steps = Value::list();
   for (int i = 0; i < recipe.times && i < 10; ++i)
     for (const float way : {recipe.height, -recipe.height})
-      steps.push(act(recipe.hop, "moveBy", Value::map({{"duration", kSeconds}, {"deltaPosition", Value::list({0, way})}})));
+      steps.push(
+          act(recipe.hop, "moveBy", Value::map({{"duration", kSeconds}, {"deltaPosition", Value::list({0, way})}})));
   return steps;
 }
 
@@ -208,11 +212,11 @@ Value writeOut(const Card& recipe, const StoryRecipes& recipes) {
 
 struct Phone {
   std::string phone;
-  std::optional<std::string> name;
+  std::optional<std::string> name, from;
   Value lines;
   template <class F>
   void fields(F& f) {
-    f("phone", phone), f("name", name), f("lines", lines);
+    f("phone", phone), f("name", name), f("from", from), f("lines", lines);
   }
 };
 Value writeOut(const Phone& recipe, const StoryRecipes& recipes) {
@@ -226,11 +230,12 @@ Value writeOut(const Phone& recipe, const StoryRecipes& recipes) {
                              {"name", own ? kPlayerName : name},
                              {"text", recipes.textKey(own ? line["me"] : line)}}));
   }
-  return Value::list(
-      {together(Value::list({Value::map({{"vibrate", 0.4}}),
-                             act("phoneDialogueTips", "show", Value::map({{"modelId", recipe.phone}, {"text", name}}))})),
-       act("phoneDialogue", "speak", Value::map({{"modelId", recipe.phone}, {"name", name}, {"content", content}})),
-       act("phoneDialogue", "hide")});
+  Value call = Value::map({{"modelId", recipe.phone}, {"name", name}, {"content", content}});
+  if (recipe.from) call.set("from", *recipe.from);
+  return Value::list({together(Value::list(
+                          {Value::map({{"vibrate", 0.4}}),
+                           act("phoneDialogueTips", "show", Value::map({{"modelId", recipe.phone}, {"text", name}}))})),
+                      act("phoneDialogue", "speak", call), act("phoneDialogue", "hide")});
 }
 
 /// Words on black, before the scene shows: typed ones, or an aside that is told piece by piece.
@@ -270,8 +275,9 @@ struct Aside {
   }
 };
 Value writeOut(const Aside& recipe, const StoryRecipes& recipes) {
-  return onBlack(recipe.open, Value::list({act("aside", "play", Value::map({{"texts", recipes.textKeys(recipe.aside)}})),
-                                           pause(0.7)}));
+  return onBlack(
+      recipe.open,
+      Value::list({act("aside", "play", Value::map({{"texts", recipes.textKeys(recipe.aside)}})), pause(0.7)}));
 }
 
 struct Dim {
@@ -300,8 +306,9 @@ struct Farewell {
 };
 /// The last words of somebody who then is gone. However fast they are read, the scene lasts some seconds.
 Value writeOut(const Farewell& recipe, const StoryRecipes& recipes) {
-  const Value words = Value::list({writeOut(Say{.say = recipe.say, .right = recipe.farewell, .name = recipe.name}, recipes),
-                                   act(recipe.farewell, "fadeOut", lasting(0.1)), act("dialogue", "hide")});
+  const Value words =
+      Value::list({writeOut(Say{.say = recipe.say, .right = recipe.farewell, .name = recipe.name}, recipes),
+                   act(recipe.farewell, "fadeOut", lasting(0.1)), act("dialogue", "hide")});
   return recipe.lasts > 0 ? together(Value::list({words, pause(recipe.lasts)})) : words;
 }
 
@@ -398,11 +405,10 @@ Value writeOut(const GoHome&, const StoryRecipes&) {
   const auto when = [](const Value& condition, const Value& step) {
     return Value::map({{"branch", Value::list({Value::map({{"if", condition}, {"do", step}})})}});
   };
-  return Value::list({Value::map({{"checkGuideView", "homeView"}}),
-                      Value::map({{"wait", "enter_home_view"}, {"mask", mask}}),
-                      when(Value::map({{"isPlayerLevelUp", true}}), Value::map({{"wait", "exit_playerlevelup_view"}})),
-                      when(Value::map({{"hasNewSystem", "HOME"}}),
-                           Value::map({{"wait", "exit_newsystem_view"}, {"mask", mask}}))});
+  return Value::list(
+      {Value::map({{"checkGuideView", "homeView"}}), Value::map({{"wait", "enter_home_view"}, {"mask", mask}}),
+       when(Value::map({{"isPlayerLevelUp", true}}), Value::map({{"wait", "exit_playerlevelup_view"}})),
+       when(Value::map({{"hasNewSystem", "HOME"}}), Value::map({{"wait", "exit_newsystem_view"}, {"mask", mask}}))});
 }
 
 struct Recipe {
@@ -418,11 +424,11 @@ Recipe recipe() {
 const std::map<std::string, Recipe, std::less<>> kRecipes{
     {"open", recipe<Open>()},       {"close", recipe<Close>()},     {"say", recipe<Say>()},
     {"enter", recipe<Enter>()},     {"leave", recipe<Leave>()},     {"slide", recipe<Slide>()},
-    {"hop", recipe<Hop>()},         {"mark", recipe<Mark>()},       {"card", recipe<Card>()},       {"phone", recipe<Phone>()},
-    {"caption", recipe<Caption>()}, {"aside", recipe<Aside>()},     {"flash", recipe<Flash>()},
-    {"dim", recipe<Dim>()},         {"farewell", recipe<Farewell>()}, {"remark", recipe<Remark>()},
-    {"ask", recipe<Ask>()},         {"banter", recipe<Banter>()},   {"uncover", recipe<Uncover>()},
-    {"goHome", recipe<GoHome>()},
+    {"hop", recipe<Hop>()},         {"mark", recipe<Mark>()},       {"card", recipe<Card>()},
+    {"phone", recipe<Phone>()},     {"caption", recipe<Caption>()}, {"aside", recipe<Aside>()},
+    {"flash", recipe<Flash>()},     {"dim", recipe<Dim>()},         {"farewell", recipe<Farewell>()},
+    {"remark", recipe<Remark>()},   {"ask", recipe<Ask>()},         {"banter", recipe<Banter>()},
+    {"uncover", recipe<Uncover>()}, {"goHome", recipe<GoHome>()},
 };
 
 }  // namespace

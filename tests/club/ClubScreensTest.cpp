@@ -453,6 +453,7 @@ TEST(ClubScreens, AScarfForTheWeek) {
   ann.open("ClubBonusActivityView").run(3);
   ann.look("week");
   EXPECT_TRUE(ann.shows("Something in the hat"));
+  EXPECT_TRUE(ann.shows("Give 60 gifts, all together."));
 }
 
 }  // namespace

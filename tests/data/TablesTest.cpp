@@ -383,6 +383,41 @@ TEST(Tables, SkillTextsFindTheirNumbers) {
   }
 }
 
+constexpr const char* kEnemyTables[] = {"StageEnemy", "MythEnemy", "InfiniteTowerEnemy", "TeamBattleEnemy"};
+
+/// Some skills reach ladies alone, wherever those fight.
+TEST(Tables, AgreeOnWhoIsALady) {
+  ConfigReader config;
+  constexpr int kMale = 1;
+  std::map<std::string, bool> ladies;
+  for (const std::string& hero : config.getKeysOfTable("HeroBase"))
+    ladies["Model_" + hero] = config.getRecordById("HeroBase", hero)["Sex"].integer() != kMale;
+  for (const char* table : kEnemyTables)
+    for (const std::string& id : config.getKeysOfTable(table)) {
+      const Value& row = config.getRecordById(table, id);
+      if (!row.has("BattleModel")) continue;
+      const bool lady = row["Sex"].integer() != kMale;
+      EXPECT_EQ(ladies.emplace(row["BattleModel"].text(), lady).first->second, lady) << table << " " << id;
+    }
+}
+
+/// Whoever shouts whenever he plays his Showpiece needs one.
+TEST(Tables, WaitForNoShowpieceThatIsNotThere) {
+  ConfigReader config;
+  for (const char* table : kEnemyTables)
+    for (const std::string& id : config.getKeysOfTable(table)) {
+      const Value& row = config.getRecordById(table, id);
+      if (!row["UniqueSkill"].view().empty()) continue;
+      for (const Value& passive : row["PassiveSkill"].items()) {
+        const SkillDefinition* skill = SkillIndex::instance().find(passive.view());
+        const bool waits = skill && std::ranges::any_of(skill->actions, [](const SkillAction& action) {
+                             return action.ownSkillsOnly && action.trigger == Trigger::BeforeUniqueSkill;
+                           });
+        EXPECT_FALSE(waits) << table << " " << id << " never gets to " << passive.text();
+      }
+    }
+}
+
 TEST(Tables, NameOnlyWhatExists) {
   std::vector<std::string> errors;  // rows that stand twice
   Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {

@@ -49,9 +49,32 @@ struct Game : TestClient {
   int comboPrize() { return request(kTriggerComboReward); }
 };
 
-/// QEL_PICTURES=/tmp/x shows all screens with everything that can lie about on them.
-TEST(EventPoints, LieOnTheirScreens) {
+/// Who taps there can mean nothing else.
+void expectRoom(Game& game, const std::string& id) {
+  Node* find = game.hand().find(id);
+  if (!find) return;
+  constexpr int kFinger = 9;
+  Stage& stage = game.client().stage();
+  const Rect box = find->worldBounds();
+  find->setTouchable(false);
+  for (const float across : {0.1f, 0.5f, 0.9f})
+    for (const float up : {0.1f, 0.5f, 0.9f}) {
+      const Vec2 at{box.x + across * box.width, box.y + up * box.height};
+      stage.touch({.id = kFinger, .phase = Touch::Phase::Began, .at = at});
+      if (const Node* beneath = stage.holder(kFinger))
+        ADD_FAILURE() << id << " lies on " << pathOf(*beneath) << ", " << stage.size().width << " wide";
+      stage.touch({.id = kFinger, .phase = Touch::Phase::Canceled, .at = at});
+    }
+  find->setTouchable(true);
+}
+
+/// Also on a window that changes its shape. QEL_PICTURES=/tmp/x shows all screens with everything that can lie about.
+TEST(EventPoints, LieOnTheirScreensWithoutCoveringAnything) {
   Game game{veteran()};
+  const auto resize = [&game](Size size) {
+    game.client().stage().resize(size, {0, 0, size.width, size.height});
+    game.run(0.2);
+  };
   for (const std::string& row : testConfig().getKeysOfTable("SystemEggs")) {
     std::string view = row == "EightDayViewEggs" ? "EightDayLoginView" : row.substr(0, row.size() - 4);
     if (!game.client().views().find(view)) view.front() = static_cast<char>(std::tolower(view.front()));
@@ -60,7 +83,13 @@ TEST(EventPoints, LieOnTheirScreens) {
     if (info->kind == ViewKind::Page) continue;  // seen inside their hosts
     game.open(view).run(12);
     while (game.viewName() == "SectNewSectGetView") game.client().stage().key(Key::Back), game.run(1);
-    if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + ("/" + row) + ".png");
+    for (const Size size : {Size{1386, 640}, Size{1136, 852}, Size{1136, 640}}) {
+      resize(size);
+      if (const char* folder = std::getenv("QEL_PICTURES"))
+        game.picture(folder + ("/" + row) + std::to_string(std::lround(size.width + size.height)) + ".png");
+      for (const Value& id : testConfig().getRecordById("SystemEggs", row)["EventPoint"].items())
+        expectRoom(game, id.text());
+    }
   }
 }
 
@@ -163,6 +192,15 @@ TEST(EventPoints, AStoryIsToldThenGivesThenIsGone) {
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
   EXPECT_FALSE(game.shows("EP_Lisk_2"));
   EXPECT_TRUE(game.point("EP_Lisk_2").isDone());
+}
+
+TEST(EventPoints, NobodyPoursTeaAway) {
+  Game full{veteran().withItem("IR_Power", 998)};
+  EXPECT_EQ(full.ask("EP_morvi_new_1"), protocol::develop::kFull);
+  EXPECT_FALSE(full.point("EP_morvi_new_1").isDone());
+  Game thirsty{veteran().withItem("IR_Power", 997)};
+  EXPECT_EQ(thirsty.ask("EP_morvi_new_1"), 0);
+  EXPECT_EQ(thirsty.held("IR_Power"), 1000);
 }
 
 TEST(EventPoints, AFlowerpotIsPlantedWaitedForAndHarvested) {

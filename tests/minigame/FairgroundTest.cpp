@@ -104,6 +104,16 @@ TEST(Fairground, PromisesNothingOnceTheDaysPrizesAreWon) {
   EXPECT_GT(client.sent(kFinish).front()["params"]["rewards"].size(), 0u) << "she did catch something";
 }
 
+TEST(Fairground, PaysABoughtPlayWholeWhateverTheClubAdds) {
+  TestClient client;
+  BasicClubGame hop(client.client().world(), "ClubGame_Jump");
+  const auto day = [&] { return hop.getMaxReward()["IR_Activity"].integer(); };
+  const std::int64_t prizes = day();
+  hop.synchronize(Value::map({{"club", Value::map({{"times", 2}})}, {"extraTimes", 3}}));
+  EXPECT_EQ(hop.getTimesMax(), 5);
+  EXPECT_EQ(day(), 2 * prizes) << "three more plays with prizes, as many as a day has";
+}
+
 TEST(Fairground, ShowsOnItsCardWhatThereIsToKnow) {
   TestClient client(grown());
   client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)});

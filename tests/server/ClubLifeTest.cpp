@@ -465,8 +465,13 @@ TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
   ask(kRequestPlayerInfo, "{}", kBob);
   const Value claim = json(R"({"activityId": "Act_ClubBonus", "param": {"doActivityType": 101,
                                "taskId": "ClubBonus_1"}})");
-  edit([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 59}}}}; });
+  edit([this](Club& club) {
+    club.week = {{ClubDeed::kDonate, {{kAnn, 3}}}};
+    for (int i = 1; i <= 14; ++i) club.week[ClubDeed::kDonate][server->game().get<Neighbours>().roleId(i)] = 4;
+  });
   EXPECT_NE(code(protocol::activity::kDoActivity, claim), 0);
+  EXPECT_EQ(player().at(activity + ".taskList.ClubBonus_1.contributions.0.times").integer(), 3)
+      << "neighbours crowd nobody out";
   grant("IR_Gold", 3000, kBob);
   EXPECT_EQ(code(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1",
                               "donation": "ClubDonation_1"})",

@@ -23,7 +23,7 @@ namespace {
 /// Everything that scripts say by name, found by walking through their steps.
 struct Said {
   std::vector<std::string> words;  // in the order in which the player reads them
-  std::set<std::string> names, puppets, signals, targets;
+  std::set<std::string> names, puppets, places, signals, targets;
   bool branches = false;
 
   void collect(const Value& step) {
@@ -36,6 +36,7 @@ struct Said {
     for (const char* hint : {"text", "say"})
       if (step[hint].isMap()) names.insert(step[hint][hint[0] == 't' ? "str" : "content"].text());
     if (!step.contains("act")) return;
+    if (step["act"].view() == "phoneDialogue.speak" && step.contains("from")) places.insert(step["from"].text());
     for (const char* name : {"name", "placeName", "time", "teamName"})
       if (step["act"].view().find(".play") == std::string_view::npos || name[0] != 'n') names.insert(step[name].text());
     if (step.contains("modelId")) puppets.insert(heroOfModel(step["modelId"].view()));
@@ -47,6 +48,7 @@ struct Said {
       }
   }
   explicit Said(const StoryScript& script) {
+    if (!script.place.empty()) places.insert(script.place);
     for (const StoryScript::Node& node : script.nodes)
       if (node.config.contains("modelId")) puppets.insert(heroOfModel(node.config["modelId"].view()));
     for (const StoryScript::Scene& scene : script.scenes) collect(scene.steps);
@@ -64,8 +66,10 @@ void tap(TestClient& client) {
   tap(client, {screen.width / 2, screen.height / 2});
 }
 
-/// Answers come down and are pulled up again: a finger takes whichever it meets.
+/// Answers come down and are pulled up again: a finger that has waited a moment takes whichever it meets.
 void answer(TestClient& client) {
+  if (!client.shows("btn_option")) return;
+  client.run(1);
   auto* scene = dynamic_cast<RootNode*>(client.client().stage().root().find("story"));
   if (!scene || !client.shows("btn_option")) return;
   for (const auto& holder : scene->getChildById("option")->child("options").children())
@@ -83,8 +87,8 @@ TEST(Stories, AreFreeOfFaults) {
     for (const std::string& word : said.names) EXPECT_TRUE(testStrings().find(word)) << name << " lacks " << word;
     for (const std::string& puppet : said.puppets)
       EXPECT_TRUE(art::data("figure")["heroes"].contains(puppet)) << name << " has no puppet " << puppet;
-    const bool known = script->place.empty() || art::data("places")["places"].contains(script->place);
-    EXPECT_TRUE(known) << name << " has no place " << script->place;
+    for (const std::string& place : said.places)
+      EXPECT_TRUE(art::data("places")["places"].contains(place)) << name << " has no place " << place;
   }
   for (const std::string& point : config.getKeysOfTable("StagePoint")) {
     const Value& record = config.getRecordById("StagePoint", point);
@@ -298,6 +302,25 @@ TEST(Stories, AnswersMayShowWhoGivesThem) {
     EXPECT_EQ(testConfig().getRecordById("Option", scene.context().getVar("curOptionId").view())["Lib"].view(),
               library);
   }
+}
+
+/// Whoever still taps the lines away where the answers come has not read them.
+TEST(Stories, TakeNoAnswerFromAHastyFinger) {
+  TestClient client;
+  client.client().get<StoryDirector>().getStoryAgent().play({"GeTalin_Q1"});
+  const auto hurry = [&client](int taps) {
+    for (int i = 0; i < taps; ++i) {
+      for (const float x : {330.0f, 568.0f, 800.0f}) tap(client, {x, 484});
+      client.run(0.2);
+    }
+  };
+  for (int taps = 0; taps < 40 && !client.shows("btn_option"); ++taps) hurry(1);
+  ASSERT_TRUE(client.shows("btn_option"));
+  hurry(10);
+  EXPECT_TRUE(client.shows("btn_option"));
+  answer(client);
+  client.run(1);
+  EXPECT_FALSE(client.shows("btn_option"));
 }
 
 TEST(Stories, CallPlayersByTheirNames) {

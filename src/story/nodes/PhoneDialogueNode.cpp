@@ -30,7 +30,7 @@ void PhoneDialogueNode::dress(const Speak& args) {
     const char* side;
     std::string model, place, name;
   };
-  End left{"left", args.modelId, "louding", args.name}, right{"right", args.modelId, getScene().getPlace(), args.name};
+  End left{"left", args.modelId, args.from, args.name}, right{"right", args.modelId, getScene().getPlace(), args.name};
   for (const Line& line : args.content) {
     End& end = line.location == "Right" ? right : left;
     end.model = line.modelId;
@@ -39,8 +39,8 @@ void PhoneDialogueNode::dress(const Speak& args) {
   if (right.place.empty()) right.place = "court";
   for (const End& end : {left, right}) {
     Node& half = child(end.side);
-    child<Label>(end.side + std::string("_name")).setText(
-        storyText(context(), end.name.empty() ? heroOfModel(end.model) + "_Name" : end.name));
+    child<Label>(end.side + std::string("_name"))
+        .setText(storyText(context(), end.name.empty() ? heroOfModel(end.model) + "_Name" : end.name));
     half.child("scenery").removeChildren();
     Place& place = half.child("scenery").make<Place>(end.place, Place::View::Dialogue);
     place.setSize({RootNode::kSize.width, size().height});

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// Two paper cups and a string between two places. Each line leaves its speaker's cup and is pegged to the string; those
-/// before it move up, darker.
+/// Two paper cups and a string between two places. Each line leaves its speaker's cup and is pegged to the string;
+/// those before it move up, darker.
 class PhoneDialogueNode : public FrontNode {
  public:
   using Config = StageNodeProps;
@@ -21,10 +21,11 @@ class PhoneDialogueNode : public FrontNode {
   };
   struct Speak {
     std::string modelId, name;
+    std::string from = "louding";  // where whoever calls stands
     std::vector<Line> content;
     template <class F>
     void fields(F& f) {
-      f("modelId", modelId), f("name", name), f("content", content);
+      f("modelId", modelId), f("name", name), f("from", from), f("content", content);
     }
   };
   PhoneDialogueNode(RootNode& scene, std::string id, const Config& config);

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "config/ConfigReader.h"
+#include "engine/LayoutRules.h"
 #include "protocol/eventpoints.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
@@ -28,12 +29,15 @@ void EventPointsSystem::showEventPoints(ScreenPart& screen, std::string_view vie
   std::string row(viewName);
   if (!row.empty()) row.front() = static_cast<char>(std::toupper(static_cast<unsigned char>(row.front())));
   std::vector<std::string> ids;
-  for (const Value& id : world().config().getRecordById("SystemEggs", row + "Eggs")["EventPoint"].items())
-    ids.push_back(id.text());
+  const Value& finds = world().config().getRecordById("SystemEggs", row + "Eggs");
+  for (const Value& id : finds["EventPoint"].items()) ids.push_back(id.text());
   if (getCanShowCount(ids) == 0) return;
   constexpr int kOverAll = 50;
+  auto place = std::make_shared<LayoutRules>();
+  place->free = true;
+  if (finds["At"].view() == "top") place->at = {0.5f, 1};
   Node& layer = screen.view().add(std::make_unique<Node>(), kOverAll);
-  layer.setSize({1136, 640}).setPosition(screen.view().size().width / 2, screen.view().size().height / 2);
+  layer.setSize({1136, 640}).setLayoutRules(std::move(place));
   createEventPointToView(ids, screen, layer);
 }
 

@@ -21,7 +21,8 @@ inline constexpr Event<> EVT_EVEVTPOINTS_DONE{"EVT_EVEVTPOINTS_DONE"};
 inline constexpr Event<> EVT_YOLANTU_REFRESH{"EVT_YOLANTU_REFRESH"};
 
 /// Puts little things on screens, for players to find: the row "BagViewEggs" of "SystemEggs" lists those of the view
-/// "bagView". Full views get theirs by themselves; a popup or page that wants some calls showEventPoints.
+/// "bagView". They keep their places in the scenery, around the middle of the screen; where "At" is "top", beside the
+/// title. Full views get theirs by themselves; a popup or page that wants some calls showEventPoints.
 class EventPointsSystem : public Service {
  public:
   explicit EventPointsSystem(Client& client);

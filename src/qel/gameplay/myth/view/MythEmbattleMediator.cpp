@@ -26,6 +26,19 @@ constexpr const char* kPatches[] = {"mothCellGreen", "mothCellOpen",  "mothCellB
                                     "mothCellRose",  "mothCellGreen", "mothCellOpen"};
 constexpr const char* kSecret = "MythHeroM004";  // nobody looks at him closely
 
+/// Whoever stands on a patch is also touched by head and chest, though others stand behind.
+class Patch : public Node {
+ public:
+  explicit Patch(bool manned) : _manned(manned) {}
+  bool hits(Vec2 point) const override {
+    constexpr Rect kBody{40, 62, 100, 140};
+    return Node::hits(point) || (_manned && kBody.contains(point));
+  }
+
+ private:
+  const bool _manned;
+};
+
 std::unique_ptr<Figure> puppet(const BattleFace& face) {
   auto figure = std::make_unique<Figure>(face.hero, 0.78f);
   figure->setTouchable(false);
@@ -83,7 +96,9 @@ void MythEmbattleMediator::showTeam(const MythSystem::Places& places) {
 }
 
 Node& MythEmbattleMediator::stand(Node& place, const BattleFace* face) {
-  Node& patch = place.add(child("patch").clone());
+  Node& patch = place.make<Patch>(face != nullptr);
+  patch.setAnchor({0, 0}).setSize(place.size());
+  patch.add(child("patch").clone()).setAnchor({0, 0}).setPosition(0, 0);
   patch.child("hp").setVisible(face);
   patch.child("Image_zhujue").setVisible(face && face->leads);
   if (!face) {

@@ -85,7 +85,7 @@ void AdventureSystem::offer(const std::optional<AdventureStage::Offer>& offer, c
 
 void AdventureSystem::offerVigour() { offer(_stage.vigourOffer(), "Adventure_BuyVigour", kBuyVigour); }
 void AdventureSystem::offerVitality() { offer(_stage.vitalityOffer(), "Adventure_BuyVitality", kBuyVitality); }
-void AdventureSystem::offerRoof() { offer(_stage.rackOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax); }
+void AdventureSystem::offerRoof() { offer(_stage.roofOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax); }
 
 std::string AdventureSystem::takeNewOpenPoint() {
   const std::string point = _stage.getStageNewOpenPointId();

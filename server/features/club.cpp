@@ -47,7 +47,7 @@ int checkName(Server& server, std::string_view name) {
   const Value& length = server.world().config().constant("Club_NameLength");
   const auto letters = static_cast<std::int64_t>(utf8Length(name));
   if (letters < length.at(0).integer() || letters > length.at(1).integer() || cleanText(name) != name ||
-      StringChecker(server.world()).checkString(name).result != StringCheckResult::Clean)
+      server.world().get<StringChecker>().isForbiddenName(name))
     return kBadName;
   return server.get<Clubs>().isNameTaken(name) ? kNameTaken : 0;
 }

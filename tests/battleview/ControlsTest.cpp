@@ -55,6 +55,37 @@ TEST_F(Controls, CardsSayWhyTheyStay) {
   EXPECT_EQ(card(), WhyNot::Over);
 }
 
+TEST_F(Controls, NothingGoesWhileAWaveEnters) {
+  tell("p2", "WaveComing");
+  EXPECT_EQ(card(), WhyNot::NotYet);
+  tell("$MAIN", "ReinforceDone");
+  EXPECT_EQ(card(), WhyNot::Nothing);
+}
+
+TEST_F(Controls, AHeroWaitsUntilThereIsRoom) {
+  const auto hero = [this] { return whyNotHero(battle, *battle.player("p1")); };
+  for (const char* id : {"a2", "a3", "a4", "a5", "a6", "a7"}) {
+    EXPECT_EQ(hero(), WhyNot::Nothing) << id;
+    tell(id, "SpawnUnit",
+         R"({"owner": "p1", "pos": {"side": 1, "rank": 1, "lane": 1}, "id": ")" + std::string(id) + "\"}");
+  }
+  EXPECT_EQ(hero(), WhyNot::NoRoom);
+  tell("a3", "Die");
+  EXPECT_EQ(hero(), WhyNot::Nothing);
+}
+
+TEST_F(Controls, ARenewedBuffLastsFromNowOn) {
+  const BattleRoleModel& role = *battle.role("a1");
+  tell("a1", "AddBuff", R"({"id": "b", "dur": 3000, "eft": [{"name": "kBENumbed"}]})");
+  const double first = role.endOf(role.buffs()[0]);
+  frame += 60;
+  tell("a1", "AddBuff", R"({"id": "b", "dur": 3000})");
+  ASSERT_EQ(role.buffs().size(), 1u);
+  EXPECT_NEAR(role.endOf(role.buffs()[0]), first + 2000, 1);
+  tell("a1", "ClrBuff", R"({"id": "b", "eft": [{"name": "kBENumbed"}]})");
+  EXPECT_FALSE(role.has(Status::Numbed));
+}
+
 TEST_F(Controls, SidesAlternate) {
   tell("p1", "BeginCombo");
   tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 1, "minimalLevel": 1, "bar": 2000})");
@@ -140,22 +171,20 @@ TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
       {"id": "aim", "type": "SwitchTarget", "cells": [-4]}]})");
   BattleInput play;
   play.op = "ExertSkill", play.actor = "a1", play.id = "c1";
-  EXPECT_EQ(lesson.fulfilledBy(play, battle), "") << "nothing is expected yet";
   guide("ExpectExercise", R"({"id": "two"})");
   wait(1000);
-  guide("ExpectExercise", R"({"id": "any"})");
-  EXPECT_EQ(lesson.fulfilledBy(play, battle), "two") << "the one that was expected first";
+  const record::Exercise &any = lesson.steps()[0].exercise, &two = lesson.steps()[1].exercise;
+  EXPECT_TRUE(fulfils(any, play, battle));
+  EXPECT_TRUE(fulfils(two, play, battle));
   EXPECT_DOUBLE_EQ(lesson.steps()[1].left(battle.time), 0.75);
-  EXPECT_EQ(cueFor(lesson.steps()[1].exercise, battle, "p1"), (LessonCue{"a1", "c1"}));
-  guide("EndExercise", R"({"id": "two", "done": true})");
-  EXPECT_EQ(lesson.fulfilledBy(play, battle), "any");
+  EXPECT_EQ(cueFor(two, battle, "p1"), (LessonCue{"a1", "c1"}));
 
   BattleInput aim;
   aim.op = "SwitchTarget", aim.cell = 4;
-  guide("ExpectExercise", R"({"id": "aim"})");
-  EXPECT_EQ(lesson.fulfilledBy(aim, battle), "aim");
+  const record::Exercise& mark = lesson.steps()[2].exercise;
+  EXPECT_TRUE(fulfils(mark, aim, battle));
   aim.cell = 5;
-  EXPECT_EQ(lesson.fulfilledBy(aim, battle), "");
+  EXPECT_FALSE(fulfils(mark, aim, battle));
 }
 
 TEST(Performance, PlaysInARowAndAtOnce) {

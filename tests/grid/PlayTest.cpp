@@ -1,5 +1,8 @@
 #include "server/features/grid/GridPlay.h"
 
+#include <set>
+
+#include "common/Json.h"
 #include "protocol/develop.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
@@ -168,6 +171,18 @@ TEST_F(Grid, EventsGoOnWhereTheyWereLeft) {
   EXPECT_EQ(refusal("takeBox", 15, Value::map({{"index", 1}})), codes::kAlreadyDone);
   EXPECT_EQ(refusal("takeBox", 15, Value::map({{"index", 4}})), codes::kBadRequest);
   EXPECT_EQ(refusal("clearElm", 15), codes::kConditionMissing) << "two boxes are still closed";
+}
+
+TEST_F(Grid, EachBoxHoldsSomethingElse) {
+  change(kAnn, [](PlayerData& data) { Purse(data).add("IR_Diamond", 1000); });
+  for (int patch = 0; patch < 6; ++patch) {
+    lay({"ME_PayBox"});
+    act("open", 12);
+    std::set<std::string> found;
+    for (int box = 1; box <= 3; ++box)
+      found.insert(writeJson(act("takeBox", 12, Value::map({{"index", box}}))["data"]["res"]["rewards"]));
+    EXPECT_EQ(found.size(), 3u);
+  }
 }
 
 TEST_F(Grid, ASweepWaitsForAWordAndCanBeRefusedOnce) {

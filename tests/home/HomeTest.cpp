@@ -11,6 +11,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/home/controller/NewFunctions.h"
 #include "qel/gameplay/home/view/EntranceWidget.h"
+#include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -151,6 +152,25 @@ TEST(Home, TellsWhatIsOnAtThisHour) {
   EXPECT_TRUE(isOn(client, "00:00:00", "23:59:59"));
   if (pictures()) client.picture(std::string(pictures()) + "/home-prompt.png");
   client.tap("prompt").wait("teamBattleView");
+}
+
+TEST(Home, TellsOneThingAfterTheOther) {
+  TestClient client(newPlayer().with("player.level", 40));
+  World& world = client.client().world();
+  for (const char* row : {"TeamBattle_On", "RUX_Enroll"})
+    world.config().setField("SystemPrompt", row, "Time", Value::map({{"start", "00:00:00"}, {"end", "23:59:59"}}));
+  client.open(kHomeView);
+  const auto told = [&] {
+    std::string all;
+    for (int turn = 0; turn < 4; ++turn) all += client.run(10).text("prompt.text") + "\n";
+    return all;
+  };
+  const std::string both = told();
+  EXPECT_NE(both.find("partners wanted"), std::string::npos) << both;
+  EXPECT_NE(both.find("takes names"), std::string::npos) << both;
+  client.player().set("player.tourData.day", RuxFightPlan::today(world));
+  client.run(1);
+  EXPECT_EQ(told().find("takes names"), std::string::npos) << "hers stands there already";
 }
 
 }  // namespace

@@ -160,6 +160,34 @@ TEST_F(MothMap, WhatPerksAddIsShownAndNeverCutOff) {
   EXPECT_EQ(held("IR_MythGrow"), 52);
 }
 
+TEST_F(MothMap, EveryStarBringsMoreAlong) {
+  const Value& shares = testConfig().constant("Myth_StarInherit");
+  ASSERT_GT(static_cast<std::int64_t>(shares.size()), testConfig().constant("Hero_Maxstar").integer());
+  for (std::size_t star = 1; star < shares.size(); ++star)
+    EXPECT_GT(shares.at(star).number(), shares.at(star - 1).number());
+}
+
+TEST_F(MothMap, ABeatenPartyLooksWeaker) {
+  change(kAnn, [](PlayerData& data) {
+    data.secret("myth.game") = Value::map({{"pointId", "MM01P01"}, {"floor", 1}});
+    MythMode mode(data);
+    GridPlay play(data, MythMode::kName, mode);
+    for (const char* id : {"ME_MM01_S1", "ME_MM01_C1"}) {
+      const bool one = id == std::string("ME_MM01_S1");
+      GridElement enemy(mode.tables(), id, one ? ElementType::kElementEnemy : ElementType::kElementEnemySel);
+      mode.appears(enemy);
+      const double before = mode.robotInfo(enemy).at(0)["combat"].number();
+      GridFight lost;
+      lost.enemyUnitStatus.emplace_back().id = "b1";
+      lost.enemyUnitStatus.back().hp = 1;
+      mode.fought(play, enemy, 1, lost, Value());
+      const double left = mode.robotInfo(enemy).at(0)["combat"].number();
+      EXPECT_GT(left, 0) << id;
+      EXPECT_LT(left, before / 2) << "one of them stands";
+    }
+  });
+}
+
 TEST_F(MothMap, WhoClimbsSoftlyReadsTheSmallerLoss) {
   setOut();
   change(kAnn, [](PlayerData& data) {

@@ -155,6 +155,10 @@ TEST_F(MothMapScreens, ABattleMayBeginOnTheWholeStage) {
   look("stage");
   EXPECT_FALSE(client.shows("bottom.button_save"));
   const std::string first = game().getMythPlayer().getTeam().getPlaces().begin()->second;
+  client.hand().tap(client.hand().find("hero_" + first)->toWorld({90, 180}));
+  client.wait("mythChooseHeroInfoView").run(1);
+  client.client().scene().popups().closeAllPopups();
+  client.run(1);
   const Vec2 from = client.hand().find("hero_" + first)->worldBounds().center();
   client.drag("hero_" + first, client.hand().require("hero_list").worldBounds().center() - from).run(1);
   client.hand().require("btn_back").tap();
@@ -185,10 +189,33 @@ TEST_F(MothMapScreens, OneOfSeveralPartiesIsChosen) {
   EXPECT_TRUE(client.shows("inviteBtn"));
 }
 
+TEST_F(MothMapScreens, StrangersWaitWhereNobodyElseOfYoursIsLeft) {
+  setOut();
+  place("ME_Own");
+  ASSERT_EQ(game().getFloor().getGrid({1, 1})->getElement()->record()["npcs"].size(), 3u);
+  client.open("mythChooseHeroView", Value::map({{"pos", 11}})).run(1);
+  EXPECT_TRUE(client.shows("Who comes along?"));
+  EXPECT_FALSE(client.shows("Somebody of yours got lost here, too."));
+}
+
+TEST_F(MothMapScreens, WhoeverStandsInTheWayIsTouchedByHisFace) {
+  setOut();
+  place("ME_MM01_S1");
+  client.hand().tap(client.hand().require("grid_layer_node").worldBounds().center() + GridLook().place({1, 1}) +
+                    Vec2{0, 70});
+  client.wait("mythSingleBattleView");
+}
+
 TEST_F(MothMapScreens, BoxesOpenOneByOneAndGo) {
   setOut();
   place("ME_PayBox");
-  client.open("mythGetRewardBoxView", Value::map({{"pos", 11}})).run(1);
+  client.open("mythGetRewardBoxView", Value::map({{"pos", 11}})).run(0.1);
+  for (int taps = 0; taps < 3; ++taps) {
+    client.hand().tap(client.hand().require("main.panel_box").children().front()->worldBounds().center());
+    client.run(0.15);
+  }
+  EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 200) << "these were meant for the map";
+  client.run(1);
   look("boxes");
   const auto& shut = client.hand().require("main.panel_box").children();
   shut[0]->tap(), shut[1]->tap();

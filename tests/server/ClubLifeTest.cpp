@@ -415,6 +415,29 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 0u) << "when the same themes come again, nobody has fought";
 }
 
+/// Once the week was one secret, and what people had taken stood with them.
+TEST_F(ClubLife, ADerbyThatIsUnderWayIsReadAsItWasStored) {
+  const std::string file = testing::TempDir() + "old-derby.db";
+  std::remove(file.c_str());
+  start(file);
+  change(kAnn, [](PlayerData& ann) { ann.set("player.level", 60); });
+  const std::string club = found();
+  ask(kArenaMain);
+  change(kAnn, [&](PlayerData& ann) {
+    Server& game = server->game();
+    game.secret("derby") = Value::map({{"week", std::as_const(game).secret("derbyWeek.now")["number"]},
+                                       {"leagues", Value::map({{club, 3}})},
+                                       {"people", Value::map({{kAnn, club}})}});
+    game.secret("derbyWeek.now") = {};
+    ann.set("player.playerClubArena.steps", 2);
+  });
+  start(file);
+  const auto main = readFields<ClubArena>(ask(kArenaMain)["data"]["main"]);
+  EXPECT_TRUE(main.takesPart);
+  EXPECT_EQ(main.clubs.size(), 1u) << "in her league";
+  EXPECT_EQ(main.stepsTaken, 2);
+}
+
 TEST_F(ClubLife, NoFightIsSoldToWhoHasNobodyToFight) {
   grant("IR_Diamond", 100);
   const std::int64_t prisms = held("IR_Diamond");
@@ -442,8 +465,13 @@ TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
   ask(kRequestPlayerInfo, "{}", kBob);
   const Value claim = json(R"({"activityId": "Act_ClubBonus", "param": {"doActivityType": 101,
                                "taskId": "ClubBonus_1"}})");
-  edit([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 59}}}}; });
+  edit([this](Club& club) {
+    club.week = {{ClubDeed::kDonate, {{kAnn, 3}}}};
+    for (int i = 1; i <= 14; ++i) club.week[ClubDeed::kDonate][server->game().get<Neighbours>().roleId(i)] = 4;
+  });
   EXPECT_NE(code(protocol::activity::kDoActivity, claim), 0);
+  EXPECT_EQ(player().at(activity + ".taskList.ClubBonus_1.contributions.0.times").integer(), 3)
+      << "neighbours crowd nobody out";
   grant("IR_Gold", 3000, kBob);
   EXPECT_EQ(code(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1",
                               "donation": "ClubDonation_1"})",

@@ -45,6 +45,7 @@ TEST_F(ClubTest, NamesAreOnesOwnAndDecent) {
   EXPECT_EQ(name("The Late Applause"), kNameTaken) << "a club of the town";
   EXPECT_EQ(name("No"), kBadName);
   EXPECT_EQ(name("  Blanks  "), kBadName);
+  EXPECT_EQ(name("The Superbastards"), kBadName) << "as for players";
   const std::int64_t prisms = held("IR_Diamond", kBob);
   EXPECT_EQ(code(kCreateClub, R"({"name": "Good Name", "icon": "clubIcon1"})", kBob), 0);
   EXPECT_EQ(held("IR_Diamond", kBob), prisms - 100);

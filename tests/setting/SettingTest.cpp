@@ -87,6 +87,8 @@ TEST(Setting, TheFoyerLooksOutOnWhatIsChosen) {
 TEST(GiftCode, GivesOnceAndSaysWhyNot) {
   TestClient client;
   const double before = client.player().at("player.bag.IR_Diamond.count").number();
+  client.open(kCDKeyView).tap("main.code_input").type("shit").tap("Hand it in").wait("An empty slip?");
+  EXPECT_TRUE(client.sent(protocol::setting::kExchangeCode).empty());
   client.open(kCDKeyView).tap("Hand it in").wait("An empty slip?");
   client.tap("main.code_input").type(" lamp side").tap("Hand it in").wait("getRewardView").run(1);
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").number(), before + 100);

@@ -17,28 +17,28 @@ namespace {
 
 TaskBook bookAt(const std::string& path) { return {"ActivityClubTask", path + "taskList."}; }
 
-/// Who of the club has done a deed in the week of this activity, and how often. Of a week that is over the club alone
-/// is known, and of stars what the members have now.
+/// Who of the club has done a deed in the week of this activity, and how often: people before neighbours, each with the
+/// most helpful first. Of a week that is over the club alone is known, and of stars what the members have now.
 std::vector<ClubContribution> helpersOf(Server& server, const Club& club, const std::string& deed,
                                         std::int64_t startTime) {
-  const auto& town = server.get<Neighbours>();
-  std::vector<ClubContribution> helpers;
-  const auto add = [&](const std::string& rid, int times) {
-    if (times > 0) helpers.push_back({town.resident(rid).name, times});
-  };
+  std::vector<std::pair<std::string, int>> done;  // by role id
   const std::int64_t week = clubWeekOf(server.world().get<TimeUtil>().dayNumber(startTime / 1000));
   if (deed == ClubDeed::kStars) {
     const std::string stars = protocol::rank::listKey(protocol::rank::kBlockStar);
-    for (const auto& [rid, member] : club.members) add(rid, static_cast<int>(server.get<Ranks>().valueOf(stars, rid)));
+    for (const auto& [rid, member] : club.members)
+      done.emplace_back(rid, static_cast<int>(server.get<Ranks>().valueOf(stars, rid)));
   } else if (week == clubWeekOf(club.day)) {
-    if (const auto done = club.week.find(deed); done != club.week.end())
-      for (const auto& [rid, times] : done->second) add(rid, times);
+    if (const auto now = club.week.find(deed); now != club.week.end())
+      done.assign(now->second.begin(), now->second.end());
   } else if (const auto before = club.weeksBefore.find(std::to_string(week)); before != club.weeksBefore.end()) {
-    if (const auto done = before->second.find(deed); done != before->second.end())
-      helpers.push_back({club.name, done->second});
+    if (const auto whole = before->second.find(deed); whole != before->second.end())
+      return {{club.name, whole->second}};
   }
-  std::stable_sort(helpers.begin(), helpers.end(),
-                   [](const auto& one, const auto& other) { return one.times > other.times; });
+  std::ranges::stable_sort(
+      done, {}, [](const auto& one) { return std::pair(Neighbours::isNeighbour(one.first), -one.second); });
+  std::vector<ClubContribution> helpers;
+  for (const auto& [rid, times] : done)
+    if (times > 0) helpers.push_back({server.get<Neighbours>().resident(rid).name, times});
   return helpers;
 }
 

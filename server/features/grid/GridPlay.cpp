@@ -1,5 +1,6 @@
 #include "server/features/grid/GridPlay.h"
 
+#include <numeric>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -256,9 +257,15 @@ int GridPlay::takeBox(GridCell& cell, int index) {
       !_mode.pay(Value::list({Value::map({{"type", kItem}, {"code", cost["id"]}, {"amount", cost["amount"]}})})))
     return codes::kNotEnough;
   const Value& rewards = effect["rewards"];
-  const int drawn = _player.world().random().random(static_cast<int>(rewards.size()));
+  std::vector<std::int64_t> all(rewards.size());
+  std::iota(all.begin(), all.end(), 1);
+  std::vector<std::int64_t> left = all;  // each box holds something else, as long as there is anything else
+  for (const auto& [other, box] : boxes.members()) std::erase(left, box["drawn"].integer());
+  if (left.empty()) left = all;
+  const std::int64_t drawn =
+      left[static_cast<std::size_t>(_player.world().random().random(static_cast<int>(left.size()))) - 1];
   const Value got = _mode.give(rewards.at(static_cast<std::size_t>(drawn) - 1));
-  boxes.set(place, Value::map({{"state", 1}, {"rewards", got}}));
+  boxes.set(place, Value::map({{"state", 1}, {"rewards", got}, {"drawn", drawn}}));
   element.set("boxes", std::move(boxes));
   _result.set("rewards", got);
   return 0;

@@ -40,6 +40,22 @@ std::string stageAt(const GridElement& enemy, int index) {
              : (index == 1 ? effect["stage"].text() : "");
 }
 
+/// One of several that can be chosen, or the only one.
+const Value& partyOf(const GridElement& enemy, int index) {
+  return enemy.getType() == ElementType::kElementEnemySel ? enemy.record()["robotPlayers"][std::to_string(index)]
+                                                          : enemy.record()["robotPlayer"];
+}
+
+/// The share of a party's strength that is not folded.
+double standing(const Value& units) {
+  double stands = 0, all = 0;
+  for (const Value& unit : units.items()) {
+    all += unit["hpMax"].number();
+    if (unit["hp"].number() > 0) stands += unit["hpMax"].number();
+  }
+  return all > 0 ? stands / all : 1;
+}
+
 }  // namespace
 
 MythMode::MythMode(PlayerData& player)
@@ -348,8 +364,9 @@ void MythMode::appears(GridElement& element) {
   const bool own = element.getType() == ElementType::KElementNpcCownedSel;
   if (!own && element.getType() != ElementType::kElementNpcSel) return;
   std::vector<std::string> others = company.others(own);
+  const bool ownAreLeft = own && !others.empty();
   if (others.empty()) others = company.others(!own);  // somebody has everybody, or nobody more
-  if (!own) {
+  if (!ownAreLeft) {
     GeneralRandom& random = _player.world().random();
     for (std::size_t i = others.size(); i > 1; --i)
       std::swap(others[i - 1], others[static_cast<std::size_t>(random.random(static_cast<int>(i))) - 1]);
@@ -367,7 +384,7 @@ Value MythMode::robotInfo(const GridElement& enemy) {
   for (int index = 1;; ++index) {
     const Value& stage = _player.world().config().getRecordById("MythStage", stageAt(enemy, index));
     if (!stage.isMap()) return infos;
-    infos.push(Value::map({{"combat", whole(company.combatOf(run.floor) * stage["Power"].number(1))},
+    infos.push(Value::map({{"combat", partyOf(enemy, index)["combat"]},
                            {"score", whole(stage["Score"].number() * run.floor)},
                            {"perks", stage["Perks"]},
                            {"coin", company.coinsOf(stage)}}));
@@ -417,11 +434,8 @@ Answer MythMode::prepare(const GridElement& enemy, int index, const Value& team)
   const bool stands =
       std::any_of(places.begin(), places.end(), [&](const auto& place) { return run.company.at(place.second).hp > 0; });
   if (!stands) return Answer::refuse(codes::kConditionMissing);
-  const Value& status = enemy.getType() == ElementType::kElementEnemySel
-                            ? enemy.record()["robotPlayers"][std::to_string(index)]["statusMap"]
-                            : enemy.record()["robotPlayer"]["enemyStatus"];
   Value ids = Value::map();
-  const BattleSetup setup = company().battle(stage, status, places, ids);
+  const BattleSetup setup = company().battle(stage, partyOf(enemy, index)["enemyStatus"], places, ids);
   return Value::map({{"setup", writeFields(setup)}, {"ids", ids}, {"stageId", stage}});
 }
 
@@ -485,6 +499,7 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
     status.editAt(i).set("hp", there ? unit->hp : 0);
   }
   party.set("enemyStatus", status);
+  party.set("combat", whole(company().party(stageAt(enemy, index))["combat"].number() * standing(status)));
   if (choice) party.set("statusMap", status), enemy.set("selectedDifficult", index);
   enemy.set(choice ? "robotPlayers" : "robotPlayer", std::move(parties));
 }

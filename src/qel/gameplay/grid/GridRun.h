@@ -27,8 +27,8 @@ class GridRun : public Actor {
     std::function<void(const Value& fight)> enterBattle;
     /// {result, reward} of a fight; `leave` when it was seen.
     std::function<void(const Value& res, std::function<void()> leave)> showResult;
-    /// Whoever joins waits at the side.
-    std::function<bool()> teamIsFull = [] { return true; };
+    /// Of somebody who has just joined.
+    std::function<bool(const std::string& fighter)> isInTeam = [](const std::string&) { return false; };
   };
   GridRun(Client& client, GridFloor& floor, Mode mode);
 

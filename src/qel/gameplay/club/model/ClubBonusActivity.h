@@ -30,7 +30,7 @@ class ClubBonusActivity : public TaskActivity {
       if (task.has("contributions"))
         _contributions[std::string(id)] = readFields<std::vector<ClubContribution>>(task["contributions"]);
   }
-  /// The most helpful first.
+  /// People before neighbours, each with the most helpful first.
   const std::vector<ClubContribution>& getContributions(const std::string& taskId) const {
     static const std::vector<ClubContribution> kNone;
     const auto found = _contributions.find(taskId);

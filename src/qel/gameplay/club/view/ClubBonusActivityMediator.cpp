@@ -63,10 +63,12 @@ void ClubBonusActivityMediator::addTask(const ActivityTask& task) {
   const Surface surface = ready ? Surface::Lit : Surface::Night;
   row.child<Label>("name").setStyle(Skin::text("left", surface));
   row.child<Label>("name").setText(task.getName());
-  row.child<Label>("desc").setStyle(Skin::text("small quiet left", surface));
+  row.child<Label>("desc").setStyle(Skin::text("small left", surface));
+  row.child<Label>("desc").setText(task.getDesc());
   const TaskModel::TaskValue& value = task.getTaskValueList().front();
-  row.child<Label>("desc").setText(text("ClubBonus_Progress", Value::map({{"num", value.currentValue},
-                                                                          {"max", value.targetValue}})));
+  row.child<Label>("progress").setStyle(Skin::text("small quiet left", surface));
+  row.child<Label>("progress").setText(text("ClubBonus_Progress", Value::map({{"num", value.currentValue},
+                                                                              {"max", value.targetValue}})));
   knit(row, task);
   get<IconFactory>().fill(row.child("rewards"), world().get<RewardSystem>().getContent(task.getReward()), {.size = 56});
   row.child("btn_get").setVisible(ready);

@@ -93,7 +93,7 @@ void EffectPlayback::addOwn() {
       [this, nameOf](const Value& effect) {
         const std::string name = nameOf(effect["id"]);
         if (name.empty()) return name;
-        return text(_mode.teamIsFull() ? "MYTH_HERO_ENTER_HERO_LIST" : "MYTH_HERO_ENTER_TEAM",
+        return text(_mode.isInTeam(effect["id"].text()) ? "MYTH_HERO_ENTER_TEAM" : "MYTH_HERO_ENTER_HERO_LIST",
                     Value::map({{"heroName", name}}));
       },
       "Se_Alert_Add_Team");

@@ -25,7 +25,8 @@ class EffectPlayback : public Actor {
 
   struct Mode {
     std::function<bool()> onTop;       // its screen can show something now
-    std::function<bool()> teamIsFull;  // whoever joins waits at the side
+    /// Whoever joins comes along at once; otherwise he waits at the side.
+    std::function<bool(const std::string& fighter)> isInTeam;
     std::function<void(const std::vector<std::string>& names, Next ended)> stories;
   };
   EffectPlayback(Client& client, Mode mode);

@@ -1,7 +1,9 @@
 #include "qel/gameplay/common/grid/GridDetailView.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Figure.h"
@@ -94,7 +96,10 @@ void GridDetailView::showGround(const std::string& picture, bool lid) {
 
 void GridDetailView::showElement(int keys) {
   const GridElement* element = _grid.getElement();
-  const std::string shown = element ? element->getId() + "/" + element->getElementState() : "";
+  const auto* enemy = dynamic_cast<const GridEnemy*>(element);
+  const double combat = enemy && _look.combat ? enemy->getRobotPlayer()["combat"].number() : 0;
+  const std::string shown =
+      element ? element->getId() + "/" + element->getElementState() + "/" + numberText(combat) : "";
   if (_door && shown == _shown)
     return _door->refreshView(keys, static_cast<int>(element->record()["needKeys"].integer(1)));
   if (shown == _shown) return;
@@ -103,11 +108,10 @@ void GridDetailView::showElement(int keys) {
   if (!element) return;
 
   if (element->isEnemy()) {
-    const auto* one = dynamic_cast<const GridEnemy*>(element);
     const auto* choice = dynamic_cast<const GridEnemyChoice*>(element);
-    const EnemyLook look = one ? one->getShowEnemyAnim() : choice ? choice->getShowEnemyAnim() : EnemyLook();
+    const EnemyLook look = enemy ? enemy->getShowEnemyAnim() : choice ? choice->getShowEnemyAnim() : EnemyLook();
     addFigure(element->getModelId(), look.animation, look.heroScale, look.animationScale);
-    if (one && _look.combat) addCombat(one->getRobotPlayer()["combat"].number());
+    if (enemy && _look.combat) addCombat(combat);
     return;
   }
   const bool figure = element->getType() == ElementType::KElementNpcGroupSel ||
@@ -161,6 +165,13 @@ void GridDetailView::removeElement(bool taken) {
 void GridDetailView::clear() { removeElement(false); }
 
 void GridDetailView::shake() { view().run(rock(8, 5)); }
+
+bool GridDetailView::isOnRole(Vec2 screen) const {
+  constexpr float kHalf = 30;
+  if (!_role) return false;
+  const Vec2 at = _element->fromWorld(screen);
+  return std::abs(at.x) <= kHalf && at.y >= 0 && at.y <= _role->height();
+}
 
 std::unique_ptr<Node> GridDetailView::createElementView() const {
   return _grid.getElement() && !_role ? gridThing(_grid.getElement()->getImg()) : nullptr;

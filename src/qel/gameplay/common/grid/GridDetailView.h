@@ -33,6 +33,8 @@ class GridDetailView : public BaseWidget {
   Node* getElementView() const { return _element; }
   /// The figure of who stands there, or null.
   Figure* getElementRoleView() const { return _role; }
+  /// Whether a point of the screen lies on the body of who stands there.
+  bool isOnRole(Vec2 screen) const;
   /// Another picture of what lies there, for whoever lets it fly away. Null for figures.
   std::unique_ptr<Node> createElementView() const;
   /// Null unless this is the way out.

@@ -116,6 +116,12 @@ void GridLayer::onTouch(const Touch& touch) {
 }
 
 GridPos GridLayer::patchAt(Vec2 screen) const {
+  const GridDetailView* nearest = nullptr;
+  GridPos there;
+  for (const auto& [code, cell] : _cells)
+    if (cell->isOnRole(screen) && (!nearest || cell->view().z() > nearest->view().z()))
+      nearest = cell, there = GridPos::of(code);
+  if (nearest) return there;
   const Vec2 middle = _data.look.place({1, 1});
   const Vec2 at = (_map.fromWorld(screen) - middle) * (1 / _data.look.factor);
   return {1 + static_cast<int>(std::lround((47.5f * at.x + 62 * at.y) / 5529)),

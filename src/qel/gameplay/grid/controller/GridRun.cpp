@@ -19,7 +19,7 @@ GridRun::GridRun(Client& client, GridFloor& floor, Mode mode)
                             [this] {
                               return this->client().hasScene() && this->client().scene().getTopViewName() == _mode.view;
                             },
-                        .teamIsFull = _mode.teamIsFull,
+                        .isInTeam = _mode.isInTeam,
                         .stories =
                             [this](const std::vector<std::string>& names, EffectPlayback::Next ended) {
                               get<StoryDirector>().getStoryAgent().trigger(names, [ended](StoryContext*) { ended(); });

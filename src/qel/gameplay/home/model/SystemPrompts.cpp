@@ -7,6 +7,7 @@
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
 
 namespace qel {
 
@@ -21,7 +22,8 @@ std::vector<SystemPrompt> currentPrompts(World& world) {
     const bool isToday = TimeUtil::isWeekDayInArray(time.getWeek(time.now()), row["Days"]);
     const bool isOn = isToday && TimeUtil::getSecByString(window["start"].view()) <= now &&
                       now < TimeUtil::getSecByString(window["end"].view());
-    if (isOn && SystemKeeper(world).isUnlock(row["UnlockSystem"].view())) rows.push_back(&row);
+    const bool isDone = id == "RUX_Enroll" && RuxFightPlan::isListed(world);
+    if (isOn && !isDone && SystemKeeper(world).isUnlock(row["UnlockSystem"].view())) rows.push_back(&row);
   }
   std::ranges::sort(rows, {}, [](const Value* row) { return (*row)["DisplayOrder"].integer(); });
   std::vector<SystemPrompt> prompts;

@@ -8,7 +8,10 @@ namespace qel {
 SystemPromptWidget::SystemPromptWidget(Client& client, Node& view) : BaseWidget(client, view) {
   onTap(view, [this] { openLink(_link); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SystemPromptWidget::refresh);
-  every(10, [this] { refresh(); });
+  every(10, [this] {
+    ++_turn;
+    refresh();
+  });
   refresh();
 }
 
@@ -16,8 +19,9 @@ void SystemPromptWidget::refresh() {
   const std::vector<SystemPrompt> prompts = currentPrompts(world());
   setVisible(!prompts.empty());
   if (prompts.empty()) return;
-  _link = prompts.front().link;
-  setText("text", prompts.front().text);
+  const SystemPrompt& prompt = prompts[_turn % prompts.size()];
+  _link = prompt.link;
+  setText("text", prompt.text);
 }
 
 }  // namespace qel

@@ -6,13 +6,14 @@
 
 namespace qel {
 
-/// A slip under the clock: what is on at this hour. A tap leads there.
+/// A slip under the clock: what is on at this hour, one thing after the other. A tap leads there.
 class SystemPromptWidget : public BaseWidget {
  public:
   SystemPromptWidget(Client& client, Node& view);
 
  private:
   void refresh();
+  std::size_t _turn = 0;
   std::string _link;
 };
 

@@ -39,7 +39,8 @@ int BasicClubGame::getTimesMax() const {
 Value BasicClubGame::getMaxReward() const {
   Value most = _config["MaxReward"];
   for (const auto& [code, more] : _club["limit"].members()) most.set(code, most[code].number() + more.number());
-  return withBoughtPlays(std::move(most), getTimesMax(), _extraTimes);
+  // The plays that the club adds have no prizes of their own.
+  return withBoughtPlays(std::move(most), static_cast<int>(_config["Times"].integer()), _extraTimes);
 }
 
 int BasicClubGame::getCostBuyTimes(int n) const {

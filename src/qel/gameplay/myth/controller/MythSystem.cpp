@@ -34,10 +34,10 @@ MythSystem::MythSystem(Client& client)
             .answered = [this](const Value& data) { answered(data); },
             .enterBattle = [this](const Value& fight) { enterBattle(fight); },
             .showResult = [this](const Value& res, auto leave) { showResult(res, std::move(leave)); },
-            .teamIsFull =
-                [this] {
-                  constexpr int kPlaces = 6;
-                  return getMythGame().getMythPlayer().getTeam().getOccupiedMemberCount() >= kPlaces;
+            .isInTeam =
+                [this](const std::string& fighter) {
+                  return std::ranges::any_of(getMythGame().getMythPlayer().getTeam().getPlaces(),
+                                             [&](const auto& place) { return place.second == fighter; });
                 }}) {
   effects().on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
     showFight(GridPos::of(static_cast<int>(effect["pos"].integer())), 1);

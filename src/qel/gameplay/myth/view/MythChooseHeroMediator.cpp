@@ -10,6 +10,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/ScrollArrows.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 
@@ -25,9 +26,13 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   const GridElement* element = elementAt(GridPos::of(data.pos));
   if (!element) return close();
   for (const Value& id : element->record()["npcs"].items()) _heroes.push_back(id.text());
-  _own = element->getType() == ElementType::KElementNpcCownedSel;
+  // Who has all of his own along finds strangers where one of them got lost.
+  const bool lost = element->getType() == ElementType::KElementNpcCownedSel;
+  _own = lost && !_heroes.empty() &&
+         world().get<HeroList>().hasHero(
+             world().config().getDataByNameIdAndKey("MythEnemy", _heroes.front(), "InheritHero").view());
   setText("main.title.title", text(_own ? "MYTH_CHOOESE_TRAIN_HERO_TITLE" : "MYTH_CHOOESE_HERO_TITLE"));
-  setText("main.title.desc", text(element->getStateEffect()["text"].view()));
+  setText("main.title.desc", text(lost && !_own ? "Myth_Strangers_Desc" : element->getStateEffect()["text"].view()));
   auto& list = view().child<ScrollView>("main.hero_list");
   for (std::size_t i = 0; i < _heroes.size(); ++i)
     fill(list.content().add(child("cell").clone()), static_cast<int>(i) + 1);

@@ -12,6 +12,7 @@
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/myth/view/MythAttrInfoWidget.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/utils/Audio.h"
@@ -25,6 +26,19 @@ constexpr std::size_t kStage = 6;
 constexpr const char* kPatches[] = {"mothCellGreen", "mothCellOpen",  "mothCellBlue",
                                     "mothCellRose",  "mothCellGreen", "mothCellOpen"};
 constexpr const char* kSecret = "MythHeroM004";  // nobody looks at him closely
+
+/// Whoever stands on a patch is also touched by head and chest, though others stand behind.
+class Patch : public Node {
+ public:
+  explicit Patch(bool manned) : _manned(manned) {}
+  bool hits(Vec2 point) const override {
+    constexpr Rect kBody{40, 62, 100, 140};
+    return Node::hits(point) || (_manned && kBody.contains(point));
+  }
+
+ private:
+  const bool _manned;
+};
 
 std::unique_ptr<Figure> puppet(const BattleFace& face) {
   auto figure = std::make_unique<Figure>(face.hero, 0.78f);
@@ -61,6 +75,7 @@ void MythEmbattleMediator::enterWithData(const MythEmbattle& data) {
     child(part).setVisible(fights && data.robotInfo.isMap());
   showEnemies();
   refreshEnemyInfo();
+  onTap("main.btn_halls", [this] { popup(kHeritageTeamActiveTipView, hallsForTeam()); });
   onTap("bottom.button_embattle", [this] { _system.requestAutoTeamUp(); });
   onTap("bottom.button_save", &MythEmbattleMediator::onClickSaveTeam);
   onTap("bottom.button_battle", &MythEmbattleMediator::onClickBattle);
@@ -74,6 +89,16 @@ MythSystem::Places MythEmbattleMediator::places() const {
   return _team->team().getWaveCount() > 0 ? _team->team().getWaves().front() : MythSystem::Places();
 }
 
+/// Halls dance for the player's own heroes, not for those whom the map lends.
+HeritageTeam MythEmbattleMediator::hallsForTeam() const {
+  std::vector<std::string> heroes;
+  for (const auto& [place, fighter] : places())
+    if (const std::string hero = world().config().getDataByNameIdAndKey("MythEnemy", fighter, "InheritHero").text();
+        world().get<HeroList>().hasHero(hero))
+      heroes.push_back(hero);
+  return heritageTeam(world(), std::move(heroes));
+}
+
 void MythEmbattleMediator::showTeam(const MythSystem::Places& places) {
   Team team;
   team.setWaves({places});
@@ -83,7 +108,9 @@ void MythEmbattleMediator::showTeam(const MythSystem::Places& places) {
 }
 
 Node& MythEmbattleMediator::stand(Node& place, const BattleFace* face) {
-  Node& patch = place.add(child("patch").clone());
+  Node& patch = place.make<Patch>(face != nullptr);
+  patch.setAnchor({0, 0}).setSize(place.size());
+  patch.add(child("patch").clone()).setAnchor({0, 0}).setPosition(0, 0);
   patch.child("hp").setVisible(face);
   patch.child("Image_zhujue").setVisible(face && face->leads);
   if (!face) {
@@ -133,6 +160,7 @@ void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
   if (showCombatUp && whole > _combat)
     addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
   _combat = whole;
+  child("main.btn_halls").setVisible(!hallsForTeam().list.empty());
   const std::size_t count = team.size();
   setText("main.rule.hero_num", text("MYTH_KEY_COUNT", Value::map({{"cur", count}, {"max", kStage}})));
   GameStyle::setCostText(label("main.rule.hero_num"), count == kStage);

@@ -7,9 +7,12 @@
 namespace qel {
 
 void MythSheetMediator::showAfterSheet(std::string path) {
-  child(path).setOpacity(0);
+  child(path).setOpacity(0).setTouchable(false);
   mapEvent(EVT_MYTH_POP_ANIM_END, [this, path = std::move(path)](const None&) {
-    if (Node& part = child(path); part.opacity() == 0) part.run(fadeIn(0.16f));
+    Node& part = child(path);
+    if (part.opacity() > 0) return;
+    // A finger that still taps on the map chooses nothing, and pays for nothing.
+    part.run(sequence({fadeIn(0.16f), delay(0.3f), call([&part] { part.setTouchable(true); })}));
   });
 }
 

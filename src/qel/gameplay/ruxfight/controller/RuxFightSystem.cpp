@@ -123,8 +123,7 @@ const Value& RuxFightSystem::tourData() const { return world().get<PlayerSync>()
 bool RuxFightSystem::getCanJoin() const {
   const RuxFightPlan plan(world());
   const std::int64_t second = RuxFightPlan::now(world());
-  return second >= plan.applyBegins && second < plan.applyEnds &&
-         tourData()["day"].integer() != RuxFightPlan::today(world());
+  return second >= plan.applyBegins && second < plan.applyEnds && !RuxFightPlan::isListed(world());
 }
 
 bool RuxFightSystem::getIsBetOpen() const {

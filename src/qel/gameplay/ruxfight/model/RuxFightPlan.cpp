@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 
 namespace qel {
 
@@ -54,5 +55,9 @@ std::int64_t RuxFightPlan::midnight(World& world, std::int64_t day) {
 }
 
 std::int64_t RuxFightPlan::now(World& world) { return world.get<TimeUtil>().now() - midnight(world, today(world)); }
+
+bool RuxFightPlan::isListed(World& world) {
+  return world.get<PlayerSync>().part("tourData")["day"].integer() == today(world);
+}
 
 }  // namespace qel

@@ -45,6 +45,8 @@ class RuxFightPlan {
   static std::int64_t midnight(World& world, std::int64_t day);
   /// What the clock shows now.
   static std::int64_t now(World& world);
+  /// The player's name is on today's list.
+  static bool isListed(World& world);
 
   std::int64_t applyBegins = 0, applyEnds = 0, betsBegin = 0, betsEnd = 0, matchesBegin = 0;
 

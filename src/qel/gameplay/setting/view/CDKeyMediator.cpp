@@ -2,6 +2,7 @@
 
 #include "engine/Figure.h"
 #include "engine/widgets/EditBox.h"
+#include "legs/StringChecker.h"
 #include "protocol/setting.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/InputTips.h"
@@ -42,7 +43,7 @@ void CDKeyMediator::refreshBox() {
 
 void CDKeyMediator::onClickOk() {
   const std::string& code = view().child<EditBox>("main.code_input").text();
-  if (code.empty()) return say("CDKeyButton_Nil");
+  if (code.empty() || world().get<StringChecker>().isAllofCharForbidden(code)) return say("CDKeyButton_Nil");
   get<SettingSystem>().requestCDKEyExchange(code);
 }
 

@@ -4,8 +4,8 @@
 
 #include "legs/TimeUtil.h"
 #include "qel/battle/controller/BattleSession.h"
-#include "qel/battle/controller/ComboScheduler.h"
 #include "qel/battle/controller/PerformedCombos.h"
+#include "qel/battle/core/ComboRecipes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "server/core/Goods.h"
 

@@ -1,5 +1,3 @@
-#include "skills/H015Selza.h"
-
 #include "qel/battle/core/skill/SkillKit.h"
 
 // Selza sells fizz. What a bottle does surprises her too, but whatever good it did her, the enemy gets as a hiccup.
@@ -90,6 +88,10 @@ void drink(Run& run, Unit& drinker, double strength) {
       return pour("", "WINE5", "HOT", periodHPRecover("HEAL", (0.01 + 0.02 * fill) * maxHp * (1 + 2 * strength), 4000));
   }
 }
+
+/// Her own is stronger with her effect strength. 2 draws, like everybody's.
+void drinkFizz(Run& run) { drink(run, run.actor, run.loadUnit(run.actor).effectstrg); }
+void serveFizz(Run& run, Unit& drinker) { drink(run, drinker, 0); }
 
 Steps corkPop(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
@@ -200,9 +202,6 @@ Steps wholeCrate(Cast& cast) {
 }
 
 }  // namespace
-
-void drinkFizz(Run& run) { drink(run, run.actor, run.loadUnit(run.actor).effectstrg); }
-void serveFizz(Run& run, Unit& drinker) { drink(run, drinker, 0); }
 
 void defineH015Selza(SkillIndex& skills) {
   skills.card("SK_H015_A1", 1867, corkPop);

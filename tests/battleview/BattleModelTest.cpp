@@ -118,6 +118,9 @@ TEST_F(RoleModel, BuffsOfAGroupShareTheLongestTime) {
 
   tell(45, "ClrBuff", R"({"id": "b2"})");
   EXPECT_EQ(buffSigns(role(), 1500)[0].left, 6500) << "the group keeps the time of one that was taken away";
+
+  tell(45, "AddBuff", R"({"id": "b4", "disp": ["Shield"], "dur": 999999})");
+  EXPECT_EQ(buffSigns(role(), 1500)[0].left, 0) << "a shield for good";
 }
 
 TEST_F(RoleModel, AStatusLastsAsLongAsSomethingGivesIt) {

@@ -140,22 +140,20 @@ TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
       {"id": "aim", "type": "SwitchTarget", "cells": [-4]}]})");
   BattleInput play;
   play.op = "ExertSkill", play.actor = "a1", play.id = "c1";
-  EXPECT_EQ(lesson.fulfilledBy(play, battle), "") << "nothing is expected yet";
   guide("ExpectExercise", R"({"id": "two"})");
   wait(1000);
-  guide("ExpectExercise", R"({"id": "any"})");
-  EXPECT_EQ(lesson.fulfilledBy(play, battle), "two") << "the one that was expected first";
+  const record::Exercise &any = lesson.steps()[0].exercise, &two = lesson.steps()[1].exercise;
+  EXPECT_TRUE(fulfils(any, play, battle));
+  EXPECT_TRUE(fulfils(two, play, battle));
   EXPECT_DOUBLE_EQ(lesson.steps()[1].left(battle.time), 0.75);
-  EXPECT_EQ(cueFor(lesson.steps()[1].exercise, battle, "p1"), (LessonCue{"a1", "c1"}));
-  guide("EndExercise", R"({"id": "two", "done": true})");
-  EXPECT_EQ(lesson.fulfilledBy(play, battle), "any");
+  EXPECT_EQ(cueFor(two, battle, "p1"), (LessonCue{"a1", "c1"}));
 
   BattleInput aim;
   aim.op = "SwitchTarget", aim.cell = 4;
-  guide("ExpectExercise", R"({"id": "aim"})");
-  EXPECT_EQ(lesson.fulfilledBy(aim, battle), "aim");
+  const record::Exercise& mark = lesson.steps()[2].exercise;
+  EXPECT_TRUE(fulfils(mark, aim, battle));
   aim.cell = 5;
-  EXPECT_EQ(lesson.fulfilledBy(aim, battle), "");
+  EXPECT_FALSE(fulfils(mark, aim, battle));
 }
 
 TEST(Performance, PlaysInARowAndAtOnce) {

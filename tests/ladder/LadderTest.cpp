@@ -11,6 +11,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleControls.h"
+#include "qel/battle/view/LastBattle.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -25,6 +26,10 @@ namespace qel {
 namespace {
 
 Value json(std::string_view text) { return parseJson(text).value; }
+
+std::string recordsOf(TestClient& client) {
+  return writeJson(client.client().get<LastBattle>().records->dumpRecords());
+}
 
 /// Two people on one server, each at the end of a line of their own.
 class LadderTest : public testing::Test {
@@ -148,13 +153,17 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
         return over();
       },
       240, "it never ends");
-  EXPECT_EQ(ann.client().storage().text("battle.last"), bob.client().storage().text("battle.last"));
+  EXPECT_EQ(recordsOf(ann), recordsOf(bob));
   EXPECT_NE(ann.shows("Applause!"), bob.shows("Applause!"));
   EXPECT_TRUE(ann.shows("edges.btn_replay"));
   ann.run(2);
   look(ann, "ladder-result.png");
-  ann.tap("On we go").run(1);
-  EXPECT_EQ(ann.viewName(), "RTPvpEntranceView");
+  bob.tap("On we go").run(1);
+  EXPECT_EQ(bob.viewName(), "RTPvpEntranceView");
+  ann.tap("edges.btn_replay").run(2);
+  EXPECT_EQ(ann.viewName(), "battlePlayer");
+  ann.tap("buttons.btn_skip").run(5);
+  EXPECT_EQ(ann.viewName(), "RTPvpEntranceView") << "whoever has seen it again is where the result leads, too";
   EXPECT_EQ(ann.client().get<LadderMatchSystem>().getStanding().paid, 1);
 }
 

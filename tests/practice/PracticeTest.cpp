@@ -49,30 +49,43 @@ BattleInput inputAt(const LessonCue& cue, const BattleModel& battle, const std::
   return input;
 }
 
+/// Sees a lesson as its screen does.
+struct Pupil {
+  explicit Pupil(const BattleSimulator& battle) : interpreter(battle.records()) {}
+  void look(int frame) {
+    interpreter.goTo(frame, [this](const Timeline& line, const RecordedEvent& event, bool) {
+      if (line.id == kBRGuideLine) lesson.apply(event, battle().time);
+    });
+  }
+  const BattleModel& battle() const { return interpreter.model(); }
+  bool isAskedFor(const BattleInput& input) const {
+    return std::ranges::any_of(lesson.steps(), [&](const LessonModel::Step& step) {
+      return step.status == LessonModel::Status::Expected && fulfils(step.exercise, input, battle());
+    });
+  }
+
+  BattleInterpreter interpreter;
+  LessonModel lesson;
+};
+
 /// Touches what a lesson points at, `pause` milliseconds after it does.
 void follow(BattleSession& session, const std::string& player, double pause) {
   BattleSimulator& battle = session.simulator();
-  BattleInterpreter interpreter(battle.records());
-  LessonModel lesson;
+  Pupil pupil(battle);
   std::map<std::string, double> seen;  // when the hand appeared for a step
-  const auto listen = [&](const Timeline& line, const RecordedEvent& event, bool) {
-    if (line.id == kBRGuideLine) lesson.apply(event, interpreter.model().time);
-  };
   const int until = battle.frame() + 30 * 300;
   while (!battle.result() && battle.frame() < until) {
     battle.step();
-    interpreter.goTo(battle.frame(), listen);
-    for (const LessonModel::Step& step : lesson.steps()) {
-      const LessonCue cue = cueFor(step.exercise, interpreter.model(), player);
+    pupil.look(battle.frame());
+    for (const LessonModel::Step& step : pupil.lesson.steps()) {
+      const LessonCue cue = cueFor(step.exercise, pupil.battle(), player);
       if (step.status != LessonModel::Status::Expected || cue.fighter.empty()) {
         seen.erase(step.exercise.id);
         continue;
       }
-      const double since = seen.emplace(step.exercise.id, interpreter.model().time).first->second;
-      if (interpreter.model().time - since < pause) continue;
-      BattleInput input = inputAt(cue, interpreter.model(), player);
-      input.detail = Value::map({{record::kExercise, step.exercise.id}});
-      if (battle.input(input)) break;
+      const double since = seen.emplace(step.exercise.id, pupil.battle().time).first->second;
+      if (pupil.battle().time - since < pause) continue;
+      if (battle.input(inputAt(cue, pupil.battle(), player))) break;
     }
   }
 }
@@ -126,17 +139,20 @@ TEST(Practice, NobodyFailsALesson) {
     BattleSession session(practiceBattle(world, row, "me"), {3, 4}, BattleSession::Sends::Inputs, lessonOf(row));
     BattleSimulator& battle = session.simulator();
     const BattlePlayer& own = battle.battle().player(kBattleSideA);
+    Pupil pupil(battle);
+    const auto stray = [&](const BattleInput& input) { return !pupil.isAskedFor(input) && battle.input(input); };
     while (!battle.result() && battle.frame() < 30 * 120) {
       battle.step();
+      pupil.look(battle.frame());
       BattleInput mark{.player = "me", .op = "SwitchTarget"};
       mark.cell = battle.frame() % 300 == 0 ? 5 : 3;
-      if (battle.frame() % 50 == 0) battle.input(mark);
+      if (battle.frame() % 50 == 0) stray(mark);
       for (const Unit* unit : own.fighters()) {
         BattleInput input{.player = "me", .op = "ExertUniqueSkill", .actor = unit->id()};
-        if (battle.input(input)) continue;
+        if (stray(input)) continue;
         input.op = "ExertSkill", input.idx = 1;
         if (unit->card(1)) input.id = unit->card(1)->id;
-        battle.input(input);
+        stray(input);
       }
     }
     ASSERT_FALSE(battle.result()) << point->getId() << " ended with " << battle.result()->reason;

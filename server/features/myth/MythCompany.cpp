@@ -310,12 +310,7 @@ Value MythCompany::record() const {
 PlayerSetup MythCompany::rivals(std::string_view stageId, const Value& enemyStatus) const {
   const BattleBuilder builder(_world);
   const Value& stage = _world.config().getRecordById("MythStage", stageId);
-  RobotData robot;
-  robot.armyTable = "MythArmy";
-  robot.enemyTable = "MythEnemy";
-  robot.armies = stage["StageArmy"];
-  robot.prof = Value::map({{"name", "#" + stage["EnemyName"].text()}, {"head", stage["PointHead"]}});
-  PlayerSetup rivals = builder.robot(robot, "b");
+  PlayerSetup rivals = builder.opponents(stage, {}, {.armyTable = "MythArmy", .enemyTable = "MythEnemy"});
   double rows = 0;
   for (const WaveData& wave : rivals.waves)
     for (const WaveMember& member : wave.formation) rows += strengthOf(member.fighter);
@@ -332,7 +327,6 @@ PlayerSetup MythCompany::rivals(std::string_view stageId, const Value& enemyStat
     }
     std::erase_if(wave.formation, [](const WaveMember& member) { return member.fighter.hp <= 0; });
   }
-  rivals.ai = builder.computer(AIKind::Generic, stage["AiRules"], rivals);
   return rivals;
 }
 
@@ -383,8 +377,7 @@ BattleSetup MythCompany::battle(std::string_view stageId, const Value& enemyStat
     ids.set(unit.id, fighter);
     wave.formation.push_back({{std::stoi(position)}, std::move(unit)});
   }
-  player.ai = builder.computer(AIKind::ComboHuman, Value::list({"AI_PVE_PlayerAuto", "AI_UNIQUE"}), player, playerData);
-  player.ai.enabled = false;
+  builder.byHand(player, Value::list({"AI_PVE_PlayerAuto", "AI_UNIQUE"}), playerData);
   builder.seat(setup, std::move(player), rivals(stageId, enemyStatus));
   return setup;
 }

@@ -3,28 +3,12 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BuffSystem.h"
+#include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/core/RageSystem.h"
 #include "qel/battle/core/SkillCards.h"
 #include "qel/battle/core/Unit.h"
 
 namespace qel {
-
-const std::vector<ComboRecipe>& comboRecipes() {
-  static const std::vector<ComboRecipe> kRecipes{{1, {1, 1, 1}}, {2, {3, 1}},     {3, {2, 3}},     {4, {3, 2}},
-                                                 {5, {2, 3, 2}}, {6, {3, 3, 2}},  {7, {1, 2}},     {8, {1, 2, 3}},
-                                                 {9, {1, 3}},    {10, {3, 2, 1}}, {11, {1, 1, 3}}, {12, {2, 2}},
-                                                 {13, {2, 1}},   {14, {1, 1, 2}}, {15, {1, 2, 2}}, {16, {3, 3, 3}}};
-  return kRecipes;
-}
-
-int completedRecipe(const std::vector<int>& costs, const std::vector<int>& fired) {
-  const ComboRecipe* best = nullptr;
-  for (const ComboRecipe& recipe : comboRecipes()) {
-    if (recipe.costs.size() > costs.size() || (best && best->costs.size() >= recipe.costs.size())) continue;
-    if (std::equal(recipe.costs.rbegin(), recipe.costs.rend(), costs.rbegin())) best = &recipe;
-  }
-  return best && std::find(fired.begin(), fired.end(), best->effect) == fired.end() ? best->effect : 0;
-}
 
 ComboScheduler::ComboScheduler(BattleContext& battle, BattlePlayer& player) : _battle(battle), _player(player) {
   _player.pauseEnergy(true);  // waiting loads, acting spends
@@ -48,11 +32,7 @@ void ComboScheduler::finish() {
 }
 
 ComboGrade ComboScheduler::gradeNow() const {
-  if (_count == 0) return ComboGrade::None;
-  const double tap = _battle.time() - _barStart;
-  if (tap >= rules::kPerfectFrom && tap <= rules::kPerfectTo + rules::kNetworkGrace) return ComboGrade::Perfect;
-  if (tap >= rules::kGoodFrom && tap <= rules::kGoodTo + rules::kNetworkGrace) return ComboGrade::Good;
-  return ComboGrade::Bad;
+  return _count == 0 ? ComboGrade::None : gradeOfTap(_battle.time() - _barStart, rules::kNetworkGrace);
 }
 
 Outcome ComboScheduler::canAppend(const SkillTask& task) const {
@@ -96,12 +76,6 @@ Outcome ComboScheduler::append(SkillTask task) {
   _running.push_back(running);
   running->work = startSkillTask(_battle, task, std::move(run), [running] { running->holds = false; });
   return kDone;
-}
-
-std::string comboEffectId(int recipe) {
-  char name[32];
-  std::snprintf(name, sizeof name, "ComboEffect_Trigger_%04d", recipe);
-  return name;
 }
 
 int ComboScheduler::addCost(int points) {

@@ -58,15 +58,4 @@ class ComboScheduler {
   std::vector<std::shared_ptr<Running>> _running;
 };
 
-/// What the order of costs earns: {3, 2} fires the fourth. Computer players aim at these, too.
-struct ComboRecipe {
-  int effect;
-  std::vector<int> costs;
-};
-const std::vector<ComboRecipe>& comboRecipes();
-/// 4 -> "ComboEffect_Trigger_0004": what it does, and how the player's data names it.
-std::string comboEffectId(int recipe);
-/// The effect of the longest recipe that these costs end with, unless it has fired in this combo; 0 for none.
-int completedRecipe(const std::vector<int>& costs, const std::vector<int>& fired);
-
 }  // namespace qel

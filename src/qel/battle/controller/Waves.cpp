@@ -22,31 +22,18 @@ void Waves::pauseEnergy(bool paused) {
 void Waves::prepare(std::function<void()> ready) {
   pauseEnergy(true);
   after(rules::kFirstStep, [this, ready = std::move(ready)] {
-    const auto both = _battle.players();
     std::vector<BattlePlayer*> players;
-    std::vector<const WaveData*> waves;
-    for (BattlePlayer* player : both) {
-      if (!player->comingWave()) {
-        Log("battle").warn("Player {} has no fighters", player->id());
-        continue;
-      }
-      players.push_back(player);
-      waves.push_back(player->comingWave());
+    for (BattlePlayer* player : _battle.players()) {
+      if (!player->comingWave()) Log("battle").warn("Player {} has no fighters", player->id());
+      if (player->comingWave()) players.push_back(player);
     }
     _battle.events.waveComing(players);
-    after(showComing(players), [this, players, waves, ready] {
-      _battle.events.waveEntering();
-      enter(players, false);
-      after(rules::kFightersEnter, [this, players, waves, ready] {
-        _battle.events.waveEntered();
-        after(showEntered(players, waves), [this, ready] {
-          _battle.events.waveReady();
-          _battle.recorder.record(kBRMainLine, record::Ready{});
-          after(rules::kReadyPrompt, [this, ready] {
-            pauseEnergy(false);
-            ready();
-          });
-        });
+    bring(players, false, [this, ready] {
+      _battle.events.waveReady();
+      _battle.recorder.record(kBRMainLine, record::Ready{});
+      after(rules::kReadyPrompt, [this, ready] {
+        pauseEnergy(false);
+        ready();
       });
     });
   });
@@ -67,19 +54,23 @@ std::vector<BattlePlayer*> Waves::due() const {
 void Waves::reinforce(const std::vector<BattlePlayer*>& players, std::function<void()> done) {
   _battle.events.waveComing(players);
   pauseEnergy(true);
+  bring(players, true, [this, done = std::move(done)] {
+    pauseEnergy(false);
+    _battle.events.waveReady();
+    _battle.recorder.record(kBRMainLine, record::ReinforceDone{});
+    done();
+  });
+}
+
+void Waves::bring(const std::vector<BattlePlayer*>& players, bool reinforcing, std::function<void()> then) {
   std::vector<const WaveData*> waves;
   for (const BattlePlayer* player : players) waves.push_back(player->comingWave());
-  after(showComing(players), [this, players, waves, done = std::move(done)] {
+  after(showComing(players), [=, this, then = std::move(then)] {
     _battle.events.waveEntering();
-    enter(players, true);
-    after(rules::kSpawnAnimation, [this, players, waves, done] {
+    enter(players, reinforcing);
+    after(reinforcing ? rules::kSpawnAnimation : rules::kFightersEnter, [=, this] {
       _battle.events.waveEntered();
-      after(showEntered(players, waves), [this, done] {
-        pauseEnergy(false);
-        _battle.events.waveReady();
-        _battle.recorder.record(kBRMainLine, record::ReinforceDone{});
-        done();
-      });
+      after(showEntered(players, waves), then);
     });
   });
 }

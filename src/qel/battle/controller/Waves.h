@@ -19,6 +19,8 @@ class Waves {
   void reinforce(const std::vector<BattlePlayer*>& players, std::function<void()> done);
 
  private:
+  /// From the show before a wave to the one after it.
+  void bring(const std::vector<BattlePlayer*>& players, bool reinforcing, std::function<void()> then);
   double showComing(const std::vector<BattlePlayer*>& players);
   double showEntered(const std::vector<BattlePlayer*>& players, const std::vector<const WaveData*>& waves);
   void enter(const std::vector<BattlePlayer*>& players, bool reinforcing);

@@ -1,6 +1,5 @@
 #include "qel/battle/core/BattleSimulator.h"
 
-#include "common/Log.h"
 #include "qel/battle/ai/AutoStrategy.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"

@@ -5,8 +5,8 @@
 
 #include "common/Fields.h"
 
-/// What a lesson asks of the player, on the guide line of a battle's record ("$GUIDE"). The scene shows it and marks
-/// what fulfils it; the lesson decides.
+/// What a lesson asks of the player, on the guide line of a battle's record ("$GUIDE"). The scene shows it, the
+/// lesson decides what fulfils it.
 namespace qel::record {
 
 /// One step of a lesson.
@@ -52,8 +52,5 @@ struct EndExercise {
     f("id", id), f("done", done), f("reason", reason);
   }
 };
-
-/// Names the exercise in the `detail` of an operation that fulfils it.
-inline constexpr const char* kExercise = "exercise";
 
 }  // namespace qel::record

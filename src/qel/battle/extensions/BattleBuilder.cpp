@@ -3,9 +3,10 @@
 #include "common/Log.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
-#include "qel/battle/controller/ComboScheduler.h"
+#include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/core/skill/SkillIndex.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/RateFields.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 namespace qel {
@@ -170,17 +171,9 @@ std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string
   unit.aiRules = texts(record["EnemyAI"]);
   unit.comboChance = readFields<ComboChance>(record["AiComboChance"]);
 
-  FightValues& values = unit.values;
-  values.atk = record["Attack"].number();
-  values.def = record["Defence"].number();
-  const std::pair<const char*, double*> rates[] = {
-      {"AtkRate", &values.atkrate},           {"DefRate", &values.defrate},         {"CritRate", &values.critrate},
-      {"UncritRate", &values.uncritrate},     {"CritStrg", &values.critstrg},       {"BlockRate", &values.blockrate},
-      {"UnblockRate", &values.unblockrate},   {"BlockStrg", &values.blockstrg},     {"EffectRate", &values.effectrate},
-      {"UneffectRate", &values.uneffectrate}, {"EffectStrg", &values.effectstrg},   {"HurtRate", &values.hurtrate},
-      {"UnhurtRate", &values.unhurtrate},     {"BeCuredRate", &values.becuredrate}, {"Absorption", &values.absorption},
-      {"Reflection", &values.reflection},     {"AtkWeaken", &values.atkweaken},     {"DefWeaken", &values.defweaken}};
-  for (const auto& [field, value] : rates) *value = record[field].number(*value);
+  Value values = Value::map({{"atk", record["Attack"]}, {"def", record["Defence"]}});
+  for (const auto& [name, field] : kRateFields) values.set(name, record[field]);
+  unit.values = readFields<FightValues>(values);
 
   const int level = unit.level;
   int card = 0;
@@ -206,13 +199,13 @@ std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string
   return unit;
 }
 
-PlayerSetup BattleBuilder::robot(const RobotData& robot, std::string_view prefix, const CombatGap& gap) const {
+PlayerSetup BattleBuilder::opponents(const Value& row, const CombatGap& gap, const RobotData& robot) const {
   PlayerSetup player;
   player.id = robot.id;
-  player.prof = robot.prof;
+  player.prof = Value::map({{"name", "#" + row["EnemyName"].text()}, {"head", row["PointHead"]}});
   player.combos = robot.combos;
   int count = 0;
-  for (const Value& armyId : robot.armies.items()) {
+  for (const Value& armyId : row["StageArmy"].items()) {
     const Value& army = _world.config().getRecordById(robot.armyTable, armyId.text());
     WaveData wave;
     for (const Value& entry : army["enemies"].items()) {
@@ -221,14 +214,20 @@ PlayerSetup BattleBuilder::robot(const RobotData& robot, std::string_view prefix
       if (!enemy) continue;
       for (const Value& cell : entry["pos"].items()) {
         WaveMember& member = wave.formation.emplace_back(WaveMember{{static_cast<int>(cell.integer())}, *enemy});
-        member.fighter.id = std::string(prefix) + std::to_string(++count);
+        member.fighter.id = "b" + std::to_string(++count);
         applyGap(member.fighter, gap);
       }
     }
     if (wave.formation.empty()) Log("battle").warn("Army {} has nobody", armyId.text());
     player.waves.push_back(std::move(wave));
   }
+  player.ai = computer(AIKind::Generic, row["AiRules"], player);
   return player;
+}
+
+void BattleBuilder::byHand(PlayerSetup& player, const Value& ruleIds, const Value& playerData) const {
+  player.ai = computer(AIKind::ComboHuman, ruleIds, player, playerData);
+  player.ai.enabled = false;
 }
 
 std::vector<AIRule> BattleBuilder::rules(const Value& ids) const {
@@ -336,15 +335,8 @@ BattleSetup stageBattle(World& world, const Value& point, const Value& playerDat
   const double recommended = point["CombatValue"].number(), combat = playerData["combat"].number();
 
   PlayerSetup player = builder.human(playerData, "a", {point["PlayPowPunish"], recommended, combat});
-  player.ai = builder.computer(AIKind::ComboHuman, point["PlayerAiRules"], player, playerData);
-  player.ai.enabled = false;
-
-  RobotData robot;
-  robot.armies = point["StageArmy"];
-  robot.prof = Value::map({{"name", "#" + point["EnemyName"].text()}, {"head", point["PointHead"]}});
-  PlayerSetup enemies = builder.robot(robot, "b", {point["PowPunish"], recommended, combat});
-  enemies.ai = builder.computer(AIKind::Generic, point["AiRules"], enemies);
-  builder.seat(setup, std::move(player), std::move(enemies));
+  builder.byHand(player, point["PlayerAiRules"], playerData);
+  builder.seat(setup, std::move(player), builder.opponents(point, {point["PowPunish"], recommended, combat}));
   suit(point["CounterHero"], setup.playerA);
   comeOver(world.config().getRecordById("StageHardRule", point["BuffSkill"].view()), builder, setup);
   return setup;

@@ -18,13 +18,11 @@ struct CombatGap {
   double bonus() const;
 };
 
-/// The computer's team: armies of a table, one a wave.
+/// Where the computer's team comes from, and whether its combos fire.
 struct RobotData {
   std::string id = "player2";
   std::string armyTable = "StageArmy";
   std::string enemyTable = "StageEnemy";
-  Value armies;  // ids, first wave first
-  Value prof;
   bool combos = false;
 };
 
@@ -40,7 +38,10 @@ class BattleBuilder {
 
   /// A player's side from what battlePlayerData or the server gives. The prefix keeps the fighters of both sides apart.
   PlayerSetup human(const Value& playerData, std::string_view prefix, const CombatGap& gap = {}) const;
-  PlayerSetup robot(const RobotData& robot, std::string_view prefix, const CombatGap& gap = {}) const;
+  /// The player's own hands lead it. The automatic stands ready with these rules.
+  void byHand(PlayerSetup& player, const Value& ruleIds, const Value& playerData = {}) const;
+  /// The computer's side: one army a wave. `row` has StageArmy, AiRules, EnemyName and PointHead.
+  PlayerSetup opponents(const Value& row, const CombatGap& gap = {}, const RobotData& robot = {}) const;
 
   /// One hero of such a player, as fighterRecord gives it.
   UnitData fighter(const Value& record) const;

@@ -76,19 +76,14 @@ BattleSetup teamBattle(World& world, const Value& stage, const Value& playerData
   setup.isPve = true;
 
   PlayerSetup player = builder.human(playerData, "a");
-  player.ai = builder.computer(AIKind::ComboHuman, config.constant("TeamBattle_PlayerAuto"), player, playerData);
-  player.ai.enabled = false;
-
-  RobotData robot;
-  robot.armyTable = "TeamBattleArmy";
-  robot.enemyTable = "TeamBattleEnemy";
-  robot.armies = rival["Army"].at(level);
-  robot.combos = true;
-  robot.prof =
-      Value::map({{"name", "#" + rival["EnemyName"].at(level).text()}, {"head", rival["EnemyModel"].at(level)}});
-  PlayerSetup enemies = builder.robot(robot, "b");
+  builder.byHand(player, config.constant("TeamBattle_PlayerAuto"), playerData);
+  const Value row = Value::map({{"StageArmy", rival["Army"].at(level)},
+                                {"AiRules", rival["AiRules"]},
+                                {"EnemyName", rival["EnemyName"].at(level)},
+                                {"PointHead", rival["EnemyModel"].at(level)}});
+  PlayerSetup enemies =
+      builder.opponents(row, {}, {.armyTable = "TeamBattleArmy", .enemyTable = "TeamBattleEnemy", .combos = true});
   scaleFighters(enemies, robotScale(world, stage["combatPower"].number()));
-  enemies.ai = builder.computer(AIKind::Generic, rival["AiRules"], enemies);
   builder.seat(setup, std::move(player), std::move(enemies));
   return setup;
 }

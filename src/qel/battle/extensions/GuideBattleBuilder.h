@@ -60,8 +60,4 @@ class GuideBattleBuilder {
   std::map<std::string, double> _health;  // at the end of what was told so far
 };
 
-/// The last act, as it went wrong: Vasmor breaks his seal, Tolvek turns over. Its prompts and stories stand on the
-/// guide line.
-BattleRecorder prologueBattle();
-
 }  // namespace qel

@@ -5,6 +5,7 @@
 #include "qel/battle/controller/ComboScheduler.h"
 #include "qel/battle/controller/DualPlayerLogic.h"
 #include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/LessonRecords.h"
 #include "qel/battle/core/SkillCards.h"
@@ -89,12 +90,10 @@ class LessonLogic : public BattleLogic {
     battle().recorder.record(kBRGuideLine, std::move(event));
   }
 
-  /// The expected move that the operation makes, as the screen says and the battle sees it.
+  /// The move that the operation makes: of several the one that was expected first.
   std::optional<std::size_t> meant(const BattleInput& input) {
-    const std::string_view id = input.detail[record::kExercise].view();
     for (const Expected& expected : _expected)
-      if (_moves[expected.move].exercise.id == id && fulfils(_moves[expected.move].exercise, input))
-        return expected.move;
+      if (fulfils(_moves[expected.move].exercise, input)) return expected.move;
     return {};
   }
 
@@ -245,15 +244,8 @@ BattleSetup practiceBattle(World& world, const Value& point, const std::string& 
     hero->id = "a" + std::to_string(wave.formation.size() + 1);
     wave.formation.push_back({{static_cast<int>(i) + 1}, *std::move(hero)});
   }
-  own.ai = builder.computer(AIKind::ComboHuman, point["PlayerAiRules"], own);
-  own.ai.enabled = false;
-
-  RobotData robot;
-  robot.armies = point["StageArmy"];
-  robot.prof = Value::map({{"name", "#" + point["EnemyName"].text()}, {"head", point["PointHead"]}});
-  PlayerSetup rival = builder.robot(robot, "b");
-  rival.ai = builder.computer(AIKind::Generic, point["AiRules"], rival);
-  builder.seat(setup, std::move(own), std::move(rival));
+  builder.byHand(own, point["PlayerAiRules"]);
+  builder.seat(setup, std::move(own), builder.opponents(point));
   return setup;
 }
 

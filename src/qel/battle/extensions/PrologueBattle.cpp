@@ -1,3 +1,5 @@
+#include "qel/battle/extensions/PrologueBattle.h"
+
 #include "qel/battle/extensions/GuideBattleBuilder.h"
 
 namespace qel {

@@ -34,16 +34,12 @@ BattleSetup towerBattle(World& world, int floorLevel, std::string_view stageId, 
   const double combat = playerData["combat"].number();
 
   PlayerSetup player = builder.human(playerData, "a", {floor.point["PlayPowPunish"], floor.combat, combat});
-  player.ai = builder.computer(AIKind::ComboHuman, world.config().constant("InfiniteTower_PlayerAuto"), player,
-                               playerData);
-  player.ai.enabled = false;
+  builder.byHand(player, world.config().constant("InfiniteTower_PlayerAuto"), playerData);
   favour(floor.point["Restrain"], player);
 
-  RobotData robot{.armyTable = "MythArmy", .enemyTable = "InfiniteTowerEnemy", .armies = stage["StageArmy"]};
-  robot.prof = Value::map({{"name", "#" + stage["EnemyName"].text()}, {"head", stage["PointHead"]}});
-  PlayerSetup enemies = builder.robot(robot, "b", {floor.point["PowPunish"], floor.combat, combat});
+  PlayerSetup enemies = builder.opponents(stage, {floor.point["PowPunish"], floor.combat, combat},
+                                          {.armyTable = "MythArmy", .enemyTable = "InfiniteTowerEnemy"});
   scaleFighters(enemies, {.hp = floor.hp, .attack = floor.attack, .defence = floor.defence});
-  enemies.ai = builder.computer(AIKind::Generic, stage["AiRules"], enemies);
   builder.seat(setup, std::move(player), std::move(enemies));
   return setup;
 }

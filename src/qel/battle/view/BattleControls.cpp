@@ -3,8 +3,8 @@
 #include <array>
 #include <map>
 
-#include "qel/battle/controller/ComboScheduler.h"
 #include "qel/battle/core/BattleRules.h"
+#include "qel/battle/core/ComboRecipes.h"
 
 namespace qel {
 
@@ -113,10 +113,6 @@ int recipeWith(const BattlePlayerModel::Combo& combo, int cost) {
   return completedRecipe(costs, combo.recipes);
 }
 
-ComboGrade gradeAt(const BattlePlayerModel::Combo& combo, double time) {
-  const double tap = time - combo.barStart;
-  if (tap >= rules::kPerfectFrom && tap <= rules::kPerfectTo) return ComboGrade::Perfect;
-  return tap >= rules::kGoodFrom && tap <= rules::kGoodTo ? ComboGrade::Good : ComboGrade::Bad;
-}
+ComboGrade gradeAt(const BattlePlayerModel::Combo& combo, double time) { return gradeOfTap(time - combo.barStart); }
 
 }  // namespace qel

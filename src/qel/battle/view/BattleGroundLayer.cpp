@@ -196,14 +196,18 @@ void BattleGroundLayer::lightUp() {
 
 // --- cells
 
+bool BattleGroundLayer::isTaken(const BattleGroundCell& cell) const {
+  return std::any_of(_roles.begin(), _roles.end(), [&](const auto& role) {
+    return role->isLeft() && role->isLive() && (role->home() - cell.position()).length() < 10;
+  });
+}
+
 int BattleGroundLayer::inviteAt(Vec2 point) {
   const Vec2 at = _ground->fromWorld(point);
   BattleGroundCell* nearest = nullptr;
   float distance = 0;
   for (BattleGroundCell* cell : _cells[0]) {
-    const bool taken = std::any_of(_roles.begin(), _roles.end(), [&](const auto& role) {
-      return role->isLeft() && role->isLive() && (role->home() - cell->position()).length() < 10;
-    });
+    const bool taken = isTaken(*cell);
     cell->setStatus(taken ? BattleGroundCell::Status::Occupied : BattleGroundCell::Status::Normal);
     cell->setInviting(!taken);
     if (taken) continue;
@@ -227,11 +231,7 @@ int BattleGroundLayer::firstFreeCell(bool front) const {
   const int last = static_cast<int>(_cells[0].size());
   for (int i = 1; i <= last; ++i) {
     const int number = front ? i : last + 1 - i;
-    const Vec2 at = _cells[0][static_cast<std::size_t>(number - 1)]->position();
-    if (std::none_of(_roles.begin(), _roles.end(), [&](const auto& role) {
-          return role->isLeft() && role->isLive() && (role->home() - at).length() < 10;
-        }))
-      return number;
+    if (!isTaken(*_cells[0][static_cast<std::size_t>(number - 1)])) return number;
   }
   return 0;
 }

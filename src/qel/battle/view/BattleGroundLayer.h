@@ -81,6 +81,8 @@ class BattleGroundLayer : public Node {
  private:
   void lightUp();
   Vec2 findRoom(const BattleRoleObject& role, Vec2 wanted) const;
+  /// An own cell that somebody calls home.
+  bool isTaken(const BattleGroundCell& cell) const;
 
   void bindEvents(BattleRoleObject& role);
 

@@ -2,22 +2,22 @@
 
 #include <algorithm>
 
-#include "common/Json.h"
 #include "common/Log.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
-#include "engine/Device.h"
 #include "engine/Layout.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/battle/controller/ComboScheduler.h"
+#include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/BattleEndView.h"
 #include "qel/battle/view/BattleRoleInfoWidget.h"
 #include "qel/battle/view/BattleSkillInfoWidget.h"
 #include "qel/battle/view/BattleTrainingLayer.h"
+#include "qel/battle/view/GuideEffects.h"
+#include "qel/battle/view/LastBattle.h"
 #include "qel/battle/view/Rehearsal.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
@@ -27,7 +27,6 @@ namespace qel {
 
 namespace {
 
-constexpr const char* kLastBattle = "battle.last";
 constexpr double kEnterTime = 1000;
 constexpr float kEndTime = 2.4f;     // seconds of bows
 constexpr float kHandsWidth = 1136;  // what six heroes' cards need
@@ -49,8 +48,7 @@ void BattleMainMediator::enterWithData(const BattlePlay& play) {
 /// A link brings a name in place of a battle.
 bool BattleMainMediator::prepare() {
   if (!_play.session && !_play.records && !_play.replay.empty()) {
-    auto records = std::make_shared<BattleRecorder>();
-    if (records->restoreRecords(parseJson(client().storage().text(kLastBattle)).value)) _play.records = records;
+    _play.records = get<LastBattle>().records;
   } else if (!_play.session && !_play.records) {
     _play.session = rehearse(world(), _play.point, _play.options);
   }
@@ -246,39 +244,15 @@ void BattleMainMediator::introduceAuto() {
                      call(bind([this] { resume(); }))}));
 }
 
-/// What guided battles tell of the screen itself.
 bool BattleMainMediator::guide(const RecordedEvent& event) {
-  const std::string_view name = event.name();
-  const Value data = event.data();
-  if (name == "TouchEnabled") {
-    setTouchEnabled(data.boolean());
-  } else if (name == "TimeScale") {
-    _clock->setTimeFactor(data["timeScale"].number(1));
-  } else if (name == "ResumeTime") {
-    _clock->setTimeFactor(1);
-  } else if (name == "HideEmeryEnergyBar") {
-    child("rival").setVisible(false);
-  } else if (name == "PlayMusic") {
-    const std::string_view sound = data["music"].view();
-    sound.starts_with("Se_") ? void(get<Audio>().play(sound)) : get<Audio>().playMusic(sound);
-  } else if (name == "ResumeCarmera") {
-    _ground->camera().release();
-    _ground->subGroundBlackCount();
-  } else if (name == "1v1Scene") {
-    _ground->addGroundBlackCount(readFields<std::vector<std::string>>(data["lit"]));
-  } else if (name == "ChangeEnvironment") {
-    const bool lightning = data["event"].view() == "Lightning";
-    _screen->flash(Color::hex(lightning ? 0xFFF6DF : 0xB978F5), lightning ? 190 : 120, lightning ? 0.5f : 1.4f);
-    _ground->camera().shake(10);
-  } else if (name == "Vibrate") {
-    Device::vibrate(static_cast<float>(data["duration"].number(0.4)));
-    _ground->camera().shake(14);
-  } else if (name == "Prologue") {
-    _scripted = true;
-  } else {
-    return false;
-  }
-  return true;
+  if (event.name() == "Prologue") return _scripted = true;
+  return playGuideEffect({.battle = *this,
+                          .clock = *_clock,
+                          .ground = *_ground,
+                          .screen = *_screen,
+                          .rival = child("rival"),
+                          .audio = get<Audio>()},
+                         event);
 }
 
 void BattleMainMediator::refresh() {
@@ -377,8 +351,6 @@ Outcome BattleMainMediator::send(BattleInput input) {
   if (passive()) return refused("NotStarted");
   _reminder.forget();
   input.player = _play.player;
-  if (const std::string exercise = _lesson.fulfilledBy(input, model()); !exercise.empty())
-    input.detail = Value::map({{record::kExercise, exercise}});
   return _play.session->simulator().input(input);
 }
 
@@ -479,7 +451,7 @@ void BattleMainMediator::over(float lastPicture) {
   if (std::exchange(_over, true)) return;
   _hand->forget();
   if (_play.session) {
-    client().storage().set(kLastBattle, writeJson(_play.session->records().dumpRecords()));
+    get<LastBattle>().records = {_play.session, &_play.session->records()};
     if (_play.decided) _play.decided(*_play.session);
   }
   after(lastPicture, [this] { postlude(end(), bind([this] { showEnd(); })); });

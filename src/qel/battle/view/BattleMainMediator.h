@@ -94,6 +94,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void introduceAuto();
   void frame(float seconds);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
+  /// What guided battles tell of the screen itself; false for what others have to see to.
   bool guide(const RecordedEvent& event);
   void refresh();
   /// The nearest rival and a card, while a newcomer has to be reminded.

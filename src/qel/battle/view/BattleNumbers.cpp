@@ -72,8 +72,8 @@ Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
 
 void BattleNumbers::replace(Vec2 wanted, float distance, std::string_view word) {
   std::erase_if(_taken, [&](const Taken& taken) {
-    const bool same = taken.star && taken.word == word && (taken.wanted - wanted).length() < distance;
-    if (same) taken.star->remove();
+    const bool same = taken.node && taken.word == word && (taken.wanted - wanted).length() < distance;
+    if (same) taken.node->remove();
     return same;
   });
 }
@@ -118,7 +118,7 @@ void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float sid
   replace(wanted, size.width * 0.6f, {});  // a flurry keeps one star
   Node& star = make<Node>();
   star.setPosition(findRoom(wanted, {size.width * 0.8f, size.height * 0.8f}, 0.6f));
-  _taken.back().star = &star, _taken.back().wanted = wanted;
+  _taken.back().node = &star, _taken.back().wanted = wanted;
   Node& burst = star.make<Burst>();
   burst.setSize(size).setScale(0.3f).setRotation(-12);
   burst.run(together({scaleTo(0.2f, 1).eased(Ease::outBack), rotateTo(0.26f, 0).eased(Ease::outBack)}));
@@ -144,7 +144,7 @@ void BattleNumbers::showWord(Vec2 at, std::string_view word, Color color, float 
   replace(at, 60, word);  // impatient taps get one answer
   const Size area{label.size().width + 4, label.size().height * 0.8f};
   label.setPosition(findRoom(at + kRise, area, 0.7f) - kRise).setScale(0.5f);
-  _taken.back().star = &label, _taken.back().wanted = at, _taken.back().word = word;
+  _taken.back().node = &label, _taken.back().wanted = at, _taken.back().word = word;
   label.run(scaleTo(0.16f, 1).eased(Ease::outBack));
   label.run(sequence({moveBy(0.3f, kRise).eased(Ease::outQuad), delay(0.4f), scaleTo(0.14f, {1, 0}), removeSelf()}));
 }

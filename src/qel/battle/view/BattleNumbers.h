@@ -30,7 +30,7 @@ class BattleNumbers : public Node {
   struct Taken {
     Rect area;
     float left;            // seconds
-    Node* star = nullptr;  // that stands there, or a word
+    Node* node = nullptr;  // that stands there: a star or a word
     Vec2 wanted = {};      // where it was to stand
     std::string word = {};
   };

@@ -195,7 +195,7 @@ void BattleShow::forget() {
   _stage.screen.total().clear();
 }
 
-bool BattleShow::isNew(std::string_view what, double pause) {
+bool BattleShow::mayRepeat(std::string_view what, double pause) {
   const auto [last, first] = _last.try_emplace(std::string(what), _stage.model.time);
   if (!first && _stage.model.time - last->second < pause) return false;
   last->second = _stage.model.time;
@@ -203,11 +203,11 @@ bool BattleShow::isNew(std::string_view what, double pause) {
 }
 
 void BattleShow::playOnce(std::string_view sound) {
-  if (isNew(sound, kSameSound)) _stage.play(sound);
+  if (mayRepeat(sound, kSameSound)) _stage.play(sound);
 }
 
 void BattleShow::sayOnce(BattleRoleObject& role, const char* key, Color color) {
-  if (isNew(role.id() + key, kSameWord)) numbers().showWord(role.middle(), _stage.text(key), color);
+  if (mayRepeat(role.id() + key, kSameWord)) numbers().showWord(role.middle(), _stage.text(key), color);
 }
 
 // --- coming and going

@@ -72,7 +72,7 @@ class BattleShow {
   /// So that twelve healings at once sound like one, and nine blocked hits say it once.
   void playOnce(std::string_view sound);
   void sayOnce(BattleRoleObject& role, const char* key, Color color);
-  bool isNew(std::string_view what, double pause);
+  bool mayRepeat(std::string_view what, double pause);
 
   Stage _stage;
   BattleSkillActions _actions;

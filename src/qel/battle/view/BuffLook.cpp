@@ -63,7 +63,8 @@ const BuffLook& lookOfBuff(std::string_view display) {
 std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time) {
   std::vector<BuffSign> signs;
   for (const BattleRoleModel::Buff& buff : role.buffs()) {
-    const double end = role.endOf(buff);
+    double end = role.endOf(buff);
+    if (end - buff.begins > rules::kLongestBattle / 2) end = 0;  // skills write "for good" as a very long time
     const double left = end > 0 ? std::max(0.0, end - time) : 0;
     const double share = end > buff.begins ? left / (end - buff.begins) : 1;
     for (const std::string& display : buff.displays) {

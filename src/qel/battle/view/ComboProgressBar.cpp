@@ -5,6 +5,7 @@
 #include "engine/Skin.h"
 #include "engine/widgets/Label.h"
 #include "qel/battle/core/BattleRules.h"
+#include "qel/battle/core/ComboRecipes.h"
 
 namespace qel {
 
@@ -34,7 +35,7 @@ void ComboProgressBar::draw(Renderer& renderer, const Transform& world, const Lo
   const auto zone = [&](double from, double to, Color top, Color bottom) {
     brush.fill({at(from), 3, at(to) - at(from), height - 6}, 4, top, bottom);
   };
-  const bool perfect = _elapsed >= rules::kPerfectFrom && _elapsed <= rules::kPerfectTo;
+  const bool perfect = gradeOfTap(_elapsed) == ComboGrade::Perfect;
   zone(rules::kGoodFrom, rules::kGoodTo, Color::hex(0x8A6BD8), Color::hex(0x5A45A8));
   if (perfect)
     brush.blur({at(rules::kPerfectFrom), 0, at(rules::kPerfectTo) - at(rules::kPerfectFrom), height}, 6, 12,

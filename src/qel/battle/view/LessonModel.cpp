@@ -39,15 +39,6 @@ bool LessonModel::apply(const RecordedEvent& event, double time) {
   return true;
 }
 
-std::string LessonModel::fulfilledBy(const BattleInput& input, const BattleModel& battle) const {
-  const Step* first = nullptr;
-  for (const Step& step : _steps)
-    if (step.status == Status::Expected && (!first || step.since < first->since) &&
-        fulfils(step.exercise, input, battle))
-      first = &step;
-  return first ? first->exercise.id : "";
-}
-
 bool fulfils(const record::Exercise& exercise, const BattleInput& input, const BattleModel& battle) {
   const bool fighter = exercise.fighter.empty() || exercise.fighter == input.actor;
   if (exercise.type == "SkillCard") {

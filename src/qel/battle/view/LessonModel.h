@@ -29,8 +29,6 @@ class LessonModel {
   const std::string& text() const { return _text; }
   /// Grows with every change.
   int version() const { return _version; }
-  /// The exercise that an operation fulfils, of several the one that was expected first; empty for none.
-  std::string fulfilledBy(const BattleInput& input, const BattleModel& battle) const;
 
  private:
   Step* find(std::string_view id);

@@ -4,7 +4,7 @@
 #include "engine/Figure.h"
 #include "engine/Place.h"
 #include "engine/Stage.h"
-#include "qel/battle/extensions/GuideBattleBuilder.h"
+#include "qel/battle/extensions/PrologueBattle.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/launch/api.h"

@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/RateFields.h"
 
 namespace qel {
 
@@ -84,14 +85,7 @@ Value LentHeroes::fighter(std::string_view id, const Value& hand) const {
                               {"skillunhurt", hero["SkillUnhurt"]},
                               {"tags", hero["Flags"]},
                               {"aiComboChance", hand["aiComboChance"]}});
-  constexpr std::pair<const char*, const char*> kRates[] = {
-      {"atkrate", "AtkRate"},           {"defrate", "DefRate"},         {"critrate", "CritRate"},
-      {"uncritrate", "UncritRate"},     {"critstrg", "CritStrg"},       {"blockrate", "BlockRate"},
-      {"unblockrate", "UnblockRate"},   {"blockstrg", "BlockStrg"},     {"effectrate", "EffectRate"},
-      {"uneffectrate", "UneffectRate"}, {"effectstrg", "EffectStrg"},   {"hurtrate", "HurtRate"},
-      {"unhurtrate", "UnhurtRate"},     {"becuredrate", "BeCuredRate"}, {"absorption", "Absorption"},
-      {"reflection", "Reflection"},     {"atkweaken", "AtkWeaken"},     {"defweaken", "DefWeaken"}};
-  for (const auto& [name, field] : kRates) fighter.set(name, hero[field]);
+  for (const auto& [name, field] : kRateFields) fighter.set(name, hero[field]);
   Value skills = Value::map({{"cards", skillsAt(hero["Skill"], hero["SkillLevel"])},
                              {"unique", skillAt(hero["UniqueSkill"], hero["UniqueSkillLevel"])},
                              {"regular", skillAt(hero["NormalSkill"], hero["NormalSkillLevel"])},

@@ -1,0 +1,39 @@
+#include "qel/battle/core/ComboRecipes.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "qel/battle/core/BattleRules.h"
+
+namespace qel {
+
+ComboGrade gradeOfTap(double sinceBarOpened, double grace) {
+  const auto within = [&](double from, double to) { return sinceBarOpened >= from && sinceBarOpened <= to + grace; };
+  if (within(rules::kPerfectFrom, rules::kPerfectTo)) return ComboGrade::Perfect;
+  return within(rules::kGoodFrom, rules::kGoodTo) ? ComboGrade::Good : ComboGrade::Bad;
+}
+
+const std::vector<ComboRecipe>& comboRecipes() {
+  static const std::vector<ComboRecipe> kRecipes{{1, {1, 1, 1}}, {2, {3, 1}},     {3, {2, 3}},     {4, {3, 2}},
+                                                 {5, {2, 3, 2}}, {6, {3, 3, 2}},  {7, {1, 2}},     {8, {1, 2, 3}},
+                                                 {9, {1, 3}},    {10, {3, 2, 1}}, {11, {1, 1, 3}}, {12, {2, 2}},
+                                                 {13, {2, 1}},   {14, {1, 1, 2}}, {15, {1, 2, 2}}, {16, {3, 3, 3}}};
+  return kRecipes;
+}
+
+int completedRecipe(const std::vector<int>& costs, const std::vector<int>& fired) {
+  const ComboRecipe* best = nullptr;
+  for (const ComboRecipe& recipe : comboRecipes()) {
+    if (recipe.costs.size() > costs.size() || (best && best->costs.size() >= recipe.costs.size())) continue;
+    if (std::equal(recipe.costs.rbegin(), recipe.costs.rend(), costs.rbegin())) best = &recipe;
+  }
+  return best && std::find(fired.begin(), fired.end(), best->effect) == fired.end() ? best->effect : 0;
+}
+
+std::string comboEffectId(int recipe) {
+  char name[32];
+  std::snprintf(name, sizeof name, "ComboEffect_Trigger_%04d", recipe);
+  return name;
+}
+
+}  // namespace qel

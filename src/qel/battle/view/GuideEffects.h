@@ -1,0 +1,27 @@
+#pragma once
+
+#include "qel/battle/core/BattleRecorder.h"
+
+namespace qel {
+
+class Audio;
+class BattleClock;
+class BattleGroundLayer;
+class BattleScreen;
+class BattleScreenEffectLayer;
+class Node;
+
+/// What guided battles may do to the screen itself.
+struct GuideStage {
+  BattleScreen& battle;
+  BattleClock& clock;
+  BattleGroundLayer& ground;
+  BattleScreenEffectLayer& screen;
+  Node& rival;  // that player's energy
+  Audio& audio;
+};
+
+/// Carries out an event of the guide line. False for one that it does not know.
+bool playGuideEffect(const GuideStage& stage, const RecordedEvent& event);
+
+}  // namespace qel

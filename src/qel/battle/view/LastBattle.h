@@ -1,0 +1,17 @@
+#pragma once
+
+#include <memory>
+
+#include "qel/battle/core/BattleRecorder.h"
+
+namespace qel {
+
+class Client;
+
+/// The fight that was over last in this run of the game, for links and results that show it again.
+struct LastBattle {
+  explicit LastBattle(Client&) {}
+  std::shared_ptr<const BattleRecorder> records;
+};
+
+}  // namespace qel

@@ -1,0 +1,19 @@
+#include "qel/base/ViewRegistry.h"
+#include "qel/battle/view/BattleMainMediator.h"
+#include "qel/battle/view/BattlePauseMediator.h"
+#include "qel/battle/view/BattleResultMediator.h"
+#include "qel/battle/view/BattleSceneMediator.h"
+
+namespace qel::features {
+
+void battle(Client& client) {
+  ViewRegistry& views = client.views();
+  views.addScene<BattleSceneMediator>("battleScene");
+  views.add<BattleMainMediator>(kBattleView, "asset/ui/BattleMainView.csb", {.point = "M01P04"});
+  views.add<BattlePauseMediator>(kBattlePauseView, "asset/ui/BattlePauseView.csb",
+                                 {.stars = {"Win", "Fewer than 2 fall"}});
+  views.add<BattleResultMediator>(kBattleResultView, "asset/ui/BattleResultView.csb",
+                                  {.won = true, .reason = "WIPE_OUT"});
+}
+
+}  // namespace qel::features

@@ -77,6 +77,7 @@ void CampWarSingleMainMediator::enterWithData() {
   every(kHeartbeat, [this] { _system.heartbeat(); });
   refresh();
   setMarks();
+  if (const CampWarArmy* army = _game.getTeamByIndex(_army)) _hall->chooseArmy(army->key());
   if (_game.isOpen()) {
     choose(firstChoice());
     _system.heartbeat();  // pushes went elsewhere during a long fight
@@ -119,6 +120,7 @@ void CampWarSingleMainMediator::offerTeam() {
   for (const CampWarArmy& army : _game.getTeams())
     if (army.state == CampWarTeamState::kHome) {
       _army = army.number;
+      _hall->chooseArmy(army.key());
       _armies->refresh(_game, _army);
       return setClickEnv("campwar_main.team1_btn", "mine.team" + std::to_string(army.number));
     }
@@ -297,6 +299,7 @@ std::string CampWarSingleMainMediator::whyNot() const {
   if (!army || army->heroes.empty()) return text("CampWar_Team_Empty");
   if (army->onTheWay()) return text("CampWar_Team_Away");
   if (army->state == CampWarTeamState::kBack) return text("15252");
+  if (!seat.home && _seat.ways.empty()) return text("Net_Waiting");  // nobody has told them yet
   if (seat.home || way == _seat.ways.end() || !way->second.chance) return text("15251");
   if (cell.campId == _game.getMyCampId() && static_cast<int>(cell.armies.size()) >= seat.room)
     return text("CampWar_NoRoom");

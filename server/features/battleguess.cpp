@@ -59,7 +59,7 @@ class Guessing {
       case kBet:
         return bet(player, path, row, param);
       case kBuy:
-        return buy(player, path);
+        return buy(player, path, row);
       case kWatch: {
         const Value report = _board.watch(param["betNumId"].text());
         return report.isNull() ? Answer::refuse(protocol::arena::kFightForgotten) : Value::map({{"report", report}});
@@ -101,9 +101,10 @@ class Guessing {
     return {};
   }
 
-  Answer buy(PlayerData& player, const std::string& path) {
+  Answer buy(PlayerData& player, const std::string& path, const Value& row) {
     const auto bought = player.at(path + "dbCoinTimes").integer();
-    if (bought >= constant("Bet_BuyTimes").integer()) return Answer::refuse(codes::kNoTimesLeft);
+    if (bought >= constant("Bet_BuyTimes").integer() || !modelOf<BattleGuessActivity>(player, row).canStillGuess())
+      return Answer::refuse(codes::kNoTimesLeft);
     const auto offer = static_cast<std::size_t>(bought);
     player.set(path + "dbCoinTimes", bought + 1);
     return trade(player, {{std::string(CurrencyIdKind::kDiamond), constant("Bet_BuyPrice").at(offer).integer()}},

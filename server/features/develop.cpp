@@ -60,6 +60,7 @@ const std::pair<const char*, std::vector<int>> kOpenings[] = {
      {kGetHeroSoul, kUpHeroSoul, kSoulUpByItem, kSoulUpByDiamond, kPutHeroSoul, kDownHeroSoul, kDownAndPutHeroSoul,
       kSoulUnlock, kAwakenHeroSoulSlot, kSoulFreeRebirth, kSoulCostRebirth}},
     {"Soul_Temple", {kHeroSoulCompare, kCompareHeroSoulItem}},
+    {"Hero_Reborn", {kHeroExpReborn, kHeroQualityReborn, kHeroSkillReborn, kEquipQualityReborn, kEquipStarReborn}},
     {"Hero_Potential", {kPotentialStart, kPotentialUp, kPotentialBreak, kPotentialCancelSkill}},
     {"Heritage", {kUnLockHeritage, kUnLockHeritageHero, kChangeHeritageHero, kUnLockHeritageSkill, kUpHeritageSkill}},
     {"Sect", {kUpSectCatalog, kUpSectPosture, kEndSectCd}},

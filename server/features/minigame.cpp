@@ -98,8 +98,9 @@ void minigame(Server& server) {
       return game ? answer(games, request.player, *game, request.params) : Answer::refuse(codes::kLocked);
     });
   };
-  handle(kInfo, [&server](MiniGames&, PlayerData& player, const BasicClubGame& game, const Value&) -> Answer {
+  handle(kInfo, [&server](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) -> Answer {
     settleClub(server, player);
+    games.showLimits(player);
     return dataOf(player, game.getId());
   });
   handle(kStart, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) {

@@ -3,6 +3,7 @@
 
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/monthsign/model/MonthSign.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
@@ -41,6 +42,7 @@ Answer openWindow(Request request) {
     const auto& time = player.world().get<TimeUtil>();
     player.set(kCheckin + "signed", time.dayNumber(time.now()));
     player.add(kCheckin + "sum", 1);
+    player.did({DeedKind::kSignIn});
   }
   return Value::map({{"rewards", give(player, reward)}});
 }

@@ -61,6 +61,7 @@ Answer finish(TeamBattles& teams, Request request) {
         teams.won(player);
       player.did({DeedKind::kTeamBattle, 1, {fought.fight["stage"]["stageId"].view()}});
     }
+    fought.data.set("parted", parted);
     if (!parted) fought.data.set("passStages", TeamBattle(player.world()).own().passStages);
     return fought.data;
   });

@@ -26,8 +26,9 @@ enum Opcode : int {
   kWorldInvite = 12210,       // {}: calls for partners in the chat
   kEnterTeamBattle = 12211,   // {places: {slot: cell}} -> {stage: {stageId, level, combatPower}, playerData,
                               //   logicSeed, dataSeed}; whoever has no place gets one
-  kFinishTeamBattle = 12212,  // {battle, resultData} -> {result, passStages, hp, hpTotal}
-                              //   `battle` is its logicSeed: the last battle's answer is given again
+  kFinishTeamBattle = 12212,  // {battle, resultData} -> {result, passStages, parted, hp, hpTotal}
+                              //   `battle` is its logicSeed: the last battle's answer is given again. `parted`: its
+                              //   team was yesterday's
   kOpenTeamBox = 12213,       // {index} -> {rewards}
   kGetCollectReward = 12214,  // {id} -> {rewards}
 };

@@ -8,6 +8,7 @@
 #include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/BattleValueActivity.h"
+#include "qel/gameplay/activity/model/DailyQuestionActivity.h"
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
 #include "qel/gameplay/activity/model/FreeStaminaActivity.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
@@ -308,19 +309,30 @@ TEST_F(ActivityTest, ARankingClosesInTheEveningAndPaysByLetter) {
   player.run(0.2);
   EXPECT_EQ(ranking().getRankScore(), stars + 20);
   EXPECT_EQ(ranking().getTaskRewardList()[ranking().getTaskDoneIndex() - 1u].score, 20);
-  const Value page = player.server().request(player.client().roleId(), protocol::rank::kSubRankData,
-                                             Value::map({{"type", static_cast<int>(protocol::rank::kHeroStar)},
-                                                         {"subId", ranking().getRunId()},
-                                                         {"start", 1},
-                                                         {"end", 20}}));
-  EXPECT_EQ(page["data"]["self"]["value"].number(), stars + 20);
-  EXPECT_EQ(page["data"]["rows"].size(), 20u) << "neighbours take part";
+  const auto page = [&] {
+    return player.server().request(player.client().roleId(), protocol::rank::kSubRankData,
+                                   Value::map({{"type", static_cast<int>(protocol::rank::kHeroStar)},
+                                               {"subId", ranking().getRunId()},
+                                               {"start", 1},
+                                               {"end", 20}}))["data"];
+  };
+  EXPECT_EQ(page()["self"]["value"].number(), stars + 20);
+  EXPECT_EQ(page()["rows"].size(), 20u) << "neighbours take part";
 
   player.clock().advance(static_cast<double>(ranking().getCloseTime() - world().serverMillis()) / 1000);
   player.run(1);
   player.player().set(codes::heroPath("H002", "star"), 100);
   look();
   EXPECT_EQ(ranking().getRankScore(), stars + 20) << "too late";
+  const auto reached = [&] {
+    std::vector<double> values;
+    const Value now = page();
+    for (const Value& row : now["rows"].items()) values.push_back(row["value"].number());
+    return values;
+  };
+  const std::vector<double> final = reached();
+  goTo(7);
+  EXPECT_EQ(reached(), final) << "for neighbours, too";
   const std::int64_t before = posted("IR_Activity");
   goTo(1);
   EXPECT_EQ(list().getActivityById("Act_Rank_Star"), nullptr);
@@ -360,6 +372,12 @@ TEST_F(ActivityTest, AQuestionADayPaysAndOfAQuizOnlyTheRightAnswer) {
   EXPECT_EQ(held("IR_Gold"), gold + 5000);
   goTo(4);
   EXPECT_TRUE(say("Qustion_2_3_A1")["data"]["right"].boolean()) << "who stays away loses no question";
+  const auto isLast = [this] {
+    return static_cast<const DailyQuestionActivity*>(list().getActivityById("Act_Quiz"))->isLastQuestion();
+  };
+  EXPECT_FALSE(isLast());
+  goTo(5);
+  EXPECT_TRUE(isLast()) << "the fourth, but there is no other day";
   goTo(6);
   EXPECT_EQ(say("Qustion_2_4_A3")["resCode"].integer(), codes::kLocked);
 }

@@ -1,8 +1,10 @@
 // What fills while one plays: it is seen in the foyer, and taken once.
+#include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/Service.h"
 #include "qel/gameplay/activity/model/MoneyBoxActivity.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/home/api.h"
 #include "server/core/Goods.h"
 #include "support/ActivityPlayer.h"
@@ -51,6 +53,25 @@ TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
   EXPECT_EQ(taken["reward"].at(0)["amount"].integer(), 12'000);
   EXPECT_EQ(taken["extraReward"].size(), 0U) << "only a full one holds more";
   EXPECT_FALSE(player.takes(101, Value::map()));
+
+  player.clock().advance(5 * 86'400);
+  player.run(2);
+  look(player, "tin-last.png");
+  EXPECT_TRUE(player.shows("All in all"));
+  EXPECT_FALSE(player.shows("Come tomorrow")) << "tomorrow the tin is gone";
+}
+
+TEST(Parcels, SayWhenThoseArePaidForBeforeTheirDay) {
+  ActivityPlayer player("Act_Turns");
+  player.open("DailyRechargeActivityNewView", Value::map({{"activityId", player.id}})).run(1);
+  look(player, "parcels.png");
+  player.player().did({DeedKind::kPay, 12, {}});
+  player.run(1).tap("Turn 2").run(1);
+  EXPECT_TRUE(player.shows("Paid. It comes on its day."));
+  player.client().scene().popups().closeAllPopups();
+  player.clock().advance(86'400);
+  player.run(2).tap("Turn 1").run(1);
+  EXPECT_TRUE(player.shows("Paid. It comes by letter."));
 }
 
 }  // namespace

@@ -71,6 +71,15 @@ TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
   EXPECT_TRUE(bubble());
 }
 
+TEST(RoadShow, SaysWhenNoRoofIsLarger) {
+  Road game;
+  game.player().set(roadPath("rack"), 99);
+  game.open(kAdventureStageView).run(1);
+  game.client().scene().popups().closeAllPopups();
+  game.run(1).tap("goods.btn_roof").run(0.5);
+  EXPECT_TRUE(game.shows("No roof is larger than yours."));
+}
+
 TEST(RoadShow, EveryTapIsABlowThatTheServerHearsOf) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(2);

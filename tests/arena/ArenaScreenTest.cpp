@@ -6,6 +6,9 @@
 #include "protocol/arena.h"
 #include "protocol/develop.h"
 #include "protocol/playerinfo.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/arena/controller/ArenaSystem.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
@@ -155,6 +158,30 @@ TEST(ArenaScreens, WhoeverWasAttackedWatchesItFromTheLeft) {
   EXPECT_TRUE(ann.shows("Fight back"));
   ann.tap("Watch").wait("Ann – Bob");
   look(ann, "defence.png");
+}
+
+TEST(ArenaScreens, ALossIsNewUntilItWasWatchedOrTheListWasLeft) {
+  TestClient ann{grown(30).with("player.nickname", "Ann")};
+  const auto enter = [](TestClient& who) {
+    who.open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
+  };
+  enter(ann);
+  for (const char* account : {"bob", "carol"}) {
+    TestClient stronger{grown(54), {.account = account, .beside = &ann}};
+    enter(stronger);
+    ASSERT_EQ(stronger.client().get<ArenaSystem>().getData().rivals.back().rid, ann.client().roleId());
+    stronger.tap("edges.bottom.fight.btn_fight").run(1);
+  }
+  const auto& marked = ann.client().get<ArenaSystem>().newReports;
+  ann.run(1).tap("edges.btn_report").run(1);
+  EXPECT_EQ(marked.size(), 2u);
+  ann.tap("Watch").wait("battlePlayer").run(1);
+  dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();
+  ann.run(4);
+  EXPECT_TRUE(ann.shows("Fight back")) << "back in the list";
+  EXPECT_EQ(marked.size(), 1u);
+  ann.tap("main.btn_close").run(1).tap("edges.btn_report").run(1);
+  EXPECT_EQ(marked.size(), 0u);
 }
 
 /// Who is much stronger need not watch.

@@ -103,6 +103,16 @@ TEST_F(BattleGuessTest, TheServerTakesOnlyWhatIsOffered) {
   EXPECT_TRUE(ann.takes(kWatch, Value::map({{"betNumId", id}})));
 }
 
+TEST_F(BattleGuessTest, NothingIsSoldAfterTheLastCurtain) {
+  goToHour(21);
+  ann.open(kBattleGuessMainView, {ann.id}).run(1);
+  EXPECT_TRUE(ann.shows("edges.btn_buy")) << "tomorrow brings others";
+  while (guessing().getEndTime() - ann.player().world().serverMillis() > 86'400'000) goToHour(15), goToHour(21);
+  ann.run(1);
+  EXPECT_FALSE(ann.shows("edges.btn_buy"));
+  EXPECT_FALSE(ann.takes(kBuy, Value::map()));
+}
+
 TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
   goToHour(15);
   for (const BattleGuessRecord* battle : tonight())

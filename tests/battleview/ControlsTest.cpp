@@ -55,6 +55,37 @@ TEST_F(Controls, CardsSayWhyTheyStay) {
   EXPECT_EQ(card(), WhyNot::Over);
 }
 
+TEST_F(Controls, NothingGoesWhileAWaveEnters) {
+  tell("p2", "WaveComing");
+  EXPECT_EQ(card(), WhyNot::NotYet);
+  tell("$MAIN", "ReinforceDone");
+  EXPECT_EQ(card(), WhyNot::Nothing);
+}
+
+TEST_F(Controls, AHeroWaitsUntilThereIsRoom) {
+  const auto hero = [this] { return whyNotHero(battle, *battle.player("p1")); };
+  for (const char* id : {"a2", "a3", "a4", "a5", "a6", "a7"}) {
+    EXPECT_EQ(hero(), WhyNot::Nothing) << id;
+    tell(id, "SpawnUnit",
+         R"({"owner": "p1", "pos": {"side": 1, "rank": 1, "lane": 1}, "id": ")" + std::string(id) + "\"}");
+  }
+  EXPECT_EQ(hero(), WhyNot::NoRoom);
+  tell("a3", "Die");
+  EXPECT_EQ(hero(), WhyNot::Nothing);
+}
+
+TEST_F(Controls, ARenewedBuffLastsFromNowOn) {
+  const BattleRoleModel& role = *battle.role("a1");
+  tell("a1", "AddBuff", R"({"id": "b", "dur": 3000, "eft": [{"name": "kBENumbed"}]})");
+  const double first = role.endOf(role.buffs()[0]);
+  frame += 60;
+  tell("a1", "AddBuff", R"({"id": "b", "dur": 3000})");
+  ASSERT_EQ(role.buffs().size(), 1u);
+  EXPECT_NEAR(role.endOf(role.buffs()[0]), first + 2000, 1);
+  tell("a1", "ClrBuff", R"({"id": "b", "eft": [{"name": "kBENumbed"}]})");
+  EXPECT_FALSE(role.has(Status::Numbed));
+}
+
 TEST_F(Controls, SidesAlternate) {
   tell("p1", "BeginCombo");
   tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 1, "minimalLevel": 1, "bar": 2000})");

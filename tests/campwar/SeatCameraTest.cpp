@@ -98,5 +98,37 @@ TEST_F(SeatCamera, FeelsFingers) {
   EXPECT_EQ(touched, seats.placeOf(3003)) << "none of this was a tap";
 }
 
+TEST_F(SeatCamera, FeelsTheWheelOnAWiderScreenToo) {
+  screen.setSize({1500, 640});
+  const float before = camera.scale();
+  player.client().stage().wheel({1400, 300}, {0, 1});
+  EXPECT_GT(camera.scale(), before);
+}
+
+/// Whoever sits on a balcony looks out over the seat behind.
+TEST_F(SeatCamera, AFaceIsItsOwnSeat) {
+  auto& game = player.client().world().get<CampWarGame>();
+  const int balcony = game.getHall().placeOf(2006);
+  const Value sitter = Value::map({{"hero", "H002"}, {"hp", 1}});
+  game.syncChanges(Value::map(
+      {{"cells", Value::map({{"2006", Value::map({{"campId", "Group_2"}, {"armies", Value::list({sitter})}})}})}}));
+  hall.refresh();
+  const CampWarMapContext context(player.client(), game);
+  const auto tapForehead = [&] {
+    const Vec2 forehead = context.pixelOf(balcony) + Vec2{0, 42};
+    const Vec2 at = Vec2{568, 320} + (forehead - camera.eye()) * camera.scale();
+    finger(1, Phase::Began, at);
+    finger(1, Phase::Ended, at);
+  };
+  tapForehead();
+  EXPECT_NE(touched, balcony) << "from far there are no faces";
+  hall.setNear(true);
+  player.run(1);
+  hall.lookAt(balcony);
+  player.run(1);
+  tapForehead();
+  EXPECT_EQ(touched, balcony);
+}
+
 }  // namespace
 }  // namespace qel

@@ -2,6 +2,7 @@
 #include "campwar/SeatWarPlayer.h"
 #include "legs/TimeUtil.h"
 #include "protocol/campwar.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/campwar/service/CampWarService.h"
@@ -42,6 +43,19 @@ TEST_F(SeatNews, WhatTheCampFindsIsUnwrappedInTheHall) {
   ASSERT_EQ(game.getWaiting(), 1);
   EXPECT_FALSE(player.shows("getRewardView")) << "not over whatever the player does";
   player.tap("btn_back").run(2);
+  EXPECT_TRUE(player.shows("getRewardView"));
+  EXPECT_EQ(player.sent(kObtainBattleRewards).size(), 1u);
+}
+
+TEST_F(SeatNews, WhatWasFoundBehindAPopupComesOnceItCloses) {
+  player.tap("seat.btn_march").run(1).open(kAlertView, {.content = "Read this first", .sureBtn = true}).run(1);
+  const int place = game.getHall().placeOf(3001);
+  kept("seatWeek.hall").set("found", Value::list({Value::map({{"place", place}, {"camp", 2}})}));
+  player.server().tell({&player.player()}, kGroupFirstBoxReward, Value::map({{"xy", 3001}, {"campId", "Group_2"}}));
+  player.run(2);
+  EXPECT_FALSE(player.shows("getRewardView"));
+  player.client().scene().popups().closeAllPopups();
+  player.run(3);
   EXPECT_TRUE(player.shows("getRewardView"));
   EXPECT_EQ(player.sent(kObtainBattleRewards).size(), 1u);
 }
@@ -89,7 +103,8 @@ TEST_F(SeatNews, GiftsToInventionsShowAtOnce) {
 }
 
 TEST_F(SeatNews, TheDoorShowsWhatHangsThereNow) {
-  kept("seatCamp.2").set("notice", Value::map({{"releasePerson", "Ann"}, {"notice", "Aisles first"}, {"createTime", 1}}));
+  kept("seatCamp.2")
+      .set("notice", Value::map({{"releasePerson", "Ann"}, {"notice", "Aisles first"}, {"createTime", 1}}));
   player.tap("tools.btn_notice").run(1);
   EXPECT_EQ(player.text("content"), "Aisles first");
 }
@@ -131,8 +146,9 @@ TEST_F(SeatNews, MendsWhoWasJustPlaced) {
 TEST_F(SeatNews, HomeInvitesWhenTheDoorsAreOpen) {
   const auto invites = [this](int weekday) {
     toWeekday(weekday, 11);
-    player.clock().advance(45 * 60 - 60 * player.server().world().get<TimeUtil>().remoteDate(
-                                              player.server().world().get<TimeUtil>().now()).min);
+    player.clock().advance(
+        45 * 60 -
+        60 * player.server().world().get<TimeUtil>().remoteDate(player.server().world().get<TimeUtil>().now()).min);
     player.run(0.1);
     for (const SystemPrompt& prompt : currentPrompts(player.client().world()))
       if (prompt.id == "GoupBattle_Ing") return true;

@@ -122,7 +122,13 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   seatWarPicture(player, "seat-war-far");
   ASSERT_FALSE(game.getCampSeason().dark);
 
-  player.tap("seat.btn_march").run(1);
+  const int goal = game.getTarget();
+  player.setDelay(30);
+  touchSeat(player, goal);
+  player.tap("seat.btn_march").run(0.1);
+  EXPECT_FALSE(player.shows("Nobody can walk there from here.")) << "nobody has looked yet";
+  player.setDelay(1);
+  player.run(3).tap("seat.btn_march").run(1);
   ASSERT_TRUE(game.getTeams().front().onTheWay()) << "the goal is one tap away";
   player.tap("mine.team2").run(0.5).tap("seat.btn_march").run(1);
   ASSERT_TRUE(game.getTeams()[1].onTheWay()) << "and another army goes there, too";

@@ -190,6 +190,8 @@ TEST(ClubScreens, APackIsOpenedAndTakenHome) {
   ann.tap("btn_quick").run(4);
   ann.tap("house.room.trunk").run(3);
   ann.look("trunk");
+  const auto stands = [&ann] { return ann.hand().find("qiu")->position(); };
+  const Vec2 before = stands();
   ann.tap("main.button_open").run(1);
   ann.look("spinning");
   ann.run(4);
@@ -199,6 +201,7 @@ TEST(ClubScreens, APackIsOpenedAndTakenHome) {
   EXPECT_EQ(ann.client().world().get<PlayerClub>().getHasJoinClub(), true);
   ann.tap("seen").run(2);
   EXPECT_EQ(ann.text("main.leave_times"), "4");
+  EXPECT_LT((stands() - before).length(), 0.1f) << "the trunk is back in its place";
   ann.tap("main.left_bg.button_reward_panel.button_reward").run(2);
   ann.look("packs");
   ann.tap("btn_finish").run(1);

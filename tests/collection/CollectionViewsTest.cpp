@@ -6,6 +6,7 @@
 #include "qel/battle/view/BattleMainMediator.h"
 #include "qel/gameplay/collection/api.h"
 #include "qel/gameplay/collection/model/RewardBar.h"
+#include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "support/Look.h"
@@ -63,9 +64,11 @@ TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   const double before = combat(client.client().world());
   client.tap("Stick in").run(4);  // Avela joins the first team
   EXPECT_GT(combat(client.client().world()), before);
+  EXPECT_EQ(ConsumeSystem(client.player().world()).getPowerAddTime(), 1);
   expectAgreement(client, "after the team was complete");
   client.open("CollectionMainView", Value::map({{"tabType", 2}})).run(0.5);
   look(client, "teams.png");
+  EXPECT_TRUE(client.shows("Tricks: -1.5% Sequins"));
   client.tap("CollectGroup_1.btn_gift").run(1);
   EXPECT_EQ(client.sent(protocol::collection::kGroupReward).size(), 1u);
   client.client().scene().popups().closeAllPopups();

@@ -252,7 +252,7 @@ TEST_F(CrossArenaTest, ASeasonPaysOnceAndLosesNothing) {
   grow();
   grow(kBob);
   toNoon();
-  stage(kBob);  // looks on and never fights
+  stage(kBob);                     // looks on and never fights
   fight(stage()["rivals"].at(3));  // the last is Bob, as strong as she is
   const std::int64_t before = letters(), idle = letters(kBob);
   pass(kDay);
@@ -313,7 +313,7 @@ TEST_F(CrossArenaTest, TriesCanBeBoughtAndFightsWatchedAgain) {
   grow();
   toNoon();
   stage();
-  EXPECT_EQ(code(kReportData, R"({"reportId": "1"})"), codes::kBadRequest);
+  EXPECT_EQ(code(kReportData, R"({"reportId": "1"})"), protocol::arena::kFightForgotten);
   change(kAnn, [](PlayerData& ann) { ann.set("player.bag.IR_Diamond.count", 50); });
   EXPECT_EQ(code(kBuyChallengeTimes, "{}"), 0);
   EXPECT_EQ(code(kBuyChallengeTimes, "{}"), 0);

@@ -79,6 +79,14 @@ TEST_F(HeroEquipTest, RefinedNumbersStayWithinALimitThatCanBeRaisedOnlySoFar) {
   EXPECT_EQ(slot.getModfRefineLimit(), "432");
 }
 
+TEST_F(HeroEquipTest, ARaisedLimitIsSeen) {
+  const HeroEquip& equip = weapon(R"({"star": 8, "equipRefineInfo": {"HER_E1_R_1": {"equipRefineAttr": {"num": 1}},
+      "HER_E1_R_4": {"equipRefineAttr": {"num": 0.0001}}}})");
+  for (int i = 0; i < 20; ++i)
+    for (const auto& [id, limit] : EquipGrowth(player.world).raiseLimits(equip))
+      EXPECT_NE(equip.getRefineSlotById(id)->shown(limit), equip.getRefineSlotById(id)->shown(0)) << id;
+}
+
 TEST_F(HeroEquipTest, ARefinedNumberThatIsHeldBackDoesNotCount) {
   weapon(R"({"equipRefineInfo": {"HER_E1_R_1": {"equipRefineAttr": {"num": 50}}}})");
   const double with = player.hero("H002").getAttr("ATK");

@@ -11,13 +11,16 @@
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/equip/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/controller/HeroFeeding.h"
 #include "qel/gameplay/hero/controller/LevelupNews.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/reward/model/ItemSources.h"
+#include "support/Look.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -191,6 +194,33 @@ TEST(GrowthPages, RaiseStarsAndQuality) {
   EXPECT_EQ(client.player().at(heroPath("H002", "star")).integer(), 2);
 }
 
+TEST(GrowthPages, LeaveUniversalSnippetsAloneWhenAsked) {
+  TestClient client(experienced().withItem("IM_FH002", 15).withItem("IM_FAll11", 50));
+  const auto spends = [&client](std::string_view id) {
+    const Hero& hero = *client.client().world().get<HeroList>().getHeroById("H002");
+    const Amounts costs = HeroGrowth(client.client().world()).starStep(hero).costs;
+    return std::any_of(costs.begin(), costs.end(),
+                       [&](const Amount& cost) { return cost.id == id && cost.amount > 0; });
+  };
+  openPage(client, StrengthenViewType::kStar);
+  EXPECT_TRUE(spends("IM_FAll11"));
+  client.run(1).tap("foot.btn_debris").run(1);
+  look(client, "universal.png");
+  client.tap("keep").run(1);
+  EXPECT_FALSE(spends("IM_FAll11"));
+  client.tap("keep").run(1);
+  EXPECT_TRUE(spends("IM_FAll11"));
+}
+
+TEST(GrowthPages, HaveNoNewsWhileTheyAreLocked) {
+  TestClient client(newPlayer().withItem("IM_FH002", 99).withItem("IR_Gold", 400'000));
+  const auto& heroes = client.client().get<HeroSystem>();
+  EXPECT_FALSE(heroes.hasRedPointByStar("H002"));
+  client.player().set("player.stages.M02.points.M02P05.isPass", true);
+  client.run(0.2);
+  EXPECT_TRUE(heroes.hasRedPointByStar("H002"));
+}
+
 TEST(GrowthPages, SayWhoseLevelPaintWaitsFor) {
   const auto tapPaint = [](int heroLevel, int quality) {
     TestClient client(experienced()
@@ -218,6 +248,13 @@ TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
   client.client().scene().popups().closeAllPopups();
   client.run(1).tap("foot.btn_all").run(2);
   EXPECT_EQ(client.sent(kHeroSkillQuickLvUp).size(), 1u);
+}
+
+TEST(SkillPage, TellsOfANewTrickOnlyWhileItIsOpen) {
+  TestClient client(experienced().with(heroPath("H002", "level"), 6).with(heroPath("H002", "star"), 2));
+  openPage(client, StrengthenViewType::kSkill);
+  client.tap("skillpanel5.item").tap("Learn").run(0.4).tap("tabs.tab2").run(3);
+  EXPECT_EQ(client.viewName(), kStrengthenView.name);
 }
 
 TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {

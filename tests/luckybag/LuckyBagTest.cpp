@@ -7,6 +7,7 @@
 #include "protocol/recharge.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/luckybag/api.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
@@ -16,14 +17,17 @@ namespace {
 
 /// Who finds Wexlo in town, with an hour left.
 NewPlayer customer() {
-  return newPlayer().with("player.level", 20).with("player.stages.M01.points.M01P07.isPass", true).with([](PlayerData& player) {
-    Value bag = parseJson(R"({"shopType": "LuckyBag", "buyTimes": 0, "refreshTimes": 0, "rewards": [
+  return newPlayer()
+      .with("player.level", 20)
+      .with("player.stages.M01.points.M01P07.isPass", true)
+      .with([](PlayerData& player) {
+        Value bag = parseJson(R"({"shopType": "LuckyBag", "buyTimes": 0, "refreshTimes": 0, "rewards": [
         {"type": 2, "code": "IR_Diamond", "amount": 100}, {"type": 2, "code": "IM_FAll13", "amount": 8},
         {"type": 2, "code": "IM_GoldDraw", "amount": 25}, {"type": 2, "code": "IM_QualityUp", "amount": 100}]})")
-                    .value;
-    bag.set("endTime", player.world().serverMillis() + 3'600'000);
-    player.set(protocol::luckybag::kBag, bag);
-  });
+                        .value;
+        bag.set("endTime", player.world().serverMillis() + 3'600'000);
+        player.set(protocol::luckybag::kBag, bag);
+      });
 }
 
 TEST(LuckyBag, IsSwappedForPrismsAndBoughtOnce) {
@@ -70,6 +74,9 @@ TEST(LuckyBag, IsAnnouncedToWhoLooksAtTheirHeroesAndShownAsSold) {
   client.run(1);
   EXPECT_TRUE(client.shows("Sold out"));
   look(client, "bag-sold.png");
+  const auto& doors = client.client().get<HomeEntrances>().all();
+  const auto door = std::find_if(doors.begin(), doors.end(), [](const auto& one) { return one->id == "luckyBag"; });
+  EXPECT_FALSE((*door)->shown());
 }
 
 TEST(LuckyBag, IsDeliveredToWhoPaysInTimeOrLate) {

@@ -97,11 +97,26 @@ TEST(Fairground, PromisesNothingOnceTheDaysPrizesAreWon) {
     ASSERT_FALSE(client.shows("found"));
     if (i != 10) continue;
     client.tap("btn_pause").wait("main.cancel_btn");
-    EXPECT_EQ(client.text("main.infotxt"), client.client().world().strings().get("MiniGame_Done"));
+    EXPECT_EQ(client.text("main.infotxt"), client.client().world().strings().get("MiniGame_DoneHere"));
     client.tap("main.cancel_btn").run(1.5);
   }
   client.run(20).wait("main.card.beginbtn");
   EXPECT_GT(client.sent(kFinish).front()["params"]["rewards"].size(), 0u) << "she did catch something";
+}
+
+/// A stall pays less than three large prizes a day.
+TEST(Fairground, PromisesWhatTheStallStillPays) {
+  const auto card = [](const Value& paid) {
+    const std::string hop = kClubGames + "ClubGame_Jump.";
+    TestClient client(grown().with(hop + "dailyReward", paid).with(hop + "historyHighScore", 2500));
+    client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)}).run(1);
+    look(client, "hop-limit.png");
+    return std::pair(client.shows("75"), client.shows("game.note") ? client.text("game.note") : "");
+  };
+  EXPECT_TRUE(card(Value::map()).first) << "of Confetti";
+  EXPECT_FALSE(card(Value::map({{"IR_Activity", 100}})).first) << "50 are left";
+  const std::string note = card(testConfig().requireRecordById("ClubGame", "ClubGame_Jump")["MaxReward"]).second;
+  EXPECT_EQ(note, "This stall has paid all it can today. Others still pay.");
 }
 
 TEST(Fairground, PaysABoughtPlayWholeWhateverTheClubAdds) {
@@ -192,6 +207,7 @@ TEST(Fairground, BeginsACutOffPlayAgainAlsoWhenItWasTheLast) {
   TestClient client(grown().with(kClubGames + "ClubGame_Jump.used", 2));
   client.open(kJumpView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(1.5);
   client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)});  // leaves it without a word
+  EXPECT_EQ(client.text("game.note"), "Your last play was cut off. The next one is free.");
   client.tap("game.btn_play").run(1.5);
   EXPECT_EQ(client.viewName(), "JumpView") << "nothing to buy";
   EXPECT_EQ(client.sent(kStart).size(), 2u);
@@ -247,14 +263,17 @@ TEST(Fairground, CountsWhatTheClubHasGivenSinceTheMorning) {
   auto& clubs = client.server().get<Clubs>();
   Club club = *clubs.of(client.player());
   const Value second = Value::map({{"level", 2}});
-  club.techs.edit("ClubTech_Games").set("points", Value::map({{"Club_Plane_Times", second}}));
+  club.techs.edit("ClubTech_Games").set("points", Value::map({{"Club_Plane_Times", second}, {"Club_Jump_2", second}}));
   clubs.keep(club);
+  client.player().secret("minigame") = Value::map({{"prizes", 3}});
   client.open(kMiniGameMainView, {std::string(MiniGameType::kPlaneWar)}).run(1);
   EXPECT_EQ(client.text("game.btn_more.left"), "Plays left: 1") << "nobody has to buy it";
   EXPECT_TRUE(pointAtPrizes());
   client.tap("MiniGameMainView.JUMP").run(1);
   EXPECT_EQ(client.text("game.name"), "Hop");
   EXPECT_FALSE(pointAtPrizes()) << "they are Kite Fight's";
+  EXPECT_EQ(client.text("game.note"), client.client().world().strings().get("MiniGame_Done"))
+      << "a higher limit brings no further prize";
 }
 
 TEST(Fairground, TellsOfItsPrizes) {

@@ -11,6 +11,7 @@
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/monthsign/model/MonthSign.h"
 #include "qel/gameplay/recharge/api.h"
+#include "qel/gameplay/task/model/TaskListModel.h"
 #include "support/ActivityPlayer.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
@@ -36,6 +37,9 @@ TEST(MonthSignIn, LightsTheNextWindowEachEvening) {
   house.evening();
   EXPECT_EQ(house.lit(), 2);
   EXPECT_EQ(house.sent(protocol::monthsign::kGetDailyReward).size(), 2U);
+  const TaskModel* quest = house.player().world().get<TaskListModel>().getTaskById("GrowUp_Task_CheckIn");
+  ASSERT_TRUE(quest);
+  EXPECT_EQ(quest->getStatus(), TaskStatus::kFinishNotGet) << "growing up begins with a window";
 }
 
 TEST(MonthSignIn, OpensByItselfOnceTheFoyerIsQuiet) {

@@ -83,7 +83,7 @@ TEST_F(DevelopServer, RefusesWithoutChangingAnything) {
       {kNoTimesLeft, kFreeRecruit, R"({"poolId": "HeroDiamondTen"})"},
       {kLocked, kPotentialStart, R"({"heroId": "H002", "index": 1})"},
       {kLocked, kUnLockHeritage, R"({"hallId": "Hall001"})"},
-      {kConditionMissing, kHeroExpReborn, R"({"heroId": "H002"})"},
+      {kLocked, kHeroExpReborn, R"({"heroId": "H002"})"},
   };
   for (const Case& c : cases) {
     EXPECT_EQ(code(c.opcode, c.params), c.expected) << c.opcode << " " << c.params;

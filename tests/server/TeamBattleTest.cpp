@@ -165,6 +165,7 @@ TEST_F(FourHands, AFightInWhichTheDayTurnsCountsForYesterday) {
     before = letters();
   });
   EXPECT_EQ(last["data"]["passStages"].integer(), 3) << writeJson(last);
+  EXPECT_TRUE(last["data"]["parted"].boolean());
   EXPECT_FALSE(team().isHasJoinTeam());
   EXPECT_EQ(TeamBattleCollect(world(), met).getCount(), 3);
   EXPECT_EQ(letters(), before + 1) << "the box comes by mail";

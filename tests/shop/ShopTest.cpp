@@ -109,6 +109,14 @@ TEST_F(ShopTest, RenewalCostsMoreEachTimeAndEnds) {
   EXPECT_EQ(ask(kShopRefresh, market), GS_SUCCESS);
 }
 
+TEST_F(ShopTest, SellsNothingForWhatIsStillLocked) {
+  const auto rows = [this] { return player.player().world().get<Shops>().candidates("Shop1", "9"); };
+  const auto before = rows();
+  EXPECT_EQ(std::count(before.begin(), before.end(), "Shop1_9a"), 0) << "nobody refines yet";
+  player.player().set("player.level", 52);
+  EXPECT_EQ(rows().size(), before.size() + 1);
+}
+
 TEST_F(ShopTest, PacksAreForAWeek) {
   const std::int64_t prisms = held("IR_Diamond");
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 3), codes::kNoTimesLeft);

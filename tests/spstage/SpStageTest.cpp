@@ -144,6 +144,15 @@ TEST(DailyShows, RaiseTheCurtainWhenTheirDayComes) {
   game.run(5);
   EXPECT_TRUE(game.TestClient::shows("StageSp_Gold.btn_play"));
 
+  game.tap("StageSp_Gold.btn_play").wait(kSpStagePointView.name).run(1);
+  EXPECT_TRUE(game.TestClient::shows("point.btn_fight"));
+  game.clock().advance(24 * 3600);
+  game.run(5);
+  EXPECT_FALSE(game.TestClient::shows("point.btn_fight")) << "it plays on another day";
+  EXPECT_TRUE(game.TestClient::shows("Next show: "));
+  game.clock().advance(6 * 24 * 3600);
+  game.run(5);
+
   // Tickets come with the next show, not with the next day, and nothing is told of what can't be reached until then.
   const int today = time.getWeek(time.now());
   const std::int64_t tomorrow = game.shows().getRefreshRemainTime("StageSp_Food");

@@ -106,6 +106,16 @@ TEST(FourHands, AWonFightSurvivesALostConnection) {
   EXPECT_FALSE(game.shows("1 of 3 fights are won.")) << "told once";
 }
 
+TEST(FourHands, AFightThatEndsOnTheNextDayPromisesNoBoxes) {
+  FourHands game;
+  game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(40);
+  game.player().set("player.tbInfo.team.players.1.passStages", 2);
+  game.run(1).tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1).tap("btn_fight").wait("battlePlayer");
+  game.clock().advance(86400);
+  game.hand().waitFor([&] { return game.viewName() == "alertView"; }, "the result", 300);
+  EXPECT_TRUE(game.shows("Your box comes by letter.")) << ::testing::PrintToString(game.texts());
+}
+
 TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
   FourHands game;
   game.open(kTeamBattleView).run(0.5);

@@ -433,7 +433,7 @@ Answer CrossArenaHouse::reports(PlayerData& player) {
 
 Answer CrossArenaHouse::watch(PlayerData& player, const std::string& reportId) {
   const std::optional<Contest::Fight> fight = findReport(_server, order(), player, reportId);
-  if (!fight) return Answer::refuse(codes::kBadRequest);
+  if (!fight) return Answer::refuse(kFightForgotten);  // the list was opened yesterday
   const Value records = order().replay(*fight)["records"];
   if (records.isNull()) return Answer::refuse(kFightForgotten);
   return Value::map({{"fight", writeFields(ArenaFight{report(*fight), records})}});

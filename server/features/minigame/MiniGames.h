@@ -58,6 +58,8 @@ class MiniGames {
 
   /// Three plays a day have a prize, whichever games they are of, and those that were bought.
   int prizesLeft(PlayerData& player) const;
+  /// Tells the cards what is left to win, after a limit has changed.
+  void showLimits(PlayerData& player);
 
  private:
   struct Open;
@@ -66,7 +68,6 @@ class MiniGames {
   Value pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score);
   void usePlay(PlayerData& player, const MiniGameStall& stall);
   void count(PlayerData& player, const MiniGameStall& stall, int score, double seconds);
-  void showLimits(PlayerData& player);
   void beginDay(PlayerData& player);
 
   Server& _server;

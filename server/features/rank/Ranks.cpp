@@ -124,19 +124,24 @@ void Ranks::sort(std::string_view key, const Ranking& ranking, Standing& standin
   std::sort(standing.all.begin(), standing.all.end());
 }
 
+double Ranks::ageFor(const Ranking& ranking, double daysAgo) const {
+  const std::int64_t over = ranking.until ? _server.world().get<TimeUtil>().now() - ranking.until : 0;
+  const double daysOver = static_cast<double>(over) / TimeUtil::kDaySeconds;
+  return floorFixed(_server.get<Neighbours>().age() - std::max(daysAgo, daysOver));
+}
+
 Ranks::List* Ranks::sorted(std::string_view key) {
   const auto found = _lists.find(key);
   if (found == _lists.end()) return nullptr;
   knowPeople();
   countChanged();
   List& list = found->second;
-  sort(key, list.ranking, list.now, floorFixed(_server.get<Neighbours>().age()), false);
+  sort(key, list.ranking, list.now, ageFor(list.ranking, 0), false);
   return &list;
 }
 
 const Ranks::Standing& Ranks::sortedBefore(std::string_view key, List& list) {
-  const double passed = gameDay(_server).passed;
-  sort(key, list.ranking, list.before, floorFixed(_server.get<Neighbours>().age() - passed), true);
+  sort(key, list.ranking, list.before, ageFor(list.ranking, gameDay(_server).passed), true);
   return list.before;
 }
 

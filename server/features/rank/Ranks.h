@@ -41,6 +41,8 @@ class Ranks {
     /// For a list that begins anew now and then: since when, in server seconds. Who was not here since is not in it,
     /// whatever he had reached before.
     std::function<std::int64_t()> since = {};
+    /// For a list that is over one day: neighbours grow no more from then on, in server seconds; 0 for never.
+    std::int64_t until = 0;
   };
   void add(std::string key, Ranking ranking);
   /// An order that somebody else keeps, such as the places of an arena. Its rows tell everybody's strength.
@@ -103,6 +105,8 @@ class Ranks {
   Value row(const std::string& key, List& list, int rank, std::string_view roleId, double value);
   /// Null for an unknown key.
   List* sorted(std::string_view key);
+  /// Of the town so many days ago, as far as this list goes.
+  double ageFor(const Ranking& ranking, double daysAgo) const;
   const Standing& sortedBefore(std::string_view key, List& list);
   void sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool first);
   Value reached(PlayerData& person) const;

@@ -190,6 +190,7 @@ class Rankings {
     auto& ranks = _server.get<Ranks>();
     const Measure* measure = measureOf(row);
     if (!measure || ranks.has(key)) return key;
+    const std::int64_t closes = closingTime(row, open);
     ranks.add(key,
               {.person =
                    [id, run](PlayerData& person) {
@@ -198,14 +199,15 @@ class Rankings {
                      return takesPart ? person.at(kActivityMap + id + ".rankScore").number() : 0.0;
                    },
                .neighbour =
-                   [this, measure, open](const Neighbour& one, double level) {
+                   [this, measure, open, closes](const Neighbour& one, double level) {
                      const auto& town = _server.get<Neighbours>();
                      if (measure->type.empty()) return town.combat(one, level);
                      const auto& time = _server.world().get<TimeUtil>();
-                     const auto days = static_cast<double>(time.daysBetween(open, time.now()) + 1);
+                     const auto days = static_cast<double>(time.daysBetween(open, std::min(time.now(), closes)) + 1);
                      const double luck = one.lot("ranking", open);
                      return floorFixed((measure->perLevel * level + measure->perDay * days * one.pace()) * (1 + luck));
-                   }});
+                   },
+               .until = closes});
     return key;
   }
 

@@ -214,6 +214,12 @@ void BuffSystem::restartTiming(BattleEntity& target, std::string_view tag) {
     startTimer(buff);
     for (BuffHolder::Group& group : target.buffs.groups)
       std::replace(group.timers.begin(), group.timers.end(), old, buff->timer);
+    record::AddBuff again;  // known by its id, and without effects: those go on
+    again.id = buff->id;
+    again.disp = buff->config.display;
+    again.dur = buff->config.duration;
+    again.group = buff->config.group;
+    _battle.record(target, std::move(again));
   }
 }
 

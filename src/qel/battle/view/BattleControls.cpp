@@ -1,5 +1,6 @@
 #include "qel/battle/view/BattleControls.h"
 
+#include <algorithm>
 #include <array>
 #include <map>
 
@@ -12,7 +13,7 @@ namespace {
 
 WhyNot whyNotNow(const BattleModel& battle) {
   if (battle.phase == BattleModel::Phase::Over) return WhyNot::Over;
-  return battle.phase == BattleModel::Phase::Fighting ? WhyNot::Nothing : WhyNot::NotYet;
+  return battle.phase == BattleModel::Phase::Fighting && !battle.reinforcing ? WhyNot::Nothing : WhyNot::NotYet;
 }
 
 WhyNot whyNotAct(const BattleRoleModel& role) {
@@ -83,7 +84,15 @@ WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, 
 WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player) {
   return firstOf({whyNotNow(battle), whyNotOpen(battle, player),
                   player.combo.running ? WhyNot::TooSoon : WhyNot::Nothing,
-                  battle.time < player.heroCooldownEnds ? WhyNot::TooSoon : WhyNot::Nothing});
+                  battle.time < player.heroCooldownEnds ? WhyNot::TooSoon : WhyNot::Nothing,
+                  hasRoom(battle, player) ? WhyNot::Nothing : WhyNot::NoRoom});
+}
+
+bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player) {
+  const auto& roles = battle.roles();
+  return std::count_if(roles.begin(), roles.end(), [&](const BattleRoleModel& role) {
+           return role.home.side == player.side && (role.standing() || role.life == BattleRoleModel::Life::Reviving);
+         }) < battle.fieldCapacity;
 }
 
 WhyNot whyRefused(std::string_view reason) {
@@ -100,9 +109,9 @@ WhyNot whyRefused(std::string_view reason) {
 }
 
 std::string textOf(WhyNot why) {
-  static constexpr std::array<const char*, 15> kNames{"Nothing", "NotYet",     "Over",        "Folded",      "Dizzy",
-                                                      "Frozen",  "Hushed",     "Sealed",      "Played",      "Energy",
-                                                      "Flair",   "TheirScene", "TheirAnswer", "OnlyUniques", "TooSoon"};
+  static constexpr std::array<const char*, 16> kNames{
+      "Nothing", "NotYet", "Over",  "Folded",     "Dizzy",       "Frozen",      "Hushed",  "Sealed",
+      "Played",  "Energy", "Flair", "TheirScene", "TheirAnswer", "OnlyUniques", "TooSoon", "NoRoom"};
   return std::string("Battle_Why_") + kNames[static_cast<std::size_t>(why)];
 }
 

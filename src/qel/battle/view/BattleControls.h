@@ -22,6 +22,7 @@ enum class WhyNot : std::uint8_t {
   TheirAnswer,  // the rival has the next word for a moment
   OnlyUniques,  // after a unique skill
   TooSoon,      // a moment later it goes
+  NoRoom,       // for a hero, until one of the others has folded
 };
 
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card);
@@ -29,6 +30,8 @@ WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, co
                   const BattleRoleModel::Card& card);
 WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
 WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player);
+/// A cell of the player's side is free.
+bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player);
 
 /// Of an operation that the battle refused.
 WhyNot whyRefused(std::string_view reason);

@@ -59,6 +59,8 @@ class BattleHand : public Actor {
   void tryCall();
   void endCall();
   WhyNot whyNot(const BattleInput& input, const Outcome& outcome) const;
+  void refuse(WhyNot why, Vec2 at);
+  Vec2 aboveCards() const;
   void fly(const BattleInput& input, RolePlusWidget& panel);
   void playAnyCard();
 

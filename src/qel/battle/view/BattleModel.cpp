@@ -68,7 +68,7 @@ struct BattleModel::Handlers {
     });
     main.on(+[](BattleModel& m, const Ready&) { m.phase = Phase::Ready; });
     main.on(+[](BattleModel& m, const GoFighting&) { m.phase = Phase::Fighting, m.fightStart = m.time; });
-    main.on(+[](BattleModel&, const ReinforceDone&) {});
+    main.on(+[](BattleModel& m, const ReinforceDone&) { m.reinforcing = false; });
     main.on(+[](BattleModel& m, const Finish& e) { m.phase = Phase::Over, m.end = e; });
 
     player.on(+[](OfPlayer& p, const NewPlayer& e) {
@@ -76,7 +76,10 @@ struct BattleModel::Handlers {
       p.player.waves = e.waves;
       p.player.setEnergy(e.baseEnergy, 0, p.battle.time);
     });
-    player.on(+[](OfPlayer& p, const WaveComing&) { ++p.player.wave; });
+    player.on(+[](OfPlayer& p, const WaveComing&) {
+      ++p.player.wave;
+      p.battle.reinforcing = p.battle.phase == Phase::Fighting;
+    });
     player.on(+[](OfPlayer&, const AddBuff&) {});  // what they change shows in the energy
     player.on(+[](OfPlayer&, const ClrBuff&) {});
     player.on(+[](OfPlayer&, const ClrBuffs&) {});

@@ -56,6 +56,7 @@ class BattleModel {
   double time = 0;
   double ahead = 0;  // from a tap until it counts: in a live fight a line lies between
   Phase phase = Phase::Entering;
+  bool reinforcing = false;  // the next wave is on its way, and the battle takes no cards
   int fieldCapacity = kBFCapacity6;
   double timeLimit = 0, fightStart = 0;
   bool breaking = true;

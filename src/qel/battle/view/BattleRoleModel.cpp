@@ -19,7 +19,9 @@ void BattleRoleModel::appear(const record::UnitInfo& info) {
 // --- buffs
 
 void BattleRoleModel::addBuff(const record::AddBuff& event, double time) {
-  _buffs.push_back({event.id, event.group, event.disp, time, event.dur > 0 ? time + event.dur : 0});
+  auto buff = std::find_if(_buffs.begin(), _buffs.end(), [&](const Buff& b) { return b.id == event.id; });
+  if (buff == _buffs.end()) buff = _buffs.insert(buff, Buff{});  // else its time begins anew
+  *buff = {event.id, event.group, event.disp, time, event.dur > 0 ? time + event.dur : 0};
   for (const record::EffectDetail& effect : event.eft) apply(effect, true);
 }
 

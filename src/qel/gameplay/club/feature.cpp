@@ -1,4 +1,5 @@
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/club/api.h"
@@ -132,8 +133,10 @@ void club(Client& client) {
              const ClubArena& arena = derby().getClubArena();
              if (!derby().get<ClubSystem>().getHasJoinClub()) return derby().text("ClubArena_ForClubs");
              if (!arena.takesPart) return derby().text("Arena_NotYet");
-             return arena.state == ClubArenaSeasonType::kFight ? std::to_string(arena.challengeTimes)
-                                                               : derby().text("ClubArenaTheme_UI52");
+             if (arena.state == ClubArenaSeasonType::kFight) return std::to_string(arena.challengeTimes);
+             const std::int64_t left = arena.stateChangeTime - derby().world().get<TimeUtil>().now();
+             return derby().text("ClubArenaTheme_UI52") +
+                    (left > 0 ? " · " + derby().getRankTimeStr(left) : std::string());
            },
        .rank =
            [derby] {

@@ -9,17 +9,20 @@ void luckybag(Client& client) {
   client.startWith<LuckBagSystem>();
   client.views().add<LuckBagMediator>(kLuckyBagView, "asset/ui/LuckyBagView.csb");
   client.views().add<LuckBagTipMediator>(kLuckBagTipView, "asset/ui/LuckBagTipView.csb");
-  client.get<HomeEntrances>().add(
-      {.id = "luckyBag",
-       .place = HomeEntrance::Place::Left,
-       .order = 40,
-       .icon = "parcel",
-       .name = "LuckyBag_Title",
-       .unlock = {},
-       .open = [&client] { client.open(Route::to(kLuckyBagView)); },
-       .hasNew = {},
-       .subtitle = {},
-       .shown = [&client] { return !client.get<LuckBagSystem>().getShopModel().getShopType().empty(); }});
+  client.get<HomeEntrances>().add({.id = "luckyBag",
+                                   .place = HomeEntrance::Place::Left,
+                                   .order = 40,
+                                   .icon = "parcel",
+                                   .name = "LuckyBag_Title",
+                                   .unlock = {},
+                                   .open = [&client] { client.open(Route::to(kLuckyBagView)); },
+                                   .hasNew = {},
+                                   .subtitle = {},
+                                   .shown =
+                                       [&client] {
+                                         const LuckBagModel& bag = client.get<LuckBagSystem>().getShopModel();
+                                         return !bag.getShopType().empty() && !bag.isSoldOut();
+                                       }});
 }
 
 }  // namespace qel::features

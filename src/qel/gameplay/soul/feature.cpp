@@ -31,7 +31,7 @@ void soul(Client& client) {
   views.add<HeroSoulBagMediator>(kHeroSoulBagView, "asset/ui/HeroSoulBagView.csb", {"H002", "H002_SS2"});
   views.add<HeroSoulUpTipMediator>(kHeroSoulUpTipView, "asset/ui/HeroSoulUpTipView.csb",
                                    {.soulId = "1001", .heroId = "H002", .slotId = "H002_SS2"});
-  views.add<HeroSoulTempleMediator>(kHeroSoulTempleView, "asset/ui/HeroSoulTempleView.csb");
+  views.add<HeroSoulTempleMediator>(kHeroSoulTempleView, "asset/ui/HeroSoulTempleView.csb").unlock = "Soul_Temple";
   views.add<HeroSoulTempleSelectMediator>(
       kHeroSoulTempleSelectTipView, "asset/ui/HeroSoulTempleSelectTipView.csb",
       {.selectList = {{"1001", "soul"}}, .candidates = {{"1001", "soul"}, {"IM_FSoul1002", "item"}}, .needCount = 3});

@@ -127,10 +127,14 @@ void DailyRechargeNewActivityMediator::openDoor(int day) {
   const ActivityTask* task = days().getTaskOf(day);
   if (!task) return;
   const bool taken = task->getStatus() == ActivityTaskStatus::kGet;
-  if (day == days().getCurTaskIndex() && task->getStatus() == ActivityTaskStatus::kFinishNotGet)
-    return actForReward(kParcel);
+  const int today = days().getCurTaskIndex();
+  const bool paid = task->getStatus() == ActivityTaskStatus::kFinishNotGet;
+  if (paid && day == today) return actForReward(kParcel);
   popup(kRewardBoxView, {.title = text("DailyChargeNew_Days", Value::map({{"num", day + 1}})),
-                         .desc = text("DailyCharge_UI7", Value::map({{"num", day + 1}})),
+                         .desc = text(!paid         ? "DailyCharge_UI7"
+                                      : day > today ? "DailyCharge_PaidAhead"
+                                                    : "DailyCharge_PaidBefore",
+                                      Value::map({{"num", day + 1}})),
                          .rewards = world().get<RewardSystem>().getContent(task->getReward()),
                          .state = taken ? RewardBox::State::kReceived : RewardBox::State::kClosed});
 }

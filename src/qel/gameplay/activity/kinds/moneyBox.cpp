@@ -75,7 +75,14 @@ void MoneyBoxMediator::refresh() {
   setText("scenery.Node_finish.Text_totalmoney", GameStyle::amountText(tin().getMaxGetMoneyAmount()));
   if (!over) showTin();
   // After the last of it no tomorrow brings more.
-  for (const char* part : {"scenery.Node_reward", "scenery.Button_reward"}) child(part).setVisible(!over || !taken);
+  for (const char* part : {"scenery.Node_reward", "scenery.Button_reward"})
+    child(part).setVisible(!over || tin().hasRewardToGet());
+  bool late = false;
+  for (int day = 1; day < today - 1; ++day) {
+    const MoneyBoxActivity::Deposit* deposit = tin().getDeposit(day);
+    late |= deposit && deposit->status == ActivityTaskStatus::kFinishNotGet;
+  }
+  child("scenery.late").setVisible(late);
   const std::int64_t onPlate = yesterday && !taken ? yesterday->deposit : 0;
   child("scenery.Node_reward.pile").setVisible(onPlate > 0);
   setText("scenery.Node_reward.Text_totalmoney", GameStyle::amountText(onPlate));

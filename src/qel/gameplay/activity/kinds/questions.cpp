@@ -48,10 +48,10 @@ void DailyQuestionMediator::refresh() {
   const Value& prize = shown.getTotalReward().at(static_cast<std::size_t>(std::max(number - 1, 0)));
   get<IconFactory>().fill(child("main.prize"), world().get<RewardSystem>().getContent(prize.view()), {.size = 64});
   const bool wrong = answered && right != shown.getAnswerId();
-  setText("main.state", text(!answered             ? "Activity_QuestionPays"
-                             : wrong               ? "Activity_QuestionWrong"
-                             : shown.isLastLevel() ? "Activity_QuestionLast"
-                                                   : "Activity_QuestionDone"));
+  setText("main.state", text(!answered                ? "Activity_QuestionPays"
+                             : wrong                  ? "Activity_QuestionWrong"
+                             : shown.isLastQuestion() ? "Activity_QuestionLast"
+                                                      : "Activity_QuestionDone"));
 }
 
 void DailyQuestionMediator::answer(const std::string& answerId) {

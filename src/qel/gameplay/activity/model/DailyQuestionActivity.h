@@ -3,6 +3,7 @@
 #include <string>
 
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "legs/World.h"
 #include "qel/gameplay/activity/model/BaseActivity.h"
 
@@ -40,6 +41,11 @@ class DailyQuestionActivity : public BaseActivity {
   /// Every batch is done.
   bool isLastLevel() const {
     return _rewardProgress == static_cast<int>(getActivityConfig()["question"].size()) && _currBatchQuestState != 0;
+  }
+  /// No other question comes: this was the last one, or the last day.
+  bool isLastQuestion() const {
+    const auto& time = _world.get<TimeUtil>();
+    return isLastLevel() || time.isSameDay(time.now(), getEndTime() / 1000 - 1);
   }
   const Value& getTotalReward() const { return getActivityConfig()["reward"]; }
   bool hasRedPoint() const override { return !isLastLevel(); }

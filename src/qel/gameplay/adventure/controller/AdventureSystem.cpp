@@ -85,7 +85,10 @@ void AdventureSystem::offer(const std::optional<AdventureStage::Offer>& offer, c
 
 void AdventureSystem::offerVigour() { offer(_stage.vigourOffer(), "Adventure_BuyVigour", kBuyVigour); }
 void AdventureSystem::offerVitality() { offer(_stage.vitalityOffer(), "Adventure_BuyVitality", kBuyVitality); }
-void AdventureSystem::offerRoof() { offer(_stage.rackOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax); }
+void AdventureSystem::offerRoof() {
+  if (!_stage.rackOffer()) return showTip(text("Adventure_LastRoof"));  // unlike the others they don't come back
+  offer(_stage.rackOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax);
+}
 
 std::string AdventureSystem::takeNewOpenPoint() {
   const std::string point = _stage.getStageNewOpenPointId();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -63,8 +64,10 @@ class AnyArena : public Actor {
   virtual std::string infoType() const { return "arena"; }
   /// Which of his teams it was, in an arena for which one has several.
   virtual Value infoExtra(const ArenaReport::Side&) const { return {}; }
-  /// On which tab the list of reports opens again after one was watched.
-  int reportTab = 1;
+  /// On which tab the list of reports opens again after one was watched; 0 when it was left.
+  int reportTab = 0;
+  /// Lost ones that were new when the list was opened, and not watched since. The server counts all as read by then.
+  std::set<std::string> newReports;
   /// "2 h ago".
   std::string getReportTimeStr(std::int64_t timestamp) const;
   /// "3 d 4 h": the two largest units.

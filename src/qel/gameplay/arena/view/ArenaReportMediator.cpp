@@ -1,5 +1,6 @@
 #include "qel/gameplay/arena/view/ArenaReportMediator.h"
 
+#include <algorithm>
 #include <tuple>
 #include <utility>
 
@@ -22,6 +23,7 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
   const auto report = [this](int row) -> const ArenaReport& { return at(row); };
   list.onTap("btn_watch", [this, report](int row) {
     arena().reportTab = _tab;
+    arena().newReports.erase(report(row).reportId);
     arena().requestReport(report(row).reportId);
   });
   list.onTap("btn_again", [this, report](int row) {
@@ -38,10 +40,12 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
                                                      }));
   });
   onTap("main.btn_bow", [this] { placesArena(client(), _type).requestOnekeyWorship({}); });
+  const int tab = std::exchange(arena().reportTab, 0);
+  if (tab == 0) arena().newReports.clear();
   ask();
   bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{text("Arena_Mine")}, {text("Arena_Great")}},
                                     .onClickTab = [this](int tab) { showTab(tab); },
-                                    .selected = std::exchange(arena().reportTab, 1)});
+                                    .selected = std::max(tab, 1)});
   mapEvent(EVT_ARENA_GETDATACLOSEVIEW, [this](const None&) { close(); });
   mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { close(); });
   mapEvent(EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME, [this](const None&) { ask(); });
@@ -50,6 +54,8 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
 void ArenaReportMediator::ask() {
   arena().requestArenaReport(bind([this](std::vector<ArenaReport> own, std::vector<ArenaReport> great) {
     _lists[0] = std::move(own);
+    for (const ArenaReport& report : _lists[0])
+      if (report.isNew) arena().newReports.insert(report.reportId);
     _lists[1] = std::move(great);
     _known = true;
     child("tabs").setVisible(!_lists[1].empty());  // the Derby keeps no others
@@ -109,7 +115,7 @@ void ArenaReportMediator::fillOwn(Node& cell, const ArenaReport& report) {
   cell.child<Label>("when").setText(arena().storyOf(report, attacked));
   const std::string move = arena().moveOf(self);
   cell.child<Label>("rank").setText(move);
-  cell.child("new").setVisible(report.isNew && !won && !move.empty());
+  cell.child("new").setVisible(arena().newReports.contains(report.reportId) && !won && !move.empty());
   cell.child("btn_again").setVisible(!won && report.inReach && !arena().isResting());
 }
 

@@ -54,6 +54,12 @@ bool BattleGuessActivity::isDecided(const BattleGuessRecord& battle) const {
   return battle.recordTime <= _world.serverMillis();
 }
 
+bool BattleGuessActivity::canStillGuess() const {
+  const auto today = getFightsOfDay();
+  const std::int64_t day = TimeUtil::kDaySeconds * std::int64_t{1000};
+  return hasRedPoint() || today.empty() || today.front()->recordTime + day < getEndTime();
+}
+
 std::vector<BattleGuessActivity::RewardInfo> BattleGuessActivity::getRewardInfo() const {
   return readFields<std::vector<RewardInfo>>(getActivityConfig()["rewards"]);
 }

@@ -40,6 +40,8 @@ class BattleGuessActivity : public BaseActivity {
   };
   std::vector<RewardInfo> getRewardInfo() const;
   int getRightTimes() const { return _right; }
+  /// Today or on another day of the event, so Hunches are still good for something.
+  bool canStillGuess() const;
   /// Of today.
   int getDbCoinTimes() const { return _dbCoinTimes; }
   int getMaxDbCoinTimes() const;

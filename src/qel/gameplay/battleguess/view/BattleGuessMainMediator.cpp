@@ -52,6 +52,7 @@ void BattleGuessMainMediator::refresh() {
   view()
       .child<Bar>("edges.prizes.bar")
       .setPercent(static_cast<float>(guessing().getRightTimes() * 100) / static_cast<float>(most));
+  child("edges.btn_buy").setVisible(guessing().canStillGuess());
   showYesterday();
   showTime();
 }

@@ -8,6 +8,7 @@
 #include "engine/Node.h"
 #include "engine/Stage.h"
 #include "qel/gameplay/campwar/view/map/CampWarArmyLayer.h"
+#include "qel/gameplay/campwar/view/map/CampWarBuildingLayer.h"
 #include "qel/gameplay/campwar/view/map/CampWarGridEffectLayer.h"
 #include "qel/gameplay/campwar/view/map/CampWarGridLayer.h"
 #include "qel/gameplay/campwar/view/map/CampWarLayerRegist.h"
@@ -28,11 +29,7 @@ bool looksAlike(const CampWarMapGrid& a, const CampWarMapGrid& b) {
 CampWarHallWidget::CampWarHallWidget(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)), _context(client, *_data.game) {
   _scroll = &bindWidget<CampWarScrollView>(view, {.context = &_context,
-                                                  .tapped =
-                                                      [this](Vec2 pixel) {
-                                                        const int place = _context.placeAt(pixel);
-                                                        if (place >= 0) _data.touched(place);
-                                                      },
+                                                  .tapped = [this](Vec2 pixel) { touch(pixel); },
                                                   .zoomed = [this](float scale) { showPeople(scale); },
                                                   .onApplyMapData = _data.onApplyMapData});
   for (const CampWarLayerKind& kind : CampWarLayerRegist()) {
@@ -76,8 +73,9 @@ std::vector<int> CampWarHallWidget::marked() const {
 void CampWarHallWidget::refresh() {
   if (_layoutId != _context.layoutId()) return refreshAll();  // a new season
   const auto tell = [this](int place) {
-    if (place >= 0)
-      for (const auto& [name, layer] : _layers) layer->refreshGrid(place);
+    if (place < 0) return;
+    for (const auto& [name, layer] : _layers)
+      if (name != "CampWar_GridLayer") layer->refreshGrid(place);  // a floor changes as it turns over
   };
   for (int place = 0; place < static_cast<int>(_shown.size()); ++place) {
     const CampWarMapGrid& now = _data.game->getMapGrid(place);
@@ -97,6 +95,12 @@ void CampWarHallWidget::refresh() {
     for (const int place : now) tell(place);
   }
   for (const auto& [name, layer] : _layers) layer->refreshMarches();
+}
+
+void CampWarHallWidget::touch(Vec2 pixel) {
+  const int face = layer<CampWarBuildingLayer>("CampWar_BuildingLayer").faceAt(pixel);
+  const int place = face >= 0 ? face : _context.placeAt(pixel);
+  if (place >= 0) _data.touched(place);
 }
 
 void CampWarHallWidget::choose(int place) {

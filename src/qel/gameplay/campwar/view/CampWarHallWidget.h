@@ -50,6 +50,7 @@ class CampWarHallWidget : public BaseWidget {
   template <class Layer = CampWarLayerBase>
   Layer& layer(std::string_view name) const;
   void refreshAll();
+  void touch(Vec2 pixel);
   /// Seats with a bell or a flag.
   std::vector<int> marked() const;
   void showPeople(float scale);

@@ -77,6 +77,7 @@ void CampWarSingleMainMediator::enterWithData() {
   every(kHeartbeat, [this] { _system.heartbeat(); });
   refresh();
   setMarks();
+  if (const CampWarArmy* army = _game.getTeamByIndex(_army)) _hall->chooseArmy(army->key());
   if (_game.isOpen()) {
     choose(firstChoice());
     _system.heartbeat();  // pushes went elsewhere during a long fight
@@ -119,6 +120,7 @@ void CampWarSingleMainMediator::offerTeam() {
   for (const CampWarArmy& army : _game.getTeams())
     if (army.state == CampWarTeamState::kHome) {
       _army = army.number;
+      _hall->chooseArmy(army.key());
       _armies->refresh(_game, _army);
       return setClickEnv("campwar_main.team1_btn", "mine.team" + std::to_string(army.number));
     }
@@ -126,7 +128,8 @@ void CampWarSingleMainMediator::offerTeam() {
 
 void CampWarSingleMainMediator::refresh() {
   _hall->refresh();
-  child("help.btn_letter").setVisible(!_game.getCampTitle().getTitleByRidAndGroupId(world().get<Player>().getRid()).empty());
+  child("help.btn_letter")
+      .setVisible(!_game.getCampTitle().getTitleByRidAndGroupId(world().get<Player>().getRid()).empty());
   for (const auto& [id, camp] : _game.getCamps()) setText("scores." + id, std::to_string(camp.seats));
   const CampWarSeason& season = _game.getCampSeason();
   child("bell").setVisible(season.bellMillis > 0);
@@ -142,11 +145,13 @@ void CampWarSingleMainMediator::refresh() {
 
 void CampWarSingleMainMediator::takeFinds() {
   QelSceneMediator& scene = client().scene();
-  if (scene.topView() == this && scene.popups().getViewCount() == 0) _system.takeFinds();
+  _findsWait = scene.popups().getViewCount() > 0;
+  if (scene.topView() == this && !_findsWait) _system.takeFinds();
 }
 
 /// Times run, and what was on its way arrives.
 void CampWarSingleMainMediator::tick() {
+  if (_findsWait) takeFinds();
   const bool due = std::any_of(_game.getTeams().begin(), _game.getTeams().end(), [this](const CampWarArmy& one) {
     return (one.onTheWay() || one.state == CampWarTeamState::kBack) && one.end < world().serverMillis();
   });
@@ -264,8 +269,15 @@ void CampWarSingleMainMediator::showSeat() {
   child("seat.shield").setVisible(mayGo && !own);
   child("seat.chance").setVisible(mayGo && !own);
   if (way.chance) setText("seat.chance", text("CampWar_Chance_" + std::to_string(way.chance)));
-  setText("seat.way", way.steps ? text("CampWar_Way", Value::map({{"num", way.steps}, {"time", TimeUtil::formatTime("${M}:${SS}", way.steps * world().config().constant("GB_Rules")["StepSeconds"].number())}}))
-                                : std::string());
+  setText(
+      "seat.way",
+      way.steps
+          ? text("CampWar_Way",
+                 Value::map({{"num", way.steps},
+                             {"time", TimeUtil::formatTime(
+                                          "${M}:${SS}",
+                                          way.steps * world().config().constant("GB_Rules")["StepSeconds"].number())}}))
+          : std::string());
   child("seat.cost").setVisible(way.oil > 0 && !_game.getCampSeason().dark);
   _cost->setCost({.id = kOil, .amount = way.oil});
   if (own && _game.isCutOff(place)) setText("seat.way", text("CampWar_NoWay"));
@@ -281,10 +293,10 @@ void CampWarSingleMainMediator::showSeat() {
 /// What still lies under the seat, for the first camp that takes it.
 void CampWarSingleMainMediator::onClickItem() {
   const Value& item = world().config().getRecordById("CampWarDynamic", _game.getItem(_hall->getChosen()));
-  popup(kRewardBoxView,
-        {.title = text(item["Name"].view()),
-         .desc = text("CampWar_Found_First"),
-         .rewards = readFields<Rewards>(world().config().getDataByNameIdAndKey("Reward", item["Reward"].view(), "Content"))});
+  popup(kRewardBoxView, {.title = text(item["Name"].view()),
+                         .desc = text("CampWar_Found_First"),
+                         .rewards = readFields<Rewards>(
+                             world().config().getDataByNameIdAndKey("Reward", item["Reward"].view(), "Content"))});
 }
 
 std::string CampWarSingleMainMediator::whyNot() const {
@@ -297,6 +309,7 @@ std::string CampWarSingleMainMediator::whyNot() const {
   if (!army || army->heroes.empty()) return text("CampWar_Team_Empty");
   if (army->onTheWay()) return text("CampWar_Team_Away");
   if (army->state == CampWarTeamState::kBack) return text("15252");
+  if (!seat.home && _seat.ways.empty()) return text("Net_Waiting");  // nobody has told them yet
   if (seat.home || way == _seat.ways.end() || !way->second.chance) return text("15251");
   if (cell.campId == _game.getMyCampId() && static_cast<int>(cell.armies.size()) >= seat.room)
     return text("CampWar_NoRoom");

@@ -55,7 +55,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   CampWarStartOffArmyList* _armies = nullptr;
   CampWarArmyInfoWidget* _tickets = nullptr;
   CostWidget* _cost = nullptr;
-  int _army = 1;  // the one that marches
+  int _army = 1;            // the one that marches
+  bool _findsWait = false;  // for a popup to close
 };
 
 }  // namespace qel

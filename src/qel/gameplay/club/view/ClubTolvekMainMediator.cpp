@@ -34,6 +34,7 @@ constexpr std::array kBursts = {6.0f, 16.0f, 26.0f, 35.0f, 47.0f};        // one
 constexpr std::array kSounds = {20.0f, 37.0f, 48.0f, 56.0f, 68.0f};
 constexpr std::array kGemColors = {"#62D69B", "#7FB2FF", "#C79BFF", "#FFB83E"};  // from green on, as marks write them
 constexpr float kFastRun = 2, kFastResult = 3;
+constexpr Vec2 kCloser{-30, 20};  // the scene comes nearer while a pack opens
 
 std::string numbered(const char* name, int number) { return name + std::to_string(number); }
 
@@ -207,7 +208,9 @@ void ClubTolvekMainMediator::resetMainAnimInfo() {
     Node& node = _scene->slot(part);
     node.stopActions();
     node.setScale(1);
+    if (_isClose) node.setPosition(node.position() - kCloser);
   }
+  _isClose = false;
   constexpr int kStands = 50, kRuns = 300;
   if (_scene->currentFrame() == 1 || _scene->currentFrame() >= kRuns)
     _scene->playTo(static_cast<float>(kStands), 1.0f);
@@ -241,7 +244,8 @@ void ClubTolvekMainMediator::runOpenAnim(const TolvekPack& pack) {
   _orbSpeed = 10;
   spin(_orbSpeed, false);
   for (const char* part : {"dest", "qiu"})
-    _scene->slot(part).run(together({moveBy(0.1f, {-30, 20}), scaleTo(0.1f, 1.1f)}));
+    _scene->slot(part).run(together({moveBy(0.1f, kCloser), scaleTo(0.1f, 1.1f)}));
+  _isClose = true;
   _scene->playOnce(300.0f);
   cover("faster", [this] {
     uncover("faster");

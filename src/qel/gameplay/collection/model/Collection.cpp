@@ -131,6 +131,13 @@ double Collection::getTotalEnergyEffect() const {
   return energy;
 }
 
+std::vector<std::string> Collection::getTeamEffectDescs() const {
+  const auto skill =
+      std::find_if(_skills.begin(), _skills.end(), [](const EffectLevel& one) { return one.id == kEnergySkill; });
+  if (skill == _skills.end()) return {};
+  return _world.get<PrototypeFactory>().getSkillPrototype(skill->id).getEffectDescs(skill->level);
+}
+
 AttrNumbers Collection::getAttributes() const {
   AttrNumbers sums;
   for (const EffectLevel& skill : _skills)

@@ -81,6 +81,8 @@ class Collection {
 
   /// Energy with which battles begin, thanks to complete teams.
   double getTotalEnergyEffect() const;
+  /// All that complete teams bring besides attributes, in words.
+  std::vector<std::string> getTeamEffectDescs() const;
   /// All that the Scrapbook gives to all heroes: files, teams and memories.
   AttrNumbers getAttributes() const;
 

@@ -64,6 +64,9 @@ void CollectionCharacterMediator::refreshView() {
   const AttrNumbers sums = book.getAttributes();
   for (std::string_view type : {HeroAttributeType::kAttack, HeroAttributeType::kDefense, HeroAttributeType::kHp})
     setText("gives." + std::string(type), "+" + HeroAttrTypeConfig::changePercentAttrNumStr(type, sums[type]));
+  std::string also;
+  for (const std::string& desc : book.getTeamEffectDescs()) also += (also.empty() ? "" : " · ") + desc;
+  setText("also", also);
 }
 
 void CollectionCharacterMediator::showTeam(Node& card, const CollectionTeam& group) {

@@ -8,6 +8,7 @@ namespace qel {
 /// stand in a goal's "params" is told behind each.
 struct DeedKind {
   static constexpr std::string_view kLogin = "Condi_Login";                // a new day began
+  static constexpr std::string_view kSignIn = "Condi_SignIn";              // a window of the month's house
   static constexpr std::string_view kWinStage = "Condi_StageWin";          // StageType, map, point
   static constexpr std::string_view kSpStage = "Condi_StageSp";            // the show: a row of "StageSp"
   static constexpr std::string_view kAdventure = "Condi_Adventure";        // "unload", "strike", "boss"

@@ -78,7 +78,7 @@ std::int64_t HeroSystem::getItemExtraExp(std::int64_t exp) const { return HeroGr
 
 bool HeroSystem::hasRedPointByLevel(std::string_view heroId) const {
   const Hero* hero = getHeroById(heroId);
-  if (!hero) return false;
+  if (!hero || !SystemKeeper(world()).isUnlock("Hero_LevelUp")) return false;
   const HeroGrowth growth(world());
   std::int64_t exp = 0;
   for (const Value& item : world().config().constant("Hero_ExpItem").items())
@@ -89,15 +89,18 @@ bool HeroSystem::hasRedPointByLevel(std::string_view heroId) const {
 
 bool HeroSystem::hasRedPointByQuality(std::string_view heroId) const {
   const Hero* hero = getHeroById(heroId);
-  return hero && HeroGrowth(world()).qualityStep(*hero).possible(world().get<Bag>());
+  return hero && SystemKeeper(world()).isUnlock("Hero_Quality") &&
+         HeroGrowth(world()).qualityStep(*hero).possible(world().get<Bag>());
 }
 
 bool HeroSystem::hasRedPointByStar(std::string_view heroId) const {
   const Hero* hero = getHeroById(heroId);
-  return hero && HeroGrowth(world()).starStep(*hero).possible(world().get<Bag>());
+  return hero && SystemKeeper(world()).isUnlock("Hero_StarUp") &&
+         HeroGrowth(world()).starStep(*hero).possible(world().get<Bag>());
 }
 
 bool HeroSystem::hasRedPointBySkill(std::string_view heroId) const {
+  if (!SystemKeeper(world()).isUnlock("Hero_Skill")) return false;
   const SkillAdvice advice = adviseSkills(heroId);
   return std::find(advice.slots.begin(), advice.slots.end(), true) != advice.slots.end();
 }

@@ -4,12 +4,14 @@
 
 #include "config/ConfigReader.h"
 #include "engine/widgets/Cell.h"
+#include "engine/widgets/CheckBox.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/CountSliderWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
@@ -19,8 +21,11 @@ void AllPowerfulTabMediator::enterWithData(const AllPowerful& data) {
   _universal = _heroId.empty();
   _count = &bindWidget<CountSliderWidget>("main.amount", {.choice = {}, .changed = [this] { refresh(); }});
   onTap("main.btn_change", &AllPowerfulTabMediator::onClickChange);
-  child("main.tabs").setVisible(!_universal);
+  for (const char* part : {"main.tabs", "main.keep"}) child(part).setVisible(!_universal);
   if (_universal) return choose(2);
+  auto& box = view().child<CheckBox>("main.keep");
+  box.setOn(world().get<PlayerSync>().part("develop.starUpLock").has(unit().first.id));
+  keep(box.changed().connect([this](bool keeps) { lock(keeps); }));
   const Value hero = Value::map({{"hero", get<HeroSystem>().getHeroName(_heroId).name}});
   bindWidget<TabBtnWidget>(
       "main.tabs",
@@ -45,6 +50,7 @@ std::pair<Amount, Amount> AllPowerfulTabMediator::unit() const {
 void AllPowerfulTabMediator::choose(int tab) {
   _kept[_universal] = _count->count();
   _universal = tab == 2;
+  child("main.keep").setVisible(!_universal);
   const Amount& from = unit().first;
   const std::int64_t most = get<BagSystem>().getItemCount(from.id) / std::max<std::int64_t>(from.amount, 1);
   _count->setChoice({.count = std::min<std::int64_t>(most, std::max(_kept[_universal], 1)),
@@ -62,6 +68,15 @@ void AllPowerfulTabMediator::refresh() {
       "main.each",
       text("Debris_Each",
            Value::map({{"num1", from.amount}, {"num2", to.amount}, {"held", get<BagSystem>().getItemCount(from.id)}})));
+}
+
+/// The server wants the whole list.
+void AllPowerfulTabMediator::lock(bool keeps) {
+  std::vector<std::string> kept;
+  for (const auto& [id, mark] : world().get<PlayerSync>().part("develop.starUpLock").members())
+    if (id != unit().first.id) kept.emplace_back(id);
+  if (keeps) kept.push_back(unit().first.id);
+  get<HeroSystem>().requestStarUpLock(kept);
 }
 
 void AllPowerfulTabMediator::onClickChange() {

@@ -13,7 +13,8 @@ namespace qel {
 class CountSliderWidget;
 class TabBtnWidget;
 
-/// Changes universal Snippets: into those of one hero, or so many into a rarer one.
+/// Changes universal Snippets: into those of one hero, or so many into a rarer one. Or keeps them from star-ups, which
+/// take them when a hero's own run short.
 class AllPowerfulTabMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -25,6 +26,7 @@ class AllPowerfulTabMediator : public QelPopupViewMediator {
   void choose(int tab);
   void refresh();
   void onClickChange();
+  void lock(bool keeps);
 
   std::string _heroId;
   bool _universal = false;

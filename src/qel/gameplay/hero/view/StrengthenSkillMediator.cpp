@@ -230,7 +230,8 @@ void StrengthenSkillMediator::onRisen(const std::string& slotId) {
   if (from == 0)  // it has just been opened; the joy first, then what it does
     return after(1, [this, shown = heroId()] {
       QelSceneMediator& scene = client().scene();
-      if (heroId() == shown && scene.topView() == host() && scene.popups().getViewCount() == 0) openDetails();
+      if (heroId() == shown && view().shown() && scene.topView() == host() && scene.popups().getViewCount() == 0)
+        openDetails();
     });
   showFirstGuide();
 }

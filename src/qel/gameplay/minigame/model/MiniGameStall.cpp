@@ -102,6 +102,10 @@ bool boughtPlayHasPrize(World& world) {
   return bought < kPrizesADay;
 }
 
+const char* whyNoPrize(World& world) {
+  return world.get<ClubMiniGameList>().getPrizesLeft() > 0 ? "MiniGame_DoneHere" : "MiniGame_Done";
+}
+
 Rewards prizeOf(World& world, const MiniGameStall::Step& step, int prizesLeft) {
   const bool someGone = !step.single.empty() && prizesLeft < kPrizesADay;
   Rewards prize = RewardSystem(world).getContent(someGone ? step.single : step.reward);

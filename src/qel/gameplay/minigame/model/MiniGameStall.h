@@ -62,6 +62,9 @@ bool boughtPlayHasPrize(World& world);
 /// What a step brings while so many of the day's prizes are left.
 Rewards prizeOf(World& world, const MiniGameStall::Step& step, int prizesLeft);
 
+/// What to say where a stall's limit is reached, as a text's key: there may be prizes at others.
+const char* whyNoPrize(World& world);
+
 /// Its settings: "ScoreReward", "MaxReward", "MaxScore" and what the game itself needs.
 const Value& miniGameSettings(World& world, std::string_view id);
 

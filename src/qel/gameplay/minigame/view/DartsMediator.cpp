@@ -124,6 +124,7 @@ void DartsMediator::refreshTimesView() {
   setText("start_panel.card.times_panel.today_times", std::to_string(stall->left));
   setText("start_panel.card.times_panel.all_times", "/ " + std::to_string(stall->allowed));
   child("start_panel.card.limitRewardLable").setVisible(stall->limitReached);
+  setText("start_panel.card.limitRewardLable", text(whyNoPrize(world())));
   child("start_panel.card.beginbtn").setGray(!stall->canPlay());
   for (int place = 1; place <= 3; ++place)
     view()

@@ -203,15 +203,17 @@ void MiniGameMainMediator::showCard() {
 
 std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<MiniGameStall>& stall) const {
   if (!stall) return whenBack(car);
+  if (stall->nextFree) return text("MiniGame_NextFree");
   if (stall->allowed > 0 && !stall->canPlay() && stall->mayBuy == 0) return text("MiniGame_Back");
-  if (stall->limitReached) return text("MiniGame_Done");
+  if (stall->limitReached) return text(whyNoPrize(world()));
   if (!stall->visits) return {};
   const double left = static_cast<double>(get<ActivitySystem>().getActivityRemainTime(car.id)) / 1000;
   const char* pattern = left > TimeUtil::kDaySeconds ? "${d} d ${H} h" : "${H} h ${M} min";
   return text("MiniGame_Leaves", Value::map({{"time", TimeUtil::formatTime(pattern, left)}}));
 }
 
-/// Of the next rosette, or of the last one for who has them all.
+/// Of the next rosette, or of the last one for who has them all: as much of it as the stall still pays, or what
+/// tomorrow brings.
 void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
   Node& row = child("game.prizes.goods");
   row.removeChildren();
@@ -219,8 +221,14 @@ void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
   const IconStyle style{.tips = !hasPrizeList(), .size = 72};
   const std::size_t next = std::min<std::size_t>(stall.reached(stall.best), stall.steps.size() - 1);
   if (!stall.steps.empty() && !stall.steps[next].reward.empty()) {
-    const int left = world().get<ClubMiniGameList>().getPrizesLeft();  // with none, what tomorrow brings
-    return icons.fill(row, prizeOf(world(), stall.steps[next], left > 0 ? left : kPrizesADay), style);
+    const int left = world().get<ClubMiniGameList>().getPrizesLeft();
+    Rewards prize = prizeOf(world(), stall.steps[next], left > 0 ? left : kPrizesADay);
+    if (!stall.limitReached) {
+      for (Reward& one : prize)
+        one.amount = std::min(one.amount, stall.maxReward[one.code].integer() - stall.paid[one.code].integer());
+      std::erase_if(prize, [](const Reward& one) { return one.amount <= 0; });
+    }
+    return icons.fill(row, prize, style);
   }
   for (const auto& [code, amount] : stall.maxReward.members()) row.add(icons.createIcon(code, amount.integer(), style));
 }

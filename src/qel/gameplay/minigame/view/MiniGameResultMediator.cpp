@@ -143,7 +143,10 @@ void MiniGameResultMediator::showRewards() {
   row.setVisible(!none);
   child("main.card.nothing").setVisible(none && !_card.game.empty());
   const auto stall = miniGameStall(world(), _card.game);
-  setText("main.card.nothing", text(stall && stall->limitReached ? "LittleGame_UpperLimite" : "LittleGame_NoReward"));
+  const bool othersPay = world().get<ClubMiniGameList>().getPrizesLeft() > 0;
+  setText("main.card.nothing", text(!stall || !stall->limitReached ? "LittleGame_NoReward"
+                                    : othersPay                    ? "MiniGame_DoneHere"
+                                                                   : "LittleGame_UpperLimite"));
 }
 
 void MiniGameResultMediator::refreshPlays() {

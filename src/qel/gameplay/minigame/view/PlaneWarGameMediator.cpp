@@ -64,7 +64,7 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
                    [this] {
                      const Amounts all = found();
                      const bool done = _stall && _stall->limitReached;
-                     return MiniGameInterval{.caption = done          ? "MiniGame_Done"
+                     return MiniGameInterval{.caption = done          ? whyNoPrize(world())
                                                         : all.empty() ? "MiniPlaneText36"
                                                                       : "MiniPlaneText8",
                                              .reward = all};

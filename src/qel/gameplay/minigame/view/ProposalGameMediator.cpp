@@ -115,6 +115,7 @@ const MiniGameActivity* ProposalGameMediator::activity() const { return findVisi
 void ProposalGameMediator::resetGame() {
   if (_ended) return dismiss();
   showPlaying(false);
+  showLove(false);
   _bubbles->clear();
   refreshTipText();
   refreshBoxPanel();
@@ -246,7 +247,6 @@ void ProposalGameMediator::fillVase() {
 MiniGamePlay& ProposalGameMediator::build(int seed) {
   _game = std::make_unique<ProposalGame>(world().config(), seed);
   _bubbles->clear();
-  _love = false;
   showPlaying(true);
   return *_game;
 }
@@ -317,18 +317,20 @@ void ProposalGameMediator::showBubbles() {
 }
 
 void ProposalGameMediator::showLights() {
-  const bool love = _game->isFullLove();
   for (int lamp = 1; lamp <= _game->footlights(); ++lamp) {
     auto& foot = view().child<Sprite>("foot_" + std::to_string(lamp));
     foot.setPicture(lamp <= _game->lit() ? "footOn" : "footOff");
   }
-  child("love").setVisible(love);
   setText("loveTime", std::to_string(_game->getFullLoveTimeLeft()) + " S");
-  for (std::size_t eye = 0; eye < _hearts.size(); ++eye) {
-    _hearts[eye]->setVisible(love);
+  for (std::size_t eye = 0; eye < _hearts.size(); ++eye)
     _hearts[eye]->setPosition(_role->joint("head") + kFirstEye + Vec2{kEyesApart * static_cast<float>(eye), 0});
-  }
+  showLove(_game->isFullLove());
+}
+
+void ProposalGameMediator::showLove(bool love) {
   if (std::exchange(_love, love) == love) return;
+  child("love").setVisible(love);
+  for (Node* heart : _hearts) heart->setVisible(love);
   child("glow").setScale(love ? 1.5f : 1);
   if (love) get<Audio>().play("Se_Alert_Victory");
   _role->play(love ? "win" : "stand", !love);

@@ -35,6 +35,7 @@ class ProposalGameMediator : public QelAreaViewMediator {
   void show(float seconds);
   void showBubbles();
   void showLights();
+  void showLove(bool love);
   void refreshTipText();
   void refreshBoxPanel();
   void bindBox(std::size_t place);

@@ -62,9 +62,10 @@ void VisitMediator::refreshTimesView() {
   const MiniGameActivity* visit = activity();
   const int left = visit ? visit->getCurTimes() : 0, all = visit ? visit->getSarvikAllTimes() : 0;
   setText("gameTimesLab", std::to_string(left) + "/" + std::to_string(all));
-  GameStyle::setCostText(label("gameTimesLab"), left > 0);
-  child("beginbtn").setGray(left == 0 && !(visit && visit->isNextFree()));
-  child("addbtn").setVisible(left == 0);
+  const bool canPlay = left > 0 || (visit && visit->isNextFree());
+  GameStyle::setCostText(label("gameTimesLab"), canPlay);
+  child("beginbtn").setGray(!canPlay);
+  child("addbtn").setVisible(!canPlay);
   child("addbtn").setGray(!visit || !visit->canBuyTimesSarvik());
   child("limitRewardLable").setVisible(visit && visit->isLimitReward());
 }

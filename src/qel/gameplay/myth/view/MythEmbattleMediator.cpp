@@ -12,6 +12,7 @@
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/myth/view/MythAttrInfoWidget.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/utils/Audio.h"
@@ -74,6 +75,7 @@ void MythEmbattleMediator::enterWithData(const MythEmbattle& data) {
     child(part).setVisible(fights && data.robotInfo.isMap());
   showEnemies();
   refreshEnemyInfo();
+  onTap("main.btn_halls", [this] { popup(kHeritageTeamActiveTipView, hallsForTeam()); });
   onTap("bottom.button_embattle", [this] { _system.requestAutoTeamUp(); });
   onTap("bottom.button_save", &MythEmbattleMediator::onClickSaveTeam);
   onTap("bottom.button_battle", &MythEmbattleMediator::onClickBattle);
@@ -85,6 +87,16 @@ void MythEmbattleMediator::enterWithData(const MythEmbattle& data) {
 
 MythSystem::Places MythEmbattleMediator::places() const {
   return _team->team().getWaveCount() > 0 ? _team->team().getWaves().front() : MythSystem::Places();
+}
+
+/// Halls dance for the player's own heroes, not for those whom the map lends.
+HeritageTeam MythEmbattleMediator::hallsForTeam() const {
+  std::vector<std::string> heroes;
+  for (const auto& [place, fighter] : places())
+    if (const std::string hero = world().config().getDataByNameIdAndKey("MythEnemy", fighter, "InheritHero").text();
+        world().get<HeroList>().hasHero(hero))
+      heroes.push_back(hero);
+  return heritageTeam(world(), std::move(heroes));
 }
 
 void MythEmbattleMediator::showTeam(const MythSystem::Places& places) {
@@ -148,6 +160,7 @@ void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
   if (showCombatUp && whole > _combat)
     addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
   _combat = whole;
+  child("main.btn_halls").setVisible(!hallsForTeam().list.empty());
   const std::size_t count = team.size();
   setText("main.rule.hero_num", text("MYTH_KEY_COUNT", Value::map({{"cur", count}, {"max", kStage}})));
   GameStyle::setCostText(label("main.rule.hero_num"), count == kStage);

@@ -2,6 +2,7 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/common/grid/BattleTeamWidget.h"
+#include "qel/gameplay/heritage/api.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 
@@ -18,6 +19,7 @@ class MythEmbattleMediator : public QelAreaViewMediator {
 
  private:
   MythSystem::Places places() const;
+  HeritageTeam hallsForTeam() const;
   void showTeam(const MythSystem::Places& team);
   Node& stand(Node& place, const BattleFace* face);
   void showEnemies();

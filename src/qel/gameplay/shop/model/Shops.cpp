@@ -46,7 +46,8 @@ std::vector<std::string> Shops::candidates(std::string_view shopId, std::string_
   std::vector<std::string> rows;
   for (const std::string& id : _world.config().getKeysOfTable("ShopGoods")) {
     const Value& goods = _world.config().getRecordById("ShopGoods", id);
-    if (goods["Shop"].view() == shopId && goods["Position"].text() == positionId) rows.push_back(id);
+    if (goods["Shop"].view() != shopId || goods["Position"].text() != positionId) continue;
+    if (goods["Unlock"].isNull() || SystemKeeper(_world).isUnlock(goods["Unlock"].view())) rows.push_back(id);
   }
   return rows;
 }

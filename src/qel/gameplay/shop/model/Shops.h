@@ -27,7 +27,7 @@ class Shops {
   std::int64_t nextRefresh(std::string_view shopId) const;
   /// What other goods cost now; nothing when there are none.
   std::optional<std::int64_t> refreshPrice(std::string_view shopId) const;
-  /// The rows of "ShopGoods" that a position may show.
+  /// The rows of "ShopGoods" that a position may show: not those that are for a function which is still locked.
   std::vector<std::string> candidates(std::string_view shopId, std::string_view positionId) const;
   std::vector<std::string> positions(std::string_view shopId) const;
 

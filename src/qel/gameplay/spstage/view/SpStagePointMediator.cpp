@@ -135,7 +135,12 @@ void SpStagePointMediator::showPoint() {
   setText("point.own", GameStyle::amountText(static_cast<std::int64_t>(own)));
   setText("point.needed", "/ " + GameStyle::amountText(static_cast<std::int64_t>(needed)));
   GameStyle::setCostText(label("point.own"), own >= needed);
-  const int left = shows().getStageLeaveTime(_stage);
+  // The day may turn while somebody looks at it, or fights there.
+  const bool plays = shows().isStageOpen(_stage);
+  setText("point.closed", text("StageSp_PlaysOn", Value::map({{"days", shows().getOpenTimeStr(_stage)}})));
+  child("point.closed").setVisible(!plays);
+  for (const char* part : {"point.btn_fight", "point.tickets"}) child(part).setVisible(plays);
+  const int left = plays ? shows().getStageLeaveTime(_stage) : 0;
   showTickets(child("point.tickets"), child("ticket"), left, shows().getDailyTimes(_stage));
   child("point.btn_sweep").setVisible(left > 0 && shows().canSweep(_point));
   child("point.btn_quick")

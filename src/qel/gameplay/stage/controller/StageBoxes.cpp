@@ -39,8 +39,11 @@ RewardBox contentOf(World& world, const StagePointBox& box) {
   const auto state = hop ? hop->getRealBoxState() : box.getBoxState();
   std::string reward = box.getReward().empty() ? box.getConfig()["reward"].text() : box.getReward();
   if (const auto opening = box.open(0)) reward = opening->reward;  // some hold something else each time
+  // A trap door may stand open before its fight.
+  const bool early =
+      !box.getOwner().isPass() && state.value_or(StageBoxState::kCannotReceive) != StageBoxState::kCannotReceive;
   return {.title = {},
-          .desc = world.strings().get("Stage_PointBox", point),
+          .desc = world.strings().get(early ? "Stage_PointBox_Early" : "Stage_PointBox", point),
           .rewards = world.get<RewardSystem>().getContent(reward),
           .state = stateOf(state.value_or(StageBoxState::kCannotReceive))};
 }

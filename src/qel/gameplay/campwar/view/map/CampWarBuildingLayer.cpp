@@ -11,6 +11,8 @@
 namespace qel {
 namespace {
 
+constexpr float kHead = 29;
+
 /// Side by side in front of the chair's back.
 Vec2 sitterAt(const CampWarMapContext& context, int place, std::size_t sitter) {
   constexpr float kApart = 38;
@@ -35,7 +37,7 @@ void CampWarBuildingLayer::showGrid(Node& on, int place) {
 void CampWarBuildingLayer::showSitters(Node& on, int place) {
   const SeatHall::Seat& seat = context.game.getHall().seat(place);
   const CampWarMapGrid& cell = context.game.getMapGrid(place);
-  constexpr float kHead = 29, kFine = 2, kBelow = 33;
+  constexpr float kFine = 2, kBelow = 33;
   for (std::size_t i = 0; i < cell.armies.size(); ++i) {
     const Vec2 at = sitterAt(context, place, i);
     Node& head = on.add(makePortrait(cell.armies[i].hero, kHead * kFine));
@@ -47,6 +49,20 @@ void CampWarBuildingLayer::showSitters(Node& on, int place) {
   }
   const bool named = seat.room > 1 && seat.type != "KING";
   if (!named && !seat.shows.empty()) putPaper(on, seat.shows, 14, {0, furnitureOf(seat.type).up - kBelow});
+}
+
+int CampWarBuildingLayer::faceAt(Vec2 pixel) const {
+  if (!context.isNear) return -1;
+  int found = -1, inFront = 0;
+  for (int place = 0; place < static_cast<int>(context.game.getHall().seats().size()); ++place) {
+    const Node& grid = getGridView(place);
+    const Vec2 at = (pixel - grid.position()) * (1 / context.viewScale);
+    for (std::size_t i = 0; i < context.game.getMapGrid(place).armies.size(); ++i) {
+      if ((at - sitterAt(context, place, i)).length() > kHead / 2 || (found >= 0 && grid.z() < inFront)) continue;
+      found = place, inFront = grid.z();
+    }
+  }
+  return found;
 }
 
 /// A rail stands on the inner one of the two seats that it parts.

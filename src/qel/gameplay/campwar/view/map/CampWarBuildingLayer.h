@@ -9,6 +9,8 @@ namespace qel {
 class CampWarBuildingLayer : public CampWarSeatLayer {
  public:
   using CampWarSeatLayer::CampWarSeatLayer;
+  /// The seat whose face is to be seen at a pixel of the picture, or -1. Faces look out over the floors behind them.
+  int faceAt(Vec2 pixel) const;
 
  protected:
   void showGrid(Node& on, int place) override;

@@ -13,7 +13,7 @@
 namespace qel {
 namespace {
 
-/// Feels the wheel over the whole screen, and leaves touches to what lies below.
+/// Feels the wheel wherever its parent can be touched, and leaves touches to what lies below.
 class Wheel : public Node {
  public:
   explicit Wheel(std::function<void(float lines)> turned) : _turned(std::move(turned)) {}
@@ -21,6 +21,7 @@ class Wheel : public Node {
     _turned(steps.y);
     return true;
   }
+  bool hits(Vec2 point) const override { return parent()->hits(point); }
 
  private:
   std::function<void(float)> _turned;
@@ -40,7 +41,7 @@ CampWarScrollView::CampWarScrollView(Client& client, Node& view, Data data)
     const Size size = this->view().size();
     zoomAt(this->view().toWorld({size.width / 2, size.height / 2}), std::pow(kPerLine, lines));
   });
-  wheel.setAnchor({0, 0}).setSize(view.size());
+  wheel.setAnchor({0, 0});
   keep(view.touched().connect([this](Node&, const Touch& touch) { onTouch(touch); }));
 }
 

@@ -161,8 +161,8 @@ EquipGrowth::Refined EquipGrowth::raiseLimits(const HeroEquip& equip) const {
   Refined limits;
   for (const EquipRefineSlot* slot : raisedSlots(equip)) {
     const double share = slot->getConfig()["LimitRefineConstant"].number(kLargestRaise) * _world.random().rand();
-    limits[slot->getSlotId()] =
-        std::min(slot->getAttribute().limit.value_or(0) + slot->getRefineLimit() * share, slot->getHighestRaise());
+    const double raise = std::max(slot->getRefineLimit() * share, slot->smallestShown());  // what was paid for is seen
+    limits[slot->getSlotId()] = std::min(slot->getAttribute().limit.value_or(0) + raise, slot->getHighestRaise());
   }
   return limits;
 }

@@ -28,6 +28,8 @@ std::string EquipRefineSlot::shown(double number) const {
   return numberText(floorFixed(number * 10000) / 100) + "%";
 }
 
+double EquipRefineSlot::smallestShown() const { return HeroAttrTypeConfig::isAttPercentType(getAttr()) ? 0.0001 : 1; }
+
 double EquipRefineSlot::limitOfQuality() const {
   const Value& byQuality = _config["EquipQualityLimit"][std::to_string(_equip.getQuality())];
   return byQuality.isNull() ? _config["InitiaLimit"].number() : byQuality.number();

@@ -53,6 +53,8 @@ class EquipRefineSlot {
   std::string getShowAttrType() const { return getAttribute().present() ? getAttr() : std::string(); }
   /// A number or a limit of this slot in words; a hundredth of a percent counts here.
   std::string shown(double number) const;
+  /// The smallest number that it can show.
+  double smallestShown() const;
 
   /// How far the attribute may grow now, and how far once the last raise is taken.
   double getRefineLimit() const { return limitOfQuality() + getAttribute().limit.value_or(0); }

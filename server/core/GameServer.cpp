@@ -164,6 +164,13 @@ std::vector<std::pair<std::string, Value>> GameServer::readAll(std::string_view 
   return all;
 }
 
+Value GameServer::readSecret(std::string_view roleId, std::string_view key) const {
+  const auto known = _players.find(roleId);
+  if (known != _players.end()) return std::as_const(*known->second).secret(key);
+  const auto rows = _database.query("SELECT content FROM secret WHERE role = ? AND name = ?", {roleId, key});
+  return rows.empty() ? Value() : restored(rows[0][0]);
+}
+
 std::vector<std::pair<std::string, Value>> GameServer::readAllSecrets(std::string_view key) const {
   std::vector<std::pair<std::string, Value>> all;
   for (auto& row : _database.query("SELECT role, content FROM secret WHERE name = ? AND role != ''", {key})) {

@@ -54,6 +54,7 @@ class GameServer : public Server {
   std::vector<PlayerData*> online() override { return _sessions.online(); }
   Value read(std::string_view roleId, std::string_view path) const override;
   std::vector<std::pair<std::string, Value>> readAll(std::string_view path) const override;
+  Value readSecret(std::string_view roleId, std::string_view key) const override;
   std::vector<std::pair<std::string, Value>> readAllSecrets(std::string_view key) const override;
   World& world() override { return *_world; }
   int id() const override { return _settings.id; }

@@ -7,6 +7,7 @@
 namespace qel {
 
 class PlayerData;
+class Server;
 
 /// Puts a letter into a player's mailbox, online or not: the one way in which seasons, clubs and shops send what they
 /// owe. It is stored with the request that sends it.
@@ -16,5 +17,8 @@ class PlayerData;
 /// `mail` is a row of "MailTemplate"; `customData` fills the ${names} of its text, where whatever players wrote stays
 /// plain text. `rewards` are entries or the id of a row of "Reward"; without them the template's own go with it.
 void sendMail(PlayerData& player, std::string_view mail, Value customData = {}, Value rewards = {});
+/// For whoever many letters go out to at once: it waits for who is away, so that nobody is loaded for it.
+void sendMail(Server& server, std::string_view roleId, std::string_view mail, Value customData = {},
+              Value rewards = {});
 
 }  // namespace qel

@@ -40,15 +40,13 @@ class PlayerRecord : public PlayerData {
   void remove(std::string_view path) override;
   Value& secret(std::string_view key) override;
   const Value& secret(std::string_view key) const override;
+  std::vector<std::string> secretKeys(std::string_view beginning) const override;
   void did(const Deed& deed) override { _host.did(*this, deed); }
   void push(int op, Value data) override;
   bool online() const override { return _online; }
   void setOnline(bool online) { _online = online; }
   /// When somebody last asked for it, in milliseconds: the server forgets whom nobody needs.
   std::int64_t neededAt = 0;
-
-  /// Those that begin so, in their order.
-  std::vector<std::string> secretKeys(std::string_view beginning) const;
 
   /// Puts what was stored back into its place.
   void restore(std::string_view path, Value value) { tree::set(_tree, path, std::move(value)); }

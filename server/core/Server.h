@@ -65,6 +65,8 @@ class PlayerData {
   virtual Value& secret(std::string_view key) = 0;
   /// Only to look at: changes nothing, so nothing is stored.
   virtual const Value& secret(std::string_view key) const = 0;
+  /// The keys of those that begin so.
+  virtual std::vector<std::string> secretKeys(std::string_view beginning) const = 0;
   /// One line where a feature does the thing:  player.did({DeedKind::kDraw, times});
   virtual void did(const Deed& deed) = 0;
   /// To this player's client, now or when it is back. What is old news by then is told instead: Server::tell.
@@ -127,6 +129,8 @@ class Server {
   virtual Value read(std::string_view roleId, std::string_view path) const = 0;
   /// The same of every player, in the order in which they began.
   virtual std::vector<std::pair<std::string, Value>> readAll(std::string_view path) const = 0;
+  /// Somebody's secret(key), in the same way.
+  virtual Value readSecret(std::string_view roleId, std::string_view key) const = 0;
   /// Everybody's secret(key), of those who have one.
   virtual std::vector<std::pair<std::string, Value>> readAllSecrets(std::string_view key) const = 0;
 

@@ -2,12 +2,15 @@
 #include "protocol/mailbox.h"
 
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "common/Log.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/mailbox/model/Mail.h"
 #include "server/core/Goods.h"
+#include "server/core/Kept.h"
 #include "server/core/Mail.h"
 
 namespace qel {
@@ -23,12 +26,16 @@ constexpr std::int64_t kLifetime = 30LL * 86400;
 
 using Mails = std::vector<Mail>;
 
-std::int64_t now(PlayerData& player) { return player.world().serverMillis() / 1000; }
+std::int64_t now(World& world) { return world.serverMillis() / 1000; }
 
 /// What has run out is gone.
+void forgetOld(Mails& mails, World& world) {
+  std::erase_if(mails, [time = now(world)](const Mail& mail) { return mail.expire && mail.expire <= time; });
+}
+
 Mails mailsOf(PlayerData& player) {
   auto mails = readFields<Mails>(player.secret(kMails));
-  std::erase_if(mails, [time = now(player)](const Mail& mail) { return mail.expire && mail.expire <= time; });
+  forgetOld(mails, player.world());
   return mails;
 }
 
@@ -45,8 +52,9 @@ void markRead(PlayerData& player, Mail& mail) {
   // The short life after reading is for what has nothing to give any more.
   const std::int64_t rest =
       player.world().config().getDataByNameIdAndKey("MailTemplate", mail.mail, "ExpireAfterRead").integer();
-  if (rest > 0 && !mail.waits())
-    mail.expire = std::min(mail.expire ? mail.expire : now(player) + rest, now(player) + rest);
+  if (rest <= 0 || mail.waits()) return;
+  const std::int64_t until = now(player.world()) + rest;
+  mail.expire = mail.expire ? std::min(mail.expire, until) : until;
 }
 
 Value take(PlayerData& player, Mail& mail) {
@@ -89,21 +97,25 @@ Answer takeMany(Request request) {
   return Value::map({{"mails", taken}, {"rewards", rewards}});
 }
 
-}  // namespace
-
-void sendMail(PlayerData& player, std::string_view id, Value customData, Value rewards) {
-  const Value& row = player.world().config().getRecordById("MailTemplate", id);
+Mail written(World& world, std::string_view id, Value customData, Value rewards) {
+  const Value& row = world.config().getRecordById("MailTemplate", id);
   if (row.isNull()) Log("server").error("No such mail: {}", id);  // its goods arrive all the same
-  Mails mails = mailsOf(player);
   Mail mail;
-  mail.id = player.secret(kLastMail).integer() + 1;
-  player.secret(kLastMail) = mail.id;
   mail.mail = id;
-  mail.time = now(player);
+  mail.time = now(world);
   mail.expire = mail.time + (row["ExpireTime"].integer() > 0 ? row["ExpireTime"].integer() : kLifetime);
   mail.customData = std::move(customData);
   mail.rewards = rewards.isNull() ? row["Reward"] : std::move(rewards);
-  mails.insert(mails.begin(), std::move(mail));
+  return mail;
+}
+
+void putIn(PlayerData& player, Mails letters) {
+  Mails mails = mailsOf(player);
+  for (Mail& mail : letters) {
+    mail.id = player.secret(kLastMail).integer() + 1;
+    player.secret(kLastMail) = mail.id;
+    mails.insert(mails.begin(), std::move(mail));
+  }
   while (mails.size() > kMostMails) {  // the oldest that owes nothing goes first; when all do, one gives what it has
     auto spent = std::find_if(mails.rbegin(), mails.rend(), [](const Mail& old) { return !old.waits(); });
     if (spent == mails.rend()) take(player, *(spent = mails.rbegin()));
@@ -111,6 +123,55 @@ void sendMail(PlayerData& player, std::string_view id, Value customData, Value r
   }
   keep(player, mails);
   player.push(kPushMail, unread(player));
+}
+
+/// Letters on their way to people who need not be there.
+class Postbag {
+ public:
+  explicit Postbag(Server& server) : _server(server), _letters(server, "postbag") {
+    server.onLogin([this](PlayerData& player) { handOver(player); });
+    // Whoever has only lost the line comes back without a login.
+    server.onRequest([this](PlayerData& player, int) { return handOver(player), 0; });
+    server.onPoll([this] {
+      if (std::exchange(_isNew, false)) _server.forEverybody([this](PlayerData& player) { handOver(player); });
+    });
+  }
+
+  void add(std::string_view roleId, Mail mail) {
+    Mails& letters = _letters.edit(roleId).all;
+    forgetOld(letters, _server.world());
+    letters.push_back(std::move(mail));
+    _isNew = true;
+  }
+
+ private:
+  struct Letters {
+    Mails all;  // the oldest first
+    template <class F>
+    void fields(F& f) {
+      f("all", all);
+    }
+  };
+  void handOver(PlayerData& player) {
+    const Letters* letters = _letters.find(player.roleId());
+    if (!letters) return;
+    putIn(player, letters->all);
+    _letters.erase(player.roleId());
+  }
+
+  Server& _server;
+  Kept<Letters> _letters;  // by role id
+  bool _isNew = false;     // somebody who is here may have got one
+};
+
+}  // namespace
+
+void sendMail(PlayerData& player, std::string_view id, Value customData, Value rewards) {
+  putIn(player, {written(player.world(), id, std::move(customData), std::move(rewards))});
+}
+
+void sendMail(Server& server, std::string_view roleId, std::string_view id, Value customData, Value rewards) {
+  server.get<Postbag>().add(roleId, written(server.world(), id, std::move(customData), std::move(rewards)));
 }
 
 namespace features {
@@ -135,6 +196,7 @@ void mailbox(Server& server) {
   server.handle(kUnreadMails, [](Request request) { return Answer(unread(request.player)); });
   server.handle(kEnterMailbox, [](Request) { return Answer(); });
   server.onNewPlayer([](PlayerData& player) { sendMail(player, "Mail001"); });
+  server.get<Postbag>();
 }
 
 }  // namespace features

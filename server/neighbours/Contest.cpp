@@ -452,7 +452,7 @@ bool Contest::sparesNow(PlayerData& person, std::int64_t hour) {
   Value& today = person.secret(key()).edit("today");
   if (today["day"].integer() != day) today = Value::map({{"day", day}});
   if (today["attacks"].integer() >= kAttacksADay || today["losses"].integer() >= kLossesADay) return true;
-  return _town.daysAway(person) >= kPeaceAfterDays;
+  return _town.daysAway(person.roleId()) >= kPeaceAfterDays;
 }
 
 }  // namespace qel

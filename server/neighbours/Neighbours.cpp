@@ -25,7 +25,6 @@
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Server.h"
 #include "server/core/Timing.h"
 #include "server/neighbours/People.h"
@@ -36,6 +35,7 @@ namespace {
 /// By hero and level.
 using HeroCombats = std::map<std::pair<std::string, int>, double, std::less<>>;
 
+constexpr const char* kSeen = "neighbours.seen";  // server ms
 constexpr double kDayMillis = 86'400'000;
 constexpr std::int64_t kHalfHour = 30 * 60'000;  // ms
 constexpr int kClubSize = 25;
@@ -101,17 +101,17 @@ Neighbours::Neighbours(Server& server)
   server.onLogin([this](PlayerData& person) {
     constexpr int kSomeDays = 3;
     const std::int64_t now = _server.world().serverMillis();
-    const std::int64_t seen = std::as_const(person).secret("neighbours.seen").integer();
+    const std::int64_t seen = std::as_const(person).secret(kSeen).integer();
     if (seen > 0 && static_cast<double>(now - seen) >= kSomeDays * kDayMillis) {
       _back.insert_or_assign(person.roleId(), now);
       happened({.roleId = "", .occasion = "Back"});
     }
-    person.secret("neighbours.seen") = now;
+    person.secret(kSeen) = now;
     makeWay(person.at("player.nickname").view());
   });
   // Whoever never leaves is seen as well.
   every(server, "neighbours.seen", 6 * 3600, 0, [this](std::int64_t) {
-    for (PlayerData* person : _server.online()) person->secret("neighbours.seen") = _server.world().serverMillis();
+    for (PlayerData* person : _server.online()) person->secret(kSeen) = _server.world().serverMillis();
   });
   server.onPoll([this] { reckonSome(); });
 }
@@ -484,14 +484,13 @@ std::vector<std::string> Neighbours::named(std::string_view part) const {
 }
 
 std::int64_t Neighbours::lastSeen(std::string_view roleId) const {
-  const PlayerData* person = isNeighbour(roleId) ? nullptr : _server.player(roleId);
-  return person ? person->secret("neighbours.seen").integer() : 0;
+  return isNeighbour(roleId) ? 0 : _server.readSecret(roleId, kSeen).integer();
 }
 
-int Neighbours::daysAway(PlayerData& person) const {
-  if (person.online()) return 0;
-  const std::int64_t last = std::as_const(person).secret("neighbours.seen").integer();
-  return static_cast<int>(static_cast<double>(_server.world().serverMillis() - last) / kDayMillis);
+int Neighbours::daysAway(std::string_view roleId) const {
+  const auto away = static_cast<double>(_server.world().serverMillis() - lastSeen(roleId));
+  const int days = static_cast<int>(away / kDayMillis);
+  return days > 0 && online(roleId) ? 0 : days;  // he may have come back without a login
 }
 
 double Neighbours::chance(double combat, double rival, double sharpness) {
@@ -511,9 +510,7 @@ int Neighbours::unlockLevel(std::string_view function) const {
 }
 
 bool Neighbours::canUse(std::string_view roleId, std::string_view function) const {
-  if (neighbour(roleId)) return level(roleId) >= unlockLevel(function);
-  PlayerData* person = _server.player(roleId);
-  return person && SystemKeeper(person->world()).isUnlock(function);
+  return level(roleId) >= unlockLevel(function);
 }
 
 std::vector<std::string> Neighbours::company(PlayerData& person, std::string_view function, int count,

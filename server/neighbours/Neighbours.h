@@ -71,7 +71,7 @@ class Neighbours {
   /// of them; null for anybody else.
   std::unique_ptr<World> worldOf(std::string_view roleId, const Value& layout) const;
 
-  /// Whoever has the function of "UnlockSystem" open.
+  /// Whoever has reached the level of that function of "UnlockSystem": nobody is loaded to learn it.
   bool canUse(std::string_view roleId, std::string_view function) const;
   /// Whom a person may meet where `function` is open: people, then neighbours, each nearest in strength first.
   /// Whoever wants only some of them says so here: picked from the answer, they would be none on a busy server.
@@ -87,7 +87,7 @@ class Neighbours {
   /// Server milliseconds; 0 for neighbours and for who was never here.
   std::int64_t lastSeen(std::string_view roleId) const;
   /// Whole days since a person was last here; 0 while online.
-  int daysAway(PlayerData& person) const;
+  int daysAway(std::string_view roleId) const;
 
   /// Something happened to a neighbour that he may tell, or a person did something for him:
   ///

@@ -26,12 +26,6 @@ Node& scaleEvenly(Node& node, Rect area, Vec2 anchor, bool cover) {
 
 Node& center(Node& node, Rect area) { return lineUp(node, {0.5f, 0.5f}, area.center()); }
 
-Node& center(Node& node, Size area) { return center(node, Rect{0, 0, area.width, area.height}); }
-
-Node& placeAt(Node& node, Size area, Vec2 share) {
-  return node.setPosition({area.width * share.x, area.height * share.y});
-}
-
 Node& coverRegion(Node& node, Rect area, Vec2 anchor) { return scaleEvenly(node, area, anchor, true); }
 
 Node& fitRegion(Node& node, Rect area, Vec2 anchor) { return scaleEvenly(node, area, anchor, false); }

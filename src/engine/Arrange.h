@@ -8,9 +8,6 @@ namespace qel {
 
 /// Its centre lies on the centre of the area.
 Node& center(Node& node, Rect area);
-Node& center(Node& node, Size area);
-/// Its position lies at a share of the area: {1, 1} is the upper right corner.
-Node& placeAt(Node& node, Size area, Vec2 share);
 /// Scales it evenly until it covers the area, or fits into it, and lines up the point `anchor` of both.
 Node& coverRegion(Node& node, Rect area, Vec2 anchor = {0.5f, 0.5f});
 Node& fitRegion(Node& node, Rect area, Vec2 anchor = {0.5f, 0.5f});

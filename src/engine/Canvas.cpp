@@ -53,19 +53,6 @@ struct Ink {
   }
 };
 
-/// One running mean over a line of values; three of them come close to a bell curve.
-void boxBlur(const float* from, float* to, int count, int stride, int radius) {
-  const float share = 1 / static_cast<float>(2 * radius + 1);
-  const auto at = [&](int i) { return i < 0 || i >= count ? 0.0f : from[i * stride]; };
-  float sum = 0;
-  for (int i = -radius; i < radius; ++i) sum += at(i);
-  for (int i = 0; i < count; ++i) {
-    sum += at(i + radius);
-    to[i * stride] = sum * share;
-    sum -= at(i - radius);
-  }
-}
-
 }  // namespace
 
 // --- Outline
@@ -363,15 +350,12 @@ void Canvas::blur(const Outline& shape, float radius, Color color) {
   _coverage.add(points.data(), points.size());
 
   const int width = right - left, height = bottom - top;
-  std::vector<float> soft(static_cast<std::size_t>(width) * static_cast<std::size_t>(height)), other(soft.size());
+  std::vector<float> soft(static_cast<std::size_t>(width) * static_cast<std::size_t>(height));
   for (int y = 0; y < height; ++y) {
     const std::uint8_t* row = _coverage.row(top + y);
     std::copy(row, row + width, soft.begin() + static_cast<std::ptrdiff_t>(y) * width);
   }
-  for (int pass = 0; pass < 3; ++pass) {
-    for (int y = 0; y < height; ++y) boxBlur(soft.data() + y * width, other.data() + y * width, width, 1, box);
-    for (int x = 0; x < width; ++x) boxBlur(other.data() + x, soft.data() + x, height, width, box);
-  }
+  qel::blur(soft, width, height, box);
   const Ink ink(color);
   for (int y = std::max(0, top); y < std::min(_bitmap.height, bottom); ++y) {
     for (int x = std::max(0, left); x < std::min(_bitmap.width, right); ++x) {

@@ -55,7 +55,7 @@ struct Clip::State {
     std::unique_ptr<Signal<>> signal;
   };
   std::vector<Listener> listeners;  // their number only grows while callbacks run
-  Signal<> ended, moved;
+  Signal<> ended;
   std::vector<Connection> own;
 
   struct Paper {
@@ -214,7 +214,6 @@ void Clip::gotoAndStop(Frame to) {
   _state->at = std::clamp(frame(to), 0.0f, _state->frames);
   _state->fresh = false;
   movePapers();
-  _state->moved();
 }
 
 void Clip::loop(Frame last, Frame first) {
@@ -247,12 +246,10 @@ Connection Clip::onFrame(Frame asked, std::function<void()> callback) {
 }
 
 Connection Clip::onEnd(std::function<void()> callback) { return _state->ended.connect(std::move(callback)); }
-Connection Clip::onMove(std::function<void()> callback) { return _state->moved.connect(std::move(callback)); }
 void Clip::atFrame(Frame frame, std::function<void()> callback) {
   _state->own.push_back(onFrame(std::move(frame), std::move(callback)));
 }
 void Clip::atEnd(std::function<void()> callback) { _state->own.push_back(onEnd(std::move(callback))); }
-void Clip::clearCallbacks() { _state->own.clear(); }
 
 Node& Clip::slot(std::string_view path) {
   if (Node* found = find(path)) {
@@ -350,7 +347,6 @@ void Clip::update(float seconds) {
   }
   if (silenced()) return;
   movePapers();
-  state.moved();
 }
 
 }  // namespace qel

@@ -55,12 +55,9 @@ class Clip : public Node {
   [[nodiscard]] Connection onFrame(Frame frame, std::function<void()> callback);
   /// Every time the last frame is reached.
   [[nodiscard]] Connection onEnd(std::function<void()> callback);
-  /// Every frame of the screen on which it moves, after its papers have moved.
-  [[nodiscard]] Connection onMove(std::function<void()> callback);
-  /// The same for as long as the clip lives, or until clearCallbacks().
+  /// The same for as long as the clip lives.
   void atFrame(Frame frame, std::function<void()> callback);
   void atEnd(std::function<void()> callback);
-  void clearCallbacks();
 
   /// The named child that takes nodes of the game. One that the clip lacks is made, and reported.
   Node& slot(std::string_view path);

@@ -51,7 +51,7 @@ std::string_view movementOf(const Puppet& puppet, std::string_view name) {
 
 /// A layer as it was painted: its pictures, where they lie and how it was turned then. Lit edges point upwards, so
 /// everything is painted at the angle that it has while the figure stands.
-struct Cutout {
+struct PaintedLayer {
   Picture under, face;
   Rect area;  // in design pixels, y downwards
   float angle = 0;
@@ -73,9 +73,11 @@ Rect turnedBounds(const Rect& area, const Transform& t) {
 struct Figure::State {
   std::shared_ptr<const Puppet> puppet;
   float scale;
-  std::vector<Cutout> cutouts;  // one a layer
+  Pose standing;                     // in which everything is painted
+  std::vector<Transform> uprights;   // its joints
+  std::vector<PaintedLayer> papers;  // one a layer
   Picture rod;
-  std::map<std::string, Cutout, std::less<>> faces;
+  std::map<std::string, PaintedLayer, std::less<>> faces;
 
   // the movement
   std::string name = "stand";
@@ -112,10 +114,10 @@ struct Figure::State {
   bool withoutWeapon = false, withoutOff = false;
 
   State(std::string_view id, float size) : puppet(Puppet::of(id)), scale(size), chance(art::hash(id)) {
-    const Movement::Step stand = puppet->pose("stand");
-    pose = from = stand.pose;
-    puppet->place(pose, joints);
-    for (std::size_t i = 0; i < puppet->layers().size(); ++i) cutouts.push_back(paintLater(i, {}, true));
+    pose = from = standing = puppet->pose("stand").pose;
+    puppet->place(standing, uprights);
+    joints = uprights;
+    for (std::size_t i = 0; i < puppet->layers().size(); ++i) papers.push_back(paintLater(i, {}, true));
     rod = Pictures::bake("figure/rod", {Puppet::kRodEdge, 16}, [](float density) {
       Canvas canvas({0, 0, Puppet::kRodEdge, 16}, density);
       canvas.fill(Outline::rectangle({0, 0, Puppet::kRodEdge, 16}, 0), Puppet::kRodDark);
@@ -133,47 +135,43 @@ struct Figure::State {
   }
 
   /// A layer as it looks while the figure stands; for eyes and mouth also another set.
-  Cutout paintLater(std::size_t index, std::string_view set, bool withUnder) const {
+  PaintedLayer paintLater(std::size_t index, std::string_view set, bool withUnder) const {
     const Layer& layer = puppet->layers()[index];
-    const Movement::Step stand = puppet->pose("stand");
-    std::vector<Transform> places;
-    puppet->place(stand.pose, places);
-    Cutout cutout;
-    cutout.angle = angleOf(puppet->placeOf(layer, places, stand.pose));
-    const Transform upright = turned({}, cutout.angle) * Transform{scale, 0, 0, scale, 0, 0};
+    PaintedLayer painted;
+    painted.angle = angleOf(puppet->placeOf(layer, uprights, standing));
+    const Transform upright = turned({}, painted.angle) * Transform{scale, 0, 0, scale, 0, 0};
     const Puppet::Pieces* pieces = set.empty() ? nullptr : puppet->face(layer.part, set);
     Layer shown{layer.part, layer.joint, {}};
     if (pieces) shown.pieces = *pieces;
     const Rect area = turnedBounds(puppet->bounds(pieces ? shown : layer), upright);
     const float margin = 2 + 2.5f * std::clamp(scale, 0.7f, 1.7f);
     const float shadow = 4 * scale;
-    cutout.area = {static_cast<float>(floorFixed(area.x - margin)), static_cast<float>(floorFixed(area.y - margin)),
-                   std::ceil(area.width + 2 * margin + shadow), std::ceil(area.height + 2 * margin + shadow)};
+    painted.area = {static_cast<float>(floorFixed(area.x - margin)), static_cast<float>(floorFixed(area.y - margin)),
+                    std::ceil(area.width + 2 * margin + shadow), std::ceil(area.height + 2 * margin + shadow)};
 
     const std::string key =
         "figure/" + puppet->id() + "/" + numberText(scale) + "/" + numberText(static_cast<double>(index));
-    const auto canvasFor = [at = cutout.area](float density) { return Canvas(at, density); };
-    cutout.face = Pictures::bake(key + "/" + std::string(set), cutout.area.size(),
-                                 [=, puppet = puppet, scale = scale, set = std::string(set)](float density) {
-                                   Canvas canvas = canvasFor(density);
-                                   const Layer& painted = puppet->layers()[index];
-                                   const Puppet::Pieces* other =
-                                       set.empty() ? nullptr : puppet->face(painted.part, set);
-                                   puppet->paint(canvas, painted, other ? *other : painted.pieces, upright, scale);
-                                   return canvas.take();
-                                 });
+    const auto canvasFor = [at = painted.area](float density) { return Canvas(at, density); };
+    painted.face = Pictures::bake(key + "/" + std::string(set), painted.area.size(),
+                                  [=, puppet = puppet, scale = scale, set = std::string(set)](float density) {
+                                    Canvas canvas = canvasFor(density);
+                                    const Layer& own = puppet->layers()[index];
+                                    const Puppet::Pieces* other = set.empty() ? nullptr : puppet->face(own.part, set);
+                                    puppet->paint(canvas, own, other ? *other : own.pieces, upright, scale);
+                                    return canvas.take();
+                                  });
     if (withUnder && layer.part != Layer::Part::Eyes && layer.part != Layer::Part::Mouth) {
-      cutout.under =
-          Pictures::bake(key + "/under", cutout.area.size(), [=, puppet = puppet, scale = scale](float density) {
+      painted.under =
+          Pictures::bake(key + "/under", painted.area.size(), [=, puppet = puppet, scale = scale](float density) {
             Canvas canvas = canvasFor(density);
             puppet->paintUnder(canvas, puppet->layers()[index], upright, scale);
             return canvas.take();
           });
     }
-    return cutout;
+    return painted;
   }
 
-  const Cutout& spriteOf(std::size_t index) {
+  const PaintedLayer& spriteOf(std::size_t index) {
     const Layer& layer = puppet->layers()[index];
     std::string_view set;
     if (layer.part == Layer::Part::Eyes) {
@@ -182,7 +180,7 @@ struct Figure::State {
     } else if (layer.part == Layer::Part::Mouth) {
       set = !ownMouth.empty() ? std::string_view(ownMouth) : mouth;
     }
-    if (set.empty() || !puppet->face(layer.part, set)) return cutouts[index];
+    if (set.empty() || !puppet->face(layer.part, set)) return papers[index];
     const auto found = faces.find(set);
     if (found != faces.end()) return found->second;
     return faces.emplace(set, paintLater(index, set, false)).first->second;
@@ -386,9 +384,9 @@ void Figure::update(float seconds) {
 void Figure::draw(Renderer& renderer, const Transform& world, const Look& look) {
   State& state = *_state;
   const std::vector<Layer>& layers = state.puppet->layers();
-  const auto put = [&](const Picture& picture, const Cutout& cutout, const Transform& place) {
-    const Transform turn = turned({place.tx, place.ty}, angleOf(place) - cutout.angle);
-    const Rect area{cutout.area.x, -cutout.area.top(), cutout.area.width, cutout.area.height};
+  const auto put = [&](const Picture& picture, const PaintedLayer& painted, const Transform& place) {
+    const Transform turn = turned({place.tx, place.ty}, angleOf(place) - painted.angle);
+    const Rect area{painted.area.x, -painted.area.top(), painted.area.width, painted.area.height};
     renderer.picture(picture, area, world * flipped(turn), look);
   };
 
@@ -400,13 +398,13 @@ void Figure::draw(Renderer& renderer, const Transform& world, const Look& look) 
                    world * flipped(turned({}, std::atan2(rod.x, -rod.y) * kDegrees)), look);
 
   for (std::size_t i = 0; i < layers.size(); ++i) {
-    if (state.cutouts[i].under && state.shows(layers[i]))
-      put(state.cutouts[i].under, state.cutouts[i], state.placed(layers[i]));
+    if (state.papers[i].under && state.shows(layers[i]))
+      put(state.papers[i].under, state.papers[i], state.placed(layers[i]));
   }
   for (std::size_t i = 0; i < layers.size(); ++i) {
     if (!state.shows(layers[i])) continue;
-    const Cutout& cutout = state.spriteOf(i);
-    put(cutout.face, cutout, state.placed(layers[i]));
+    const PaintedLayer& painted = state.spriteOf(i);
+    put(painted.face, painted, state.placed(layers[i]));
   }
   for (const State::Flight& flight : state.flights) {
     const float share = flight.seconds / kFlightSeconds;
@@ -415,7 +413,7 @@ void Figure::draw(Renderer& renderer, const Transform& world, const Look& look) 
         from + (to - from) * share - Vec2{0, 40 * state.scale * std::sin(share * std::numbers::pi_v<float>)};
     for (std::size_t i = 0; i < layers.size(); ++i) {
       if (layers[i].part == Layer::Part::Weapon)
-        put(state.cutouts[i].face, state.cutouts[i], turned(at, angleOf(flight.from) + 360 * share));
+        put(state.papers[i].face, state.papers[i], turned(at, angleOf(flight.from) + 360 * share));
     }
   }
 }

@@ -19,6 +19,7 @@
 #include "common/Log.h"
 #include "common/Utf8.h"
 #include "engine/Texture.h"
+#include "engine/art/Coverage.h"
 
 namespace qel::Fonts {
 namespace {
@@ -153,24 +154,6 @@ Box boxOf(FT_Glyph glyph, float blur) {
           static_cast<int>(box.xMax - box.xMin) + 2 * margin, static_cast<int>(box.yMax - box.yMin) + 2 * margin};
 }
 
-/// Softens by three passes of a running average, along rows or columns.
-void soften(std::vector<float>& alpha, int count, int stride, int lines, int lineStride, int radius) {
-  std::vector<float> line(static_cast<std::size_t>(count));
-  const float share = 1 / static_cast<float>(2 * radius + 1);
-  for (int l = 0; l < lines; ++l)
-    for (int pass = 0; pass < 3; ++pass) {
-      const auto at = [&](int i) -> float& { return alpha[static_cast<std::size_t>(l * lineStride + i * stride)]; };
-      float sum = 0;
-      for (int i = 0; i < std::min(radius, count); ++i) sum += at(i);
-      for (int i = 0; i < count; ++i) {
-        if (i + radius < count) sum += at(i + radius);
-        if (i - radius - 1 >= 0) sum -= at(i - radius - 1);
-        line[static_cast<std::size_t>(i)] = sum * share;
-      }
-      for (int i = 0; i < count; ++i) at(i) = line[static_cast<std::size_t>(i)];
-    }
-}
-
 Bitmap rasterize(const GlyphLook& look) {
   FT_Glyph glyph = outlineOf(look);
   if (!glyph) return {};
@@ -192,8 +175,7 @@ Bitmap rasterize(const GlyphLook& look) {
   if (look.blur > 0) {
     std::vector<float> alpha(coverage.begin(), coverage.end());
     const int radius = std::max(1, static_cast<int>(std::lround(look.blur / 3)));
-    soften(alpha, box.width, 1, box.height, box.width, radius);
-    soften(alpha, box.height, box.width, box.width, 1, radius);
+    blur(alpha, box.width, box.height, radius);
     std::transform(alpha.begin(), alpha.end(), coverage.begin(),
                    [](float a) { return static_cast<std::uint8_t>(std::clamp(a + 0.5f, 0.0f, 255.0f)); });
   }

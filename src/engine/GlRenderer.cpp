@@ -120,12 +120,12 @@ struct GlRenderer::Program {
 
 /// Where a picture is drawn before it is shown: four samples a pixel, for the edges of turned papers and masks. It lies
 /// where the window will show it: pixels of several samples can't be moved.
-struct GlRenderer::Canvas {
+struct GlRenderer::Target {
   const Area area;
   GLuint frame = 0, buffers[2] = {};
   GLint samples = 0;
 
-  Canvas(const Area& place, bool smooth) : area(place) {
+  Target(const Area& place, bool smooth) : area(place) {
     if (smooth) glGetIntegerv(GL_MAX_SAMPLES, &samples);
     samples = std::min(samples, 4);
     glGenFramebuffers(1, &frame);
@@ -140,12 +140,12 @@ struct GlRenderer::Canvas {
       glFramebufferRenderbuffer(GL_FRAMEBUFFER, kPlaces[i], GL_RENDERBUFFER, buffers[i]);
     }
   }
-  ~Canvas() {
+  ~Target() {
     glDeleteRenderbuffers(2, buffers);
     glDeleteFramebuffers(1, &frame);
   }
-  Canvas(const Canvas&) = delete;
-  Canvas& operator=(const Canvas&) = delete;
+  Target(const Target&) = delete;
+  Target& operator=(const Target&) = delete;
 
   void copyTo(GLuint target) const {
     const int right = area.x + area.width, top = area.y + area.height;
@@ -218,15 +218,15 @@ bool GlRenderer::upload() {
 bool GlRenderer::draw(Size visible, Area area, const Paint& paint) {
   _list.begin(visible, area.width, area.height);
   paint(_list);
-  const bool fresh = !_canvas || _canvas->area != area;
-  if (fresh) _canvas = std::make_unique<Canvas>(area, _smooth);
+  const bool fresh = !_target || _target->area != area;
+  if (fresh) _target = std::make_unique<Target>(area, _smooth);
   // New pixels may lie where others did: quads that look the same then show something else.
   if (upload() || fresh) _changes.forget();
   const std::vector<FrameChanges::Area>& parts = _changes.find(_list, area.width, area.height);
   if (parts.empty()) return false;
   glClearColor(0, 0, 0, 1);
-  prepare(*_canvas);
-  for (const FrameChanges::Area& part : parts) execute(*_canvas, part);
+  prepare(*_target);
+  for (const FrameChanges::Area& part : parts) execute(*_target, part);
   return true;
 }
 
@@ -236,12 +236,12 @@ void GlRenderer::show() {
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glClearColor(0, 0, 0, 1);
   glClear(GL_COLOR_BUFFER_BIT);
-  _canvas->copyTo(0);
+  _target->copyTo(0);
 }
 
-void GlRenderer::prepare(const Canvas& canvas) {
-  glBindFramebuffer(GL_FRAMEBUFFER, canvas.frame);
-  glViewport(canvas.area.x, canvas.area.y, canvas.area.width, canvas.area.height);
+void GlRenderer::prepare(const Target& target) {
+  glBindFramebuffer(GL_FRAMEBUFFER, target.frame);
+  glViewport(target.area.x, target.area.y, target.area.width, target.area.height);
   glEnable(GL_BLEND);
 
   const auto& corners = _list.corners();
@@ -261,17 +261,17 @@ void GlRenderer::prepare(const Canvas& canvas) {
 
   for (const Program::Shader& shader : {_program->plain, _program->look, _program->mask}) {
     glUseProgram(shader.name);
-    glUniform2f(shader.screen, 2 / static_cast<float>(canvas.area.width), 2 / static_cast<float>(canvas.area.height));
+    glUniform2f(shader.screen, 2 / static_cast<float>(target.area.width), 2 / static_cast<float>(target.area.height));
   }
   glUseProgram(_program->mask.name);
-  glUniform1f(_program->mask.least, canvas.samples > 0 ? 0.1f : 0.5f);
+  glUniform1f(_program->mask.least, target.samples > 0 ? 0.1f : 0.5f);
 }
 
-void GlRenderer::execute(const Canvas& canvas, const FrameChanges::Area& part) {
+void GlRenderer::execute(const Target& target, const FrameChanges::Area& part) {
   const auto cut = [&](int left, int bottom, int right, int top) {
     left = std::max(left, part.left), bottom = std::max(bottom, part.bottom);
     right = std::min(right, part.right), top = std::min(top, part.top);
-    glScissor(canvas.area.x + left, canvas.area.y + bottom, std::max(right - left, 0), std::max(top - bottom, 0));
+    glScissor(target.area.x + left, target.area.y + bottom, std::max(right - left, 0), std::max(top - bottom, 0));
   };
   glEnable(GL_SCISSOR_TEST);
   cut(part.left, part.bottom, part.right, part.top);
@@ -368,11 +368,11 @@ void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wante
                  reinterpret_cast<const void*>(static_cast<std::size_t>(step.first) * 6 * 4));
 }
 
-Bitmap GlRenderer::read() const { return _canvas ? read(*_canvas) : Bitmap(); }
+Bitmap GlRenderer::read() const { return _target ? read(*_target) : Bitmap(); }
 
-Bitmap GlRenderer::read(const Canvas& canvas) {
+Bitmap GlRenderer::read(const Target& target) {
   // Samples can't be read; a plain frame takes the finished pixels.
-  const Area area = canvas.area;
+  const Area area = target.area;
   GLuint frame = 0, pixels = 0;
   glGenFramebuffers(1, &frame);
   glGenRenderbuffers(1, &pixels);
@@ -380,7 +380,7 @@ Bitmap GlRenderer::read(const Canvas& canvas) {
   glBindRenderbuffer(GL_RENDERBUFFER, pixels);
   glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, area.x + area.width, area.y + area.height);
   glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, pixels);
-  canvas.copyTo(frame);
+  target.copyTo(frame);
 
   Bitmap bitmap(area.width, area.height);
   glPixelStorei(GL_PACK_ALIGNMENT, 4);
@@ -399,14 +399,14 @@ Bitmap GlRenderer::read(const Canvas& canvas) {
 Bitmap GlRenderer::capture(Size visible, float scale, const Paint& paint) {
   const int width = std::max(1, static_cast<int>(std::ceil(visible.width * scale)));
   const int height = std::max(1, static_cast<int>(std::ceil(visible.height * scale)));
-  const Canvas canvas({0, 0, width, height}, true);
+  const Target target({0, 0, width, height}, true);
   _list.begin({static_cast<float>(width) / scale, static_cast<float>(height) / scale}, width, height);
   paint(_list);
   if (upload()) _changes.forget();
   glClearColor(0, 0, 0, 0);
-  prepare(canvas);
-  execute(canvas, {0, 0, width, height});
-  return read(canvas);
+  prepare(target);
+  execute(target, {0, 0, width, height});
+  return read(target);
 }
 
 }  // namespace qel

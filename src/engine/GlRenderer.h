@@ -35,18 +35,18 @@ class GlRenderer {
 
  private:
   struct Program;
-  struct Canvas;
+  struct Target;
   /// True when there was something new.
   bool upload();
-  void prepare(const Canvas& canvas);
-  void execute(const Canvas& canvas, const FrameChanges::Area& part);
+  void prepare(const Target& target);
+  void execute(const Target& target, const FrameChanges::Area& part);
   void execute(const DrawList::Step& step, int& depth, unsigned& wanted);
-  static Bitmap read(const Canvas& canvas);
+  static Bitmap read(const Target& target);
 
   std::shared_ptr<Atlas> _atlas;
   DrawList _list;
   std::unique_ptr<Program> _program;
-  std::unique_ptr<Canvas> _canvas;
+  std::unique_ptr<Target> _target;
   FrameChanges _changes;
   struct PageTexture {
     unsigned name = 0;

@@ -19,10 +19,23 @@ struct Surface {
   ~Surface() { SDL_FreeSurface(at); }
 };
 
+/// What the head of a PNG says; nothing for all other files.
+std::optional<Size> pngSize(const std::string& path) {
+  std::ifstream file(path, std::ios::binary);
+  std::array<unsigned char, 24> head{};
+  if (!file.read(reinterpret_cast<char*>(head.data()), head.size())) return {};
+  if (std::memcmp(head.data(), "\x89PNG\r\n\x1a\n", 8) != 0) return {};
+  const auto number = [&](std::size_t at) {
+    return static_cast<float>(static_cast<std::uint32_t>(head[at]) << 24 | head[at + 1] << 16 | head[at + 2] << 8 |
+                              head[at + 3]);
+  };
+  return Size{number(16), number(20)};
+}
+
 }  // namespace
 
 std::optional<Bitmap> readImage(const std::string& path) {
-  if (const auto size = imageSize(path); size && (size->width > kLargest || size->height > kLargest)) return {};
+  if (const auto size = pngSize(path); size && (size->width > kLargest || size->height > kLargest)) return {};
   const Surface decoded{IMG_Load(path.c_str())};
   if (!decoded.at || decoded.at->w <= 0 || decoded.at->h <= 0 || decoded.at->w > kLargest || decoded.at->h > kLargest)
     return {};
@@ -44,20 +57,10 @@ std::optional<Bitmap> readImage(const std::string& path) {
 }
 
 std::optional<Size> imageSize(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  std::array<unsigned char, 24> head{};
-  if (!file.read(reinterpret_cast<char*>(head.data()), head.size())) return {};
-  if (std::memcmp(head.data(), "\x89PNG\r\n\x1a\n", 8) != 0) {
-    file.close();
-    const Surface decoded{IMG_Load(path.c_str())};
-    if (!decoded.at) return {};
-    return Size{static_cast<float>(decoded.at->w), static_cast<float>(decoded.at->h)};
-  }
-  const auto number = [&](std::size_t at) {
-    return static_cast<float>(static_cast<std::uint32_t>(head[at]) << 24 | head[at + 1] << 16 | head[at + 2] << 8 |
-                              head[at + 3]);
-  };
-  return Size{number(16), number(20)};
+  if (const auto size = pngSize(path)) return size;
+  const Surface decoded{IMG_Load(path.c_str())};
+  if (!decoded.at) return {};
+  return Size{static_cast<float>(decoded.at->w), static_cast<float>(decoded.at->h)};
 }
 
 bool writePng(const std::string& path, const Bitmap& bitmap) {

@@ -181,16 +181,20 @@ std::vector<TextSpan> readMarkup(std::string_view text, const TextStyle& style) 
   };
   for (std::size_t at = 0; at < text.size();) {
     const std::optional<Mark> mark = text[at] == '<' ? readMark(text, at) : std::nullopt;
+    if (!mark) {
+      pending += text[at++];
+      continue;
+    }
     Open inner = open.back();
-    if (mark && mark->name == "br") {
+    if (mark->name == "br") {
       pending += '\n';
-    } else if (mark && mark->name == "img") {
+    } else if (mark->name == "img") {
       finish();
       spans.push_back(pictureSpan(*mark, open.back()));
-    } else if (mark && mark->closes && open.size() > 1 && open.back().name == mark->name) {
+    } else if (mark->closes && open.size() > 1 && open.back().name == mark->name) {
       finish();
       open.pop_back();
-    } else if (mark && !mark->closes && apply(*mark, inner, surface)) {
+    } else if (!mark->closes && apply(*mark, inner, surface)) {
       finish();
       inner.name = mark->name;
       if (!mark->empty) open.push_back(std::move(inner));

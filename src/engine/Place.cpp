@@ -69,13 +69,8 @@ const Setting& settingOf(Place::View view) {
   return kSettings[static_cast<std::size_t>(view)];
 }
 
-/// The pictures of a place, from the back to the front.
-std::vector<std::string> sheetNames(const art::Scenery& scenery, std::string_view place, Place::View view, bool deep) {
-  const std::string name = "place:" + std::string(place) + "/" + settingOf(view).name + "/";
-  if (!deep) return {name + "all"};
-  std::vector<std::string> names;
-  for (std::size_t i = 0; i < scenery.sheets().size(); ++i) names.push_back(name + std::to_string(i));
-  return names;
+std::string pictureOf(std::string_view place, Place::View view) {
+  return "place:" + std::string(place) + "/" + settingOf(view).name;
 }
 
 void fillArea(Renderer& renderer, const Rect& area, Color top, Color foot, const Transform& world, const Look& look) {
@@ -118,12 +113,8 @@ void drawMoth(Renderer& renderer, int which, float time, const Transform& lanter
 }  // namespace
 
 struct Place::Paintings {
-  struct Sheet {
-    Picture picture;
-    Rect area;
-    float scroll;
-  };
-  std::vector<Sheet> sheets;
+  Picture scenery;
+  Rect area;  // of the scenery, from the middle of its horizon, y downwards
   Color skyTop, floorFoot;
   Picture glow, lanterns[2], string, podium;
 };
@@ -181,15 +172,12 @@ class Place::Front : public Node {
   Picture _fold, _scallop;
 };
 
-Place::Place(std::string_view name, View view, bool deep) : _place(name), _view(view), _deep(deep) {
+Place::Place(std::string_view name, View view) : _place(name), _view(view) {
   const Setting& setting = settingOf(view);
   const art::Scenery scenery(name, setting.name);
   auto paintings = std::make_unique<Paintings>();
-  for (const std::string& sheet : sheetNames(scenery, name, view, deep)) {
-    const std::size_t i = paintings->sheets.size();
-    const art::Scenery::Sheet& place = deep ? scenery.sheets()[i] : scenery.whole();
-    paintings->sheets.push_back({Pictures::get(sheet), place.area, place.scroll});
-  }
+  paintings->scenery = Pictures::get(pictureOf(name, view));
+  paintings->area = scenery.area();
   paintings->skyTop = scenery.skyTop();
   paintings->floorFoot = scenery.floorFoot();
   if (!setting.lanterns.empty()) {
@@ -227,7 +215,7 @@ Place::Place(std::string_view name, View view, bool deep) : _place(name), _view(
 Place::~Place() = default;
 
 Place& Place::changeTo(std::string_view name) {
-  auto changed = std::make_unique<Place>(name, _view, _deep);
+  auto changed = std::make_unique<Place>(name, _view);
   changed->setName(this->name()).setTouchable(touchable());
   changed->setLayoutRules(layoutRules() ? std::make_shared<LayoutRules>(*layoutRules()) : nullptr);
   changed->setAnchor(anchor()).setPosition(position()).setSize(size());
@@ -236,20 +224,7 @@ Place& Place::changeTo(std::string_view name) {
   return static_cast<Place&>(around.add(std::move(changed), -1));
 }
 
-void Place::prepare(std::string_view name, View view, bool deep, std::function<void()> done) {
-  const std::vector<std::string> names = sheetNames(art::Scenery(name, settingOf(view).name), name, view, deep);
-  const auto open = std::make_shared<std::size_t>(names.size());
-  for (const std::string& sheet : names) {
-    Pictures::prepare(sheet, [open, done](bool) {
-      if (--*open == 0 && done) done();
-    });
-  }
-}
-
-void Place::setScroll(float x) {
-  const float room = std::max(0.0f, -_paintings->sheets.front().area.x - size().width / 2);
-  _scroll = std::clamp(x, -room, room);
-}
+void Place::prepare(std::string_view name, View view) { Pictures::prepare(pictureOf(name, view)); }
 
 float Place::horizon() const {
   return size().height / 2 + kScreenHeight / 2 - art::Scenery::standpoint(settingOf(_view).name).horizon;
@@ -282,10 +257,9 @@ Node& Place::setSize(Size size) {
 Size Place::naturalSize(float) { return {1136, kScreenHeight}; }
 
 std::unique_ptr<Node> Place::clone() const {
-  auto copy = std::make_unique<Place>(_place, _view, _deep);
+  auto copy = std::make_unique<Place>(_place, _view);
   copy->removeChildren();  // copyTo brings them
   copyTo(*copy);
-  copy->_scroll = _scroll;
   return copy;
 }
 
@@ -303,11 +277,8 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
     fillArea(renderer, {0, screenTop, width, height - screenTop}, paintings.skyTop, paintings.skyTop, world, look);
     fillArea(renderer, {0, 0, width, height - screenTop}, paintings.floorFoot, paintings.floorFoot, world, look);
   }
-  for (const Paintings::Sheet& sheet : paintings.sheets) {
-    const Rect area{middle + sheet.area.x + sheet.scroll * _scroll, back - sheet.area.top(), sheet.area.width,
-                    sheet.area.height};
-    renderer.picture(sheet.picture, area, world, look);
-  }
+  const Rect& area = paintings.area;
+  renderer.picture(paintings.scenery, {middle + area.x, back - area.top(), area.width, area.height}, world, look);
 
   if (paintings.podium) {
     const float size = setting.podium.size;

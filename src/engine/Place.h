@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -22,19 +21,15 @@ class Place : public Node {
   enum class View : std::uint8_t { Battle, Home, Dialogue, Map, Hero };
   static constexpr int kBeforeCurtain = 2000;
 
-  /// `deep`: its layers move apart when it scrolls. Without that it is one picture, which is quicker to draw.
-  Place(std::string_view name, View view, bool deep = false);
+  Place(std::string_view name, View view);
   ~Place() override;
   /// Paints it ahead in the worker, so that it stands there when the curtain opens.
-  static void prepare(std::string_view name, View view, bool deep = false, std::function<void()> done = {});
+  static void prepare(std::string_view name, View view);
 
   /// Puts another scenery where this one stands; what was added to it goes with it.
   Place& changeTo(std::string_view name);
 
   const std::string& place() const { return _place; }
-  /// Moves the floor by so many design pixels and each layer by its share, as far as there is something to see.
-  void setScroll(float x);
-  float scroll() const { return _scroll; }
   /// Where the back edge of the floor lies, from the bottom of the node.
   float horizon() const;
   /// Of a chapter map: where its points stand on the way, from the middle of the horizon, y upward.
@@ -55,9 +50,7 @@ class Place : public Node {
 
   std::string _place;
   View _view;
-  bool _deep;
   std::unique_ptr<const Paintings> _paintings;
-  float _scroll = 0;
   float _time = 0;
 };
 

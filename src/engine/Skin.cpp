@@ -1,6 +1,7 @@
 #include "engine/Skin.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdio>
 #include <string>
@@ -41,10 +42,15 @@ TextStyle text(std::string_view words, Surface surface) {
 }
 
 PaperTones quality(int quality) {
-  constexpr std::uint32_t tones[6][2] = {{0x8D9BD0, 0x4A5596}, {0x4FC493, 0x1E7566}, {0x4F9DF2, 0x27509E},
-                                         {0xB978F5, 0x6A35A8}, {0xFFB83E, 0xB4611F}, {0xF5665A, 0x94283F}};
-  const auto& found = tones[std::clamp(quality, 1, 6) - 1];
-  return {Color::hex(found[0]), Color::hex(found[1])};
+  static const auto kTones = [] {  // cells ask in every frame
+    std::array<PaperTones, 6> tones;
+    for (std::size_t i = 0; i < tones.size(); ++i) {
+      const auto [top, bottom] = art::quality(static_cast<int>(i) + 1);
+      tones[i] = {top, bottom};
+    }
+    return tones;
+  }();
+  return kTones[static_cast<std::size_t>(std::clamp(quality, 1, 6) - 1)];
 }
 
 Picture sign(std::string_view name, float height, Color color) {

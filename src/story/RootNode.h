@@ -43,8 +43,6 @@ class RootNode : public Node {
 
   /// What the camera moves.
   Node& getStageRenderNode() const { return *_stage; }
-  /// The size that covers the whole screen, in stage pixels.
-  Size coveringSize() const { return size(); }
   /// Other scenery, with everybody in their places.
   void setPlace(const std::string& name);
   /// "" for a scene that plays over another screen.

@@ -1,6 +1,6 @@
 #include "story/StoryContext.h"
 
-#include <array>
+#include <map>
 
 #include "engine/Stage.h"
 #include "qel/base/QelSceneMediator.h"
@@ -13,11 +13,41 @@ namespace qel {
 
 namespace {
 
-/// The checks that scripts know. Those that need a feature's knowledge are answered through StoryDirector::setCheck.
-constexpr std::array<std::string_view, 13> kChecks{
-    "not",          "getVar",       "getCurViewName", "isGoldEnough",        "isDiamondEnough", "isPlayerLevelUp",
-    "hasNewSystem", "hasArenaTips", "getGroupId",     "hasStageHeroPresent", "hasNewMapAnim",   "isMythFirstEnter",
-    "isSaved"};
+using Check = bool (*)(StoryContext& context, const Value& wanted);
+
+/// The checks that scripts know. Those without a function need a feature's knowledge, which StoryDirector::setCheck
+/// brings.
+const std::map<std::string_view, Check> kChecks{
+    {"not", [](StoryContext& context, const Value& wanted) { return !context.check(wanted); }},
+    {"getVar",
+     [](StoryContext& context, const Value& wanted) {
+       for (const auto& [variable, value] : wanted.members())
+         if (!(context.getVar(variable) == value)) return false;
+       return true;
+     }},
+    {"getCurViewName",
+     [](StoryContext& context, const Value& wanted) {
+       return context.client().hasScene() && context.client().scene().getTopViewName() == wanted.view();
+     }},
+    {"isGoldEnough",
+     [](StoryContext& context, const Value& wanted) {
+       return context.client().world().get<Bag>().count("IR_Gold") >= wanted.integer();
+     }},
+    {"isDiamondEnough",
+     [](StoryContext& context, const Value& wanted) {
+       return context.client().world().get<Bag>().count("IR_Diamond") >= wanted.integer();
+     }},
+    {"isSaved", [](StoryContext& context, const Value& wanted) { return context.getAgent().isSaved(wanted.text()); }},
+    {"isPlayerLevelUp",
+     [](StoryContext& context, const Value& wanted) {
+       return context.getUserData()["isPlayerLevelup"].boolean() == wanted.boolean(true);
+     }},
+    {"hasNewSystem", nullptr},
+    {"hasArenaTips", nullptr},
+    {"getGroupId", nullptr},
+    {"hasStageHeroPresent", nullptr},
+    {"hasNewMapAnim", nullptr},
+    {"isMythFirstEnter", nullptr}};
 
 }  // namespace
 
@@ -35,8 +65,7 @@ std::string StoryContext::conditionFault(const Value& condition) {
   if (condition.isNull()) return {};
   if (!condition.isMap()) return "a condition must be an object";
   for (const auto& [name, wanted] : condition.members()) {
-    if (std::find(kChecks.begin(), kChecks.end(), name) == kChecks.end())
-      return "unknown check \"" + std::string(name) + "\"";
+    if (!kChecks.contains(name)) return "unknown check \"" + std::string(name) + "\"";
     if (name != "not") continue;
     if (std::string fault = conditionFault(wanted); !fault.empty()) return fault;
   }
@@ -45,26 +74,9 @@ std::string StoryContext::conditionFault(const Value& condition) {
 
 bool StoryContext::check(const Value& condition) {
   for (const auto& [name, wanted] : condition.members()) {
-    bool holds = false;
-    if (name == "not") {
-      holds = !check(wanted);
-    } else if (name == "getVar") {
-      holds = true;
-      for (const auto& [variable, value] : wanted.members()) holds &= getVar(variable) == value;
-    } else if (name == "getCurViewName") {
-      holds = _client.hasScene() && _client.scene().getTopViewName() == wanted.view();
-    } else if (name == "isGoldEnough") {
-      holds = _client.world().get<Bag>().count("IR_Gold") >= wanted.integer();
-    } else if (name == "isDiamondEnough") {
-      holds = _client.world().get<Bag>().count("IR_Diamond") >= wanted.integer();
-    } else if (name == "isSaved") {
-      holds = getAgent().isSaved(wanted.text());
-    } else if (name == "isPlayerLevelUp") {
-      holds = _userData["isPlayerLevelup"].boolean() == wanted.boolean(true);
-    } else {
-      holds = getDirector().check(name, *this, wanted);
-    }
-    if (!holds) return false;
+    const auto known = kChecks.find(name);
+    const bool own = known != kChecks.end() && known->second;
+    if (!(own ? known->second(*this, wanted) : getDirector().check(name, *this, wanted))) return false;
   }
   return true;
 }

@@ -37,6 +37,13 @@ TEST(AlertPopup, AnswersOnlyOnceItHangsStill) {
   EXPECT_EQ(answers, (std::vector{AlertResponse::kOK, AlertResponse::kCancel, AlertResponse::kClose}));
 }
 
+TEST(AlertPopup, ALinkInItsTextLeadsToItsView) {
+  TestClient client;
+  client.client().scene().popup(kAlertView, {.markup = "<a href='view://bagView&viewType=push'>Look into the bag</a>"});
+  client.run(1).tap("main.content_text").run(1);
+  EXPECT_EQ(client.viewName(), "bagView");
+}
+
 /// Stands for the show of a new hero: it waits until the player has seen enough.
 class HeroShow : public QelAreaViewMediator {
  public:

@@ -91,6 +91,7 @@ class Question : public AnsweringPopup<Chosen> {
   using AnsweringPopup::AnsweringPopup;
   void enterWithData(const Named& data) { name = data.name; }
   void resumeWithData(const Payload&) override { g_story.push_back("question: resume"); }
+  void onRemove() override { g_story.push_back("question: remove"); }
   std::string name;
 };
 
@@ -275,6 +276,18 @@ TEST_F(Navigation, OnlyTheTopPopupShowsAndItsAnswerGoesToItsOpener) {
   EXPECT_EQ(answers.size(), 2u);
 }
 
+TEST_F(Navigation, APopupThatIsStillLeavingEndsWithWhatItHangsOver) {
+  enter(kRoom);
+  scene().topView()->popup(kQuestion, {"bye"});
+  run();
+  client->curtains().close([] {});
+  run();
+  question().close({1});
+  scene().switchView(Route::to(kHall));
+  run();
+  EXPECT_EQ(std::count(g_story.begin(), g_story.end(), "question: remove"), 1);
+}
+
 TEST_F(Navigation, AViewPushedOverAPopupHidesItAndBringsItBack) {
   enter(kRoom);
   scene().topView()->popup(kQuestion, {"sure?"});
@@ -359,6 +372,17 @@ TEST_F(Navigation, RebootsFromInsideACallback) {
   EXPECT_EQ(g_story.back(), "room: gone");
   enter(kHall);
   EXPECT_EQ(scene().getTopViewName(), "hall");
+}
+
+TEST_F(Navigation, ARebootForgetsTheSceneThatWasAskedForWheneverItComes) {
+  for (int frames = 0; frames < 12; ++frames) {  // the curtains close after eight of them
+    client->switchScene("mainScene", Route::to(kHall));
+    for (int i = 0; i < frames; ++i) client->step(1 / 30.f);
+    client->reboot();
+    run();
+    EXPECT_EQ(games, frames + 2);
+    EXPECT_EQ(scene().getViewStackSize(), 0u) << "after " << frames << " frames";
+  }
 }
 
 TEST_F(Navigation, LoadingRunsItsPartsInTurnAndThenLeadsOn) {

@@ -39,8 +39,7 @@ void prepareServer(Server& server) {
   club.giant.since = server.world().get<TimeUtil>().now();
   clubs.keep(club);
   const std::int64_t week = (clubs.today() + 3) / 7;  // from Mondays on; 1970 began on a Thursday
-  server.secret("derby") =
-      Value::map({{"week", week}, {"leagues", Value::map({{kClub, 1}})}, {"people", Value::map()}});
+  server.secret("derbyWeek.now") = Value::map({{"number", week}, {"leagues", Value::map({{kClub, 1}})}});
   server.player("1_1")->push(kPushClubChange, Value::map({{"club", clubs.describe(club, "1_1")}}));
 }
 

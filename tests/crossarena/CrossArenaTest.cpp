@@ -4,6 +4,7 @@
 #include "protocol/chat.h"
 #include "protocol/crossarena.h"
 #include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
 #include "qel/gameplay/crossarena/model/CrossArena.h"
@@ -44,6 +45,7 @@ class CrossArenaTest : public TestServer {
     return player(who).at("player.crossArena." + std::string(field));
   }
   std::int64_t letters(const std::string& who = kAnn) {
+    ask(protocol::mailbox::kUnreadMails, "{}", who);  // brings those that have waited
     return std::as_const(player(who)).secret("mails.last").integer();
   }
   void pass(double seconds) {
@@ -279,6 +281,8 @@ TEST_F(CrossArenaTest, ASeasonPaysOnceAndLosesNothing) {
   EXPECT_EQ(code(kServerReward, "{}"), codes::kConditionMissing);
   const std::int64_t ann = letters(), bob = letters(kBob);
   pass(kDay);
+  stage();
+  stage(kBob);
   EXPECT_EQ(own("season.number").integer(), season.number + 1);
   EXPECT_FALSE(own("town").present());
   EXPECT_LE(letters(), ann + 1) << "only grades that were reached, and their reward not taken";
@@ -297,13 +301,12 @@ TEST_F(CrossArenaTest, MorningsWithoutAServerArePaidToo) {
   fight(stage()["rivals"].at(4));
   const std::int64_t first = letters();
   pass(3 * kDay);
-  EXPECT_EQ(letters() - first, 3);
-  stage();
   const std::int64_t then = letters();
-  EXPECT_EQ(then - first, 4) << "and one box that nobody opened";
+  EXPECT_EQ(then - first, 3 + 1) << "and one box that nobody opened";
   pass(2 * kDay);
   EXPECT_EQ(letters() - then, 2);
   pass(5 * kDay);
+  stage();
   EXPECT_EQ(own("season.number").integer(), 2);
   EXPECT_EQ(letters() - then, 2 + 1 + 3) << "the sixth morning, the season with its last day, the grade, the town";
 }

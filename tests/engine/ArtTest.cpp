@@ -37,14 +37,14 @@ TEST(Scenery, EveryPlaceIsOpaqueFromTheSkyToTheFloor) {
   for (const auto& [name, place] : art::data("places")["places"].members()) names.emplace_back(name);
   for (const std::string& name : names) {
     for (const char* view : {"battle", "home", "dialogue", "map"}) {
-      const art::Drawing whole = art::drawingOf("place:" + name + "/" + view + "/all");
+      const art::Drawing whole = art::drawingOf("place:" + name + "/" + view);
       const Bitmap bitmap = whole.paint(0.2f);
       EXPECT_NEAR(inkOf(bitmap), bitmap.width * bitmap.height, 1) << name << " " << view;
     }
   }
   EXPECT_TRUE(art::drawingOf("asset/scene/bg_school.png").known);
   EXPECT_FALSE(art::drawingOf("asset/scene/bg02.jpg").known);
-  for (const char* broken : {"place:", "place:/", "place:a", "place:court/battle/999", "place:court/battle/-3"}) {
+  for (const char* broken : {"place:", "place:/", "place:a", "place:court/battle/999"}) {
     EXPECT_GT(inkOf(art::drawingOf(broken).paint(0.1f)), 1) << broken;
   }
 }

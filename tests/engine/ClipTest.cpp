@@ -61,10 +61,13 @@ TEST(Clip, RunsRoundsBetweenItsLabels) {
 
 TEST(Clip, MayBeSentOnOrRemovedByItsCallbacks) {
   Scene scene("anniuban_tolvekbaozangload");
-  scene.clip.atFrame(5.0f, [&] { scene.clip.play(5.0f); });  // would go on for ever within one frame
+  bool held = true;
+  scene.clip.atFrame(5.0f, [&] {
+    if (held) scene.clip.play(5.0f);  // would go on for ever within one frame
+  });
   scene.run(10, 10);
   EXPECT_EQ(scene.clip.currentFrame(), 5);
-  scene.clip.clearCallbacks();
+  held = false;
   scene.see(9);
   scene.clip.atFrame(8.0f, [&] { scene.clip.remove(); });
   scene.run(30, 30);

@@ -76,6 +76,8 @@ TEST(Login, WhoeverWaitsHasCompanyThatFits) {
   }
   EXPECT_EQ(kinds, (std::set<std::string>{"GAMENEWBEE", "HERO", "INTRO"}));
   EXPECT_EQ(login.randomLoadingView(Value::map({{"isNew", true}})), "Loading_Newcomer");
+  player.set("level", 0);
+  EXPECT_EQ(login.randomLoadingView(player), "Loading_Prompter") << "where none fits";
 }
 
 TEST(Login, ThePublisherLearnsWhoCameAndHowFarTheyAre) {

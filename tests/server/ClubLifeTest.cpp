@@ -415,6 +415,29 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 0u) << "when the same themes come again, nobody has fought";
 }
 
+/// Once the week was one secret, and what people had taken stood with them.
+TEST_F(ClubLife, ADerbyThatIsUnderWayIsReadAsItWasStored) {
+  const std::string file = testing::TempDir() + "old-derby.db";
+  std::remove(file.c_str());
+  start(file);
+  change(kAnn, [](PlayerData& ann) { ann.set("player.level", 60); });
+  const std::string club = found();
+  ask(kArenaMain);
+  change(kAnn, [&](PlayerData& ann) {
+    Server& game = server->game();
+    game.secret("derby") = Value::map({{"week", std::as_const(game).secret("derbyWeek.now")["number"]},
+                                       {"leagues", Value::map({{club, 3}})},
+                                       {"people", Value::map({{kAnn, club}})}});
+    game.secret("derbyWeek.now") = {};
+    ann.set("player.playerClubArena.steps", 2);
+  });
+  start(file);
+  const auto main = readFields<ClubArena>(ask(kArenaMain)["data"]["main"]);
+  EXPECT_TRUE(main.takesPart);
+  EXPECT_EQ(main.clubs.size(), 1u) << "in her league";
+  EXPECT_EQ(main.stepsTaken, 2);
+}
+
 TEST_F(ClubLife, NoFightIsSoldToWhoHasNobodyToFight) {
   grant("IR_Diamond", 100);
   const std::int64_t prisms = held("IR_Diamond");

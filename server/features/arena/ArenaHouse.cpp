@@ -43,7 +43,8 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
                         .table = _kind.seasons,
                         .first = _kind.firstSeason,
                         .begins = [this](const ArenaSeason& season) { begins(season); },
-                        .rests = [this](const ArenaSeason& season) { rests(season); }}) {
+                        .rests = [this](const ArenaSeason& season) { rests(season); }}),
+      _prizes(server, std::string(_kind.part) + ".prize") {
   resetBy(server, "Arena_ChallengeTimes", [this](PlayerData& player) { newDay(player); });
   server.onLogin([this](PlayerData& player) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());
@@ -68,6 +69,7 @@ std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& sea
                            .teamType = std::string(_kind.team),
                            .battle = _server.world().config().getRecordById(_kind.seasons, season.id),
                            .camp = camps ? campOf(i) : std::string(),
+                           .team = [this](std::string_view id) { return _seasons.team(id, _kind.team); },
                            .attacked =
                                [this](PlayerData& defender, const Contest::Fight& fight) {
                                  if (!fight.won) return;
@@ -88,27 +90,35 @@ Contest& ArenaHouse::order(const std::string& camp) {
 Contest& ArenaHouse::orderOf(PlayerData& player) { return order(player.at("player.groupId").text()); }
 
 void ArenaHouse::begins(const ArenaSeason& season) {
-  const Value& row = _server.world().config().getRecordById(_kind.seasons, season.id);
-  for (const auto& order : orders(season)) {
-    order->restart(row);
-    // Whoever is away defends with a team of the new layout; all else waits for his return.
-    for (const std::string& id : order->people())
-      if (PlayerData* person = _server.player(id)) person->set(at("matrix"), row["BattleMatrix"]);
-  }
+  for (const auto& order : orders(season))
+    order->restart(_server.world().config().getRecordById(_kind.seasons, season.id));
+  followAll();
 }
 
 /// The places of now are the final ones. Whoever has fought gets a prize.
 void ArenaHouse::rests(const ArenaSeason& season) {
   for (const auto& order : orders(season))
     for (const std::string& id : order->people()) {
-      PlayerData* person = _server.player(id);
-      if (!person || person->at(at("season")).integer() != season.number || !person->at(at("best")).present()) continue;
-      person->set(at("prize"), Value::map({{"seasonId", season.id}, {"rank", order->placeOf(id)}}));
+      const Value own = _server.read(id, "player." + std::string(_kind.part));
+      if (own["season"].integer() == season.number && own["best"].present())
+        _prizes.edit(id) = {season.id, order->placeOf(id)};
     }
+  followAll();
+}
+
+/// Those who are here; the others when they are back.
+void ArenaHouse::followAll() {
+  _server.forEverybody([this](PlayerData& player) {
+    if (player.at(at("season")).present()) follow(player, _seasons.now());
+  });
 }
 
 /// A new season for the player. What the last one left comes by mail.
 void ArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
+  if (const Prize* waits = _prizes.find(player.roleId())) {
+    player.set(at("prize"), writeFields(*waits));
+    _prizes.erase(player.roleId());
+  }
   if (player.at(at("season")).integer() == season.number) return;
   const Arena arena(player.world(), _kind.type);
   Value left = Value::list();
@@ -166,13 +176,11 @@ void ArenaHouse::noteBest(PlayerData& player, int place) {
 
 Value ArenaHouse::tell(PlayerData& player, bool otherRivals) {
   Contest& order = orderOf(player);
-  const auto& town = _server.get<Neighbours>();
-  const std::string matrix = player.at(at("matrix")).text();
   const auto card = [&](std::string_view id, bool withTeam) {
     ArenaReport::Side side = arenaSide(_server, id, _kind.part);
     side.rank = order.placeOf(id);
     if (!withTeam) return writeFields(side);
-    const Value team = town.team(id, _kind.team, matrix);
+    const Value team = _seasons.team(id, _kind.team);
     side.heroes = arenaHeroes(team);
     side.combat = team["combat"].number();
     return writeFields(side);
@@ -203,10 +211,7 @@ Answer ArenaHouse::challenge(PlayerData& player, const Value& params, Contest::W
   if (way != Contest::Way::Revenge && order.placeOf(rival) != params["rival"].integer())
     return Answer::refuse(kRivalsChanged);
   if (way == Contest::Way::Sweep) {
-    const auto combat = [&](std::string_view id) {
-      const std::string matrix = player.at(at("matrix")).text();
-      return _server.get<Neighbours>().team(id, _kind.team, matrix)["combat"].number();
-    };
+    const auto combat = [&](std::string_view id) { return _seasons.team(id, _kind.team)["combat"].number(); };
     // People may at least defend themselves.
     const bool weak = Neighbours::isNeighbour(rival) &&
                       Arena(player.world(), _kind.type).canWipe(combat(player.roleId()), combat(rival));
@@ -227,7 +232,7 @@ Answer ArenaHouse::fought(PlayerData& player, const Contest::Fight& fight) {
   ArenaFight seen{arenaReport(_server, fight, _kind.part), orderOf(player).replay(fight)["records"]};
   if (seen.report.isWipe)  // nobody fought, but somebody bows and somebody lies there
     for (ArenaReport::Side* side : {&seen.report.attacker, &seen.report.defender}) {
-      side->heroes = arenaHeroes(_server.get<Neighbours>().team(side->rid, _kind.team, player.at(at("matrix")).text()));
+      side->heroes = arenaHeroes(_seasons.team(side->rid, _kind.team));
       for (ArenaReport::Hero& hero : side->heroes) hero.left = side == &seen.report.attacker;
     }
   Value data = tell(player);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "qel/gameplay/arena/model/Arena.h"
+#include "server/core/Kept.h"
 #include "server/core/Server.h"
 #include "server/features/arena/ArenaSeasons.h"
 #include "server/neighbours/Contest.h"
@@ -56,6 +57,14 @@ class ArenaHouse {
   static std::string campOf(int index) { return "Group_" + std::to_string(index + 1); }
 
  private:
+  struct Prize {
+    std::string seasonId;
+    int rank = 0;
+    template <class F>
+    void fields(F& f) {
+      f("seasonId", seasonId), f("rank", rank);
+    }
+  };
   std::string at(std::string_view field) const {
     return "player." + std::string(_kind.part) + "." + std::string(field);
   }
@@ -63,6 +72,7 @@ class ArenaHouse {
   Contest& orderOf(PlayerData& player);
   void begins(const ArenaSeason& season);
   void rests(const ArenaSeason& season);
+  void followAll();
   void follow(PlayerData& player, const ArenaSeason& season);
   void newDay(PlayerData& player);
   void noteBest(PlayerData& player, int place);
@@ -73,6 +83,7 @@ class ArenaHouse {
   const ArenaKind& _kind;
   std::vector<std::unique_ptr<Contest>> _orders;
   ArenaSeasons _seasons;
+  Kept<Prize> _prizes;  // of a season, for who has not been here since: by role id
 };
 
 }  // namespace qel

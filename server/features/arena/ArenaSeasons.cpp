@@ -3,8 +3,10 @@
 #include <utility>
 
 #include "common/Fields.h"
+#include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "server/core/Server.h"
+#include "server/neighbours/Neighbours.h"
 
 namespace qel {
 
@@ -41,6 +43,13 @@ const ArenaSeason& ArenaSeasons::now() {
 bool ArenaSeasons::resting() {
   now();
   return std::as_const(_server).secret(_rules.id + ".season")["rested"].present();
+}
+
+Value ArenaSeasons::team(std::string_view roleId, std::string_view teamType) {
+  const Value layout = _server.world().config().getDataByNameIdAndKey(_rules.table, now().id, "BattleMatrix");
+  if (PlayerData* person = Neighbours::isNeighbour(roleId) ? nullptr : _server.player(roleId))
+    person->set("player." + _rules.id + ".matrix", layout);
+  return _server.get<Neighbours>().team(roleId, teamType, layout.view());
 }
 
 }  // namespace qel

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "qel/gameplay/arena/model/ArenaSeason.h"
 
@@ -13,7 +14,7 @@ class Server;
 class ArenaSeasons {
  public:
   struct Rules {
-    std::string id;            // under which it is stored
+    std::string id;            // under which it is stored, and the name of the players' part
     std::string table, first;  // of the seasons
     /// A season begins: everybody starts anew.
     std::function<void(const ArenaSeason&)> begins;
@@ -26,6 +27,8 @@ class ArenaSeasons {
   const ArenaSeason& now();
   /// Decided, and nobody fights until the next one.
   bool resting();
+  /// Whom somebody sends in this season: whoever is away has not heard of its layout.
+  Value team(std::string_view roleId, std::string_view teamType);
 
  private:
   Server& _server;

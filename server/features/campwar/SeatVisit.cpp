@@ -37,8 +37,12 @@ void SeatVisit::arrive() {
   CampWarMember& member = changeMember();
   member.camp = SeatHall::campOf(player.at("player.groupId").view());
   if (member.season == week().season) return;
-  if (member.season) give(player, war.exchange(player, member));
-  else member.taken = member.boxPaid = member.read = war.time();
+  if (member.season) {
+    war.deliver(player);  // the last season's letter pays for what it has left
+    give(player, war.exchange(player, war.takeLeft(member)));
+  } else {
+    member.taken = member.boxPaid = member.read = war.time();
+  }
   give(player, readFields<Amounts>(player.world().config().constant("GB_Welcome")));
   member.season = week().season;
   member.base = 0;

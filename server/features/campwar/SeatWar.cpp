@@ -51,7 +51,8 @@ SeatWar::SeatWar(Server& server)
       _armies(server, "seatArmy"),
       _teams(server, "seatTeam"),
       _fights(server, "seatFight"),
-      _posts(server, "seatPost") {
+      _posts(server, "seatPost"),
+      _farewells(server, "seatFarewell") {
   server.onPoll([this, second = std::int64_t{0}, hour = std::int64_t{0}]() mutable {
     const std::int64_t now = _server.world().serverMillis();
     if (std::exchange(second, now / 1000) == now / 1000 || !_weeks.find(kHall)) return;
@@ -287,8 +288,7 @@ void SeatWar::reward(bool seasonEnds) {
   const Value& ranks = world.config().getDataByNameIdAndKey("GBCMap", week.mapId, "GroupRank");
   for (const std::string& rid : _members.ids()) {
     const CampWarMember& member = *_members.find(rid);
-    PlayerData* person = member.marched == week.monday ? _server.player(rid) : nullptr;
-    if (!person) continue;
+    if (member.marched != week.monday) continue;
     const int camp = 1 + static_cast<int>(std::find(camps.begin(), camps.end(), member.camp) - camps.begin());
     const auto place = std::find_if(people.begin(), people.end(), [&](const auto& one) { return one.first == rid; });
     const int own = 1 + static_cast<int>(place - people.begin());
@@ -299,7 +299,7 @@ void SeatWar::reward(bool seasonEnds) {
         rewards.push(entry);
     const std::string id = SeatHall::groupOf(member.camp);
     const std::string group = world.strings().get(campWarCampName(CampWarGameModeType::kCampMode, id));
-    sendMail(*person, "Mail_CampWar_Phase",
+    sendMail(_server, rid, "Mail_CampWar_Phase",
              Value::map({{"phase", world.strings().get("GBPhase_" + std::to_string(week.week) + "_Name")},
                          {"groupName", group},
                          {"groupId", id},
@@ -308,15 +308,15 @@ void SeatWar::reward(bool seasonEnds) {
     if (seasonEnds) {
       CampWarMember& own = _members.edit(rid);
       payBox(own);
-      sendMail(*person, "Mail_CampWar_Season",
-               Value::map({{"seasonName", world.strings().get(season["Name"].text())},
-                           {"groupName", group},
-                           {"groupId", id},
-                           {"isSingle", true},
-                           {"rank", camp}}),
-               exchange(*person, own));
+      _farewells.edit(rid) = {Value::map({{"seasonName", world.strings().get(season["Name"].text())},
+                                          {"groupName", group},
+                                          {"groupId", id},
+                                          {"isSingle", true},
+                                          {"rank", camp}}),
+                              takeLeft(own)};
     }
   }
+  if (seasonEnds) _server.forEverybody([this](PlayerData& player) { deliver(player); });
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
     auto keen = byHonour(camp);
     std::stable_partition(keen.begin(), keen.end(),
@@ -417,18 +417,23 @@ void SeatWar::payBox(CampWarMember& member) const {
     if (const double amount = box[field].number(); amount > 0 && hours > 0) member.stored[id] += amount * hours;
 }
 
-Value SeatWar::exchange(PlayerData& player, CampWarMember& member) {
-  Amounts left;
+std::int64_t SeatWar::takeLeft(CampWarMember& member) {
   std::int64_t sum = 0;
   const std::map<std::string, std::int64_t> waiting = member.takeable();
   for (const char* id : kGoods) {
     if (const auto whole = waiting.find(id); whole != waiting.end()) sum += whole->second;
     member.stored.erase(id);
+  }
+  return sum;
+}
+
+Value SeatWar::exchange(PlayerData& player, std::int64_t sum) {
+  Amounts left;
+  for (const char* id : kGoods)
     if (const std::int64_t count = player.world().get<Bag>().count(id); count > 0) {
       left.push_back({id, count});
       sum += count;
     }
-  }
   const Value& change = player.world().config().constant("GB_SeasonChange");
   const std::int64_t glass = std::min(sum / std::max<std::int64_t>(1, change["Rate"].integer()), change["Limit"].integer());
   if (spend(player, left) != 0 || glass <= 0) return Value::list();
@@ -469,6 +474,10 @@ void SeatWar::write(int camp, const std::string& author, const std::string& text
 }
 
 void SeatWar::deliver(PlayerData& reader) {
+  if (const SeatFarewell* farewell = _farewells.find(reader.roleId())) {
+    sendMail(reader, "Mail_CampWar_Season", farewell->about, exchange(reader, farewell->left));
+    _farewells.erase(reader.roleId());
+  }
   const CampWarMember* member = person(reader.roleId());
   const SeatPost* post = member ? _posts.find(std::to_string(member->camp)) : nullptr;
   if (!post || post->letters.back().time <= member->read) return;

@@ -65,8 +65,10 @@ class SeatWar {
   double healed(const CampWarMember::Rest& hero) const;
   /// What the own box has earned.
   void payBox(CampWarMember& member) const;
-  /// What is left of a season's goods, in the bag and in the can, becomes something that lasts: reward entries.
-  static Value exchange(PlayerData& player, CampWarMember& member);
+  /// What is left of a season's goods becomes something that lasts, those of the can with those in the bag: reward
+  /// entries.
+  static std::int64_t takeLeft(CampWarMember& member);
+  static Value exchange(PlayerData& player, std::int64_t left);
   /// Something for one of a camp's inventions, no more than its level needs. {id, level, exp} as it stands then.
   Value help(int camp, const std::string& tech, std::int64_t amount);
   /// Off to a seat. False when there is no way.
@@ -87,7 +89,7 @@ class SeatWar {
   // --- letters to a whole camp
   /// Whoever is here has it at once, everybody else when they come: nobody is loaded for a letter.
   void write(int camp, const std::string& author, const std::string& text);
-  /// What the camp has written since the last time.
+  /// What the camp has written since the last time, and what a season's end has left.
   void deliver(PlayerData& reader);
 
   // --- who looks
@@ -178,6 +180,7 @@ class SeatWar {
   Kept<SeatTeam> _teams;
   Kept<SeatFight> _fights;
   Kept<SeatPost> _posts;
+  Kept<SeatFarewell> _farewells;
   std::int64_t _time = 0;
   mutable std::unique_ptr<SeatHall> _hall;
   mutable std::string _hallId;

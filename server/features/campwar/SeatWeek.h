@@ -114,6 +114,16 @@ struct SeatFight {
   }
 };
 
+/// The letter of a season's end, until its reader is here: then what is left in his bag becomes Glass, too.
+struct SeatFarewell {
+  Value about;
+  std::int64_t left = 0;  // goods that waited for him
+  template <class F>
+  void fields(F& f) {
+    f("about", about), f("left", left);
+  }
+};
+
 /// Letters to a whole camp, the latest last: for members who have not been here since.
 struct SeatPost {
   struct Letter {

@@ -355,12 +355,12 @@ void Clubs::beginDay(PlayerData& player) {
 /// From a leader who stays away to people who come, else to neighbours: somebody has to answer at the door.
 bool Clubs::passKeyOn(Club& club) {
   const auto& town = _server.get<Neighbours>();
-  const std::string leader = club.leader(), heir = heirOf(club, leader);
-  PlayerData* away = leader.empty() || isPaper(leader) ? nullptr : _server.player(leader);
-  PlayerData* next = heir.empty() || isPaper(heir) ? nullptr : _server.player(heir);
-  if (heir.empty() || isPaper(leader)) return false;
-  if (away && town.daysAway(*away) < kLeaderAway) return false;
-  if (away && next && town.daysAway(*next) >= kDaysAway) return false;  // he comes no more than the leader does
+  const std::string leader = club.leader();
+  if (isPaper(leader) || (!leader.empty() && town.daysAway(leader) < kLeaderAway)) return false;
+  const std::string heir = heirOf(club, leader);
+  if (heir.empty()) return false;
+  // He may come no more than the leader does.
+  if (!leader.empty() && !isPaper(heir) && town.daysAway(heir) >= kDaysAway) return false;
   lead(heir, club);
   return true;
 }
@@ -493,9 +493,8 @@ std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {
   std::tuple<bool, bool, bool, int> best;  // neighbours before people who come no more
   for (const auto& [rid, member] : club.members) {
     if (rid == leaving) continue;
-    PlayerData* person = isPaper(rid) ? nullptr : _server.player(rid);
     const bool helper = member.position == ClubPosition::kElite;
-    const std::tuple merits(person && town.daysAway(*person) < kDaysAway, person == nullptr, helper,
+    const std::tuple merits(!isPaper(rid) && town.daysAway(rid) < kDaysAway, isPaper(rid), helper,
                             member.gifts + member.giftsBefore);
     if (heir.empty() || merits > best) heir = rid, best = merits;
   }

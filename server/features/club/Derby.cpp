@@ -32,9 +32,11 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-/// {week, decided, leagues: {club: number}, people: {rid: club}, table: {league: [clubs by place]}}
-constexpr const char* kDerby = "derby";
-const std::string kPart = "player.playerClubArena";  // {challengeTimes, buyChallengeTimes, week, steps, extra, teams}
+constexpr const char* kStored = "now";               // the id of the one week
+constexpr const char* kOrders = "contest.derby.";    // what begins so belongs to orders of places
+constexpr const char* kRead = "derby.";              // and tells which of their fights a player has seen
+constexpr const char* kFollowed = "derbyWeek";       // that a player's own part belongs to
+const std::string kPart = "player.playerClubArena";  // {challengeTimes, buyChallengeTimes, clubRank, extra, teams}
 const std::string kTimes = kPart + ".challengeTimes", kBought = kPart + ".buyChallengeTimes";
 constexpr const char* kFunction = "ClubArena";
 constexpr const char* kPunish = "Club_PowPunish";
@@ -55,7 +57,8 @@ std::pair<std::string, std::string> reportOf(std::string_view id) {
 
 }  // namespace
 
-Derby::Derby(Server& server) : _server(server) {
+Derby::Derby(Server& server) : _server(server), _weeks(server, "derbyWeek"), _fighters(server, "derbyFighter") {
+  readOldWeek();
   const auto member = [&](int opcode, std::function<Answer(PlayerData&, const Value&)> handler) {
     server.handle(opcode, [this, handler = std::move(handler)](Request request) {
       settle();
@@ -90,8 +93,7 @@ Derby::Derby(Server& server) : _server(server) {
     std::vector<std::pair<std::int64_t, Value>> all;
     const int league = leagueOf(clubOf(player));
     if (!league) return Value::map({{"reports", Value::list()}});
-    for (const Value& theme :
-         _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week()), "Themes").items())
+    for (const Value& theme : seasonOf(week().number)["Themes"].items())
       for (ArenaReport& report : arenaReports(_server, order(league, theme.text()), player, "playerClubArena").own) {
         report.reportId = theme.text() + "." + report.reportId;
         report.attacker.stage = report.defender.stage = std::stoi(theme.text());
@@ -137,14 +139,30 @@ Derby::Derby(Server& server) : _server(server) {
                           rankingOf(server, [this] { return ranked(); }));
   resetBy(server, "ClubArena_ChallengeTimes", kTimes);
   resetBy(server, "ClubArena_ChallengeTimes", [](PlayerData& player) { player.remove(kBought); });
+  server.onLogin([this](PlayerData& player) { follow(player); });
   every(server, "club.derby", 600, 0, [this](std::int64_t) { settle(); });
   server.onPoll([this] {
-    if (std::as_const(_server).secret(kDerby)["decided"].present()) return;  // it rests until Monday
+    if (stored().decided) return;  // it rests until Monday
     for (const auto& [key, order] : _orders) order->poll(std::chrono::microseconds(200));
   });
 }
 
 // --- the week
+
+/// Once all of it was one secret, {week, decided, leagues, people: {rid: club}}, and the rest stood with the players.
+void Derby::readOldWeek() {
+  const Value old = std::as_const(_server).secret("derby");
+  if (old.isNull()) return;
+  DerbyWeek& week = _weeks.edit(kStored);
+  week = readFields<DerbyWeek>(old);
+  week.number = old["week"].integer();
+  for (const auto& [rid, club] : old["people"].members()) {
+    DerbyFighter& fighter = _fighters.edit(rid);
+    fighter = readFields<DerbyFighter>(_server.read(rid, kPart));
+    fighter.club = club.text();
+  }
+  _server.secret("derby") = {};
+}
 
 Derby::Week Derby::week() const {
   const auto& time = _server.world().get<TimeUtil>();
@@ -158,66 +176,64 @@ Derby::Week Derby::week() const {
   return week;
 }
 
-std::string Derby::seasonOf(const Week& week) const {
-  const std::vector<std::string>& seasons = _server.world().config().getKeysOfTable("ClubArenaSeason");
-  return seasons[static_cast<std::size_t>(week.number) % seasons.size()];
+const DerbyWeek& Derby::stored() const {
+  static const DerbyWeek kNone;
+  const DerbyWeek* week = _weeks.find(kStored);
+  return week ? *week : kNone;
+}
+
+const Value& Derby::seasonOf(std::int64_t week) const {
+  ConfigReader& config = _server.world().config();
+  const std::vector<std::string>& seasons = config.getKeysOfTable("ClubArenaSeason");
+  return config.getRecordById("ClubArenaSeason", seasons[static_cast<std::size_t>(week) % seasons.size()]);
 }
 
 void Derby::settle() {
   const Week week = this->week();
-  const Value& known = std::as_const(_server).secret(kDerby);
-  if (known["week"].integer() != week.number) {
-    if (!known.isNull() && !known["decided"].present()) decide(week);  // the server was off on Sunday
-    begin(week);
+  if (const std::int64_t before = stored().number; before != week.number) {
+    if (before && !stored().decided) decide();  // the server was off on Sunday
+    begin(week.number);
   }
-  if (_server.world().get<TimeUtil>().now() >= week.decided &&
-      !std::as_const(_server).secret(kDerby)["decided"].present())
-    decide(week);
+  if (_server.world().get<TimeUtil>().now() >= week.decided && !stored().decided) decide();
 }
 
 /// Clubs of like strength meet. What somebody has left of the last week comes by letter.
-void Derby::begin(const Week& week) {
-  const Value before = std::as_const(_server).secret(kDerby);
-  for (const auto& [rid, club] : before["people"].members())
-    if (PlayerData* player = _server.player(rid)) {
-      std::vector<Rewards> left;
-      for (const std::string& reward : waiting(*player))
-        left.push_back(_server.world().get<RewardSystem>().getContent(reward));
-      const int rank = static_cast<int>(player->at(kPart + ".clubRank").integer());
-      if (!left.empty())
-        sendMail(*player, "Mail_ClubArena_Season",
-                 Value::map({{"clubName", _server.get<Clubs>().nameOf(club.view())}, {"rank", rank}}),
-                 writeFields(RewardSystem::mergeRewards(left)));
-      for (const char* field : {".steps", ".extra", ".clubRank", ".score"}) player->remove(kPart + field);
-    }
-  _orders.clear();  // all places are open again
-  for (const std::string& order : _server.secretKeys("contest.derby.")) {
-    _server.secret(order) = {};
-    // Its fights are numbered anew: under such a number nobody may find one of last week.
-    const std::string read = order.substr(order.find('.') + 1) + ".read";
-    for (const auto& [rid, reports] : _server.readAllSecrets(order))
-      if (PlayerData* player = _server.player(rid)) player->secret(order) = {}, player->secret(read) = {};
+void Derby::begin(std::int64_t number) {
+  for (const std::string& rid : _fighters.ids()) {
+    const DerbyFighter& one = *_fighters.find(rid);
+    std::vector<Rewards> left;
+    for (const std::string& reward : waiting(rid))
+      left.push_back(_server.world().get<RewardSystem>().getContent(reward));
+    if (!left.empty())
+      sendMail(_server, rid, "Mail_ClubArena_Season",
+               Value::map({{"clubName", _server.get<Clubs>().nameOf(one.club)}, {"rank", one.clubRank}}),
+               writeFields(RewardSystem::mergeRewards(left)));
+    _fighters.erase(rid);
   }
+  _orders.clear();  // all places are open again
+  for (const std::string& order : _server.secretKeys(kOrders)) _server.secret(order) = {};
 
   const Value& rules = _server.world().config().constant("ClubArena_League");
   auto clubs = _server.get<Clubs>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));
   std::stable_sort(clubs.begin(), clubs.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
-  Value leagues = Value::map();
   const auto size = static_cast<std::size_t>(std::max<std::int64_t>(rules["clubs"].integer(8), 1));
-  for (std::size_t i = 0; i < clubs.size(); ++i) leagues.set(clubs[i].second, i / size + 1);
-  _server.secret(kDerby) = Value::map({{"week", week.number}, {"leagues", leagues}, {"people", Value::map()}});
-  tellThemes(week, leagues);
+  DerbyWeek& week = _weeks.edit(kStored);
+  week = {};
+  week.number = number;
+  for (std::size_t i = 0; i < clubs.size(); ++i) week.leagues[clubs[i].second] = static_cast<int>(i / size) + 1;
+  tellThemes();
+  followAll();
 }
 
 /// Clubs with people in them read what this week asks of them.
-void Derby::tellThemes(const Week& week, const Value& leagues) {
+void Derby::tellThemes() const {
   ConfigReader& config = _server.world().config();
   std::string themes;
-  for (const Value& theme : config.getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week), "Themes").items())
+  for (const Value& theme : storedSeason()["Themes"].items())
     themes += (themes.empty() ? "" : ", ") +
               _server.world().strings().get(config.getRecordById("ClubArenaTheme", theme.view())["Name"].view());
   auto& clubs = _server.get<Clubs>();
-  for (const auto& [id, league] : leagues.members()) {
+  for (const auto& [id, league] : stored().leagues) {
     if (clubs.people(id).empty()) continue;
     Club club = *clubs.read(id);
     clubs.note(club, "Club_News_Derby", Value::map({{"themes", themes}}));
@@ -226,27 +242,24 @@ void Derby::tellThemes(const Week& week, const Value& leagues) {
 }
 
 /// Places in the themes are paid at once, those of the clubs lie in the box.
-void Derby::decide(const Week& week) {
-  ConfigReader& config = _server.world().config();
-  const Value known = std::as_const(_server).secret(kDerby);
-  Week of = week;
-  of.number = known["week"].integer();
-  const Value& season = config.getRecordById("ClubArenaSeason", seasonOf(of));
+void Derby::decide() {
   std::map<int, std::vector<ClubArena::Club>> tables;
-  for (const auto& [rid, club] : known["people"].members()) {
-    PlayerData* player = _server.player(rid);
-    const int league = leagueOf(club.view());
-    if (!player || !league) continue;
+  for (const std::string& rid : _fighters.ids()) {
+    DerbyFighter& fighter = _fighters.edit(rid);
+    const int league = leagueOf(fighter.club);
+    if (!league) continue;
     for (const Result& one : resultsOf(rid, league))
-      if (const std::string reward = rankRewardOf(_server.world(), season["ThemeRankReward"], one.place);
+      if (const std::string reward = rankRewardOf(_server.world(), storedSeason()["ThemeRankReward"], one.place);
           !reward.empty())
-        sendMail(*player, "Mail_ClubArena_Theme", Value::map({{"themeId", one.theme}, {"rank", one.place}}), reward);
+        sendMail(_server, rid, "Mail_ClubArena_Theme", Value::map({{"themeId", one.theme}, {"rank", one.place}}),
+                 reward);
     if (!tables.contains(league)) tables[league] = table(league);
     for (const ClubArena::Club& one : tables[league])
-      if (one.clubId == club.view()) player->set(kPart + ".clubRank", one.rank);
-    player->set(kPart + ".score", sumOf(rid, league));
+      if (one.clubId == fighter.club) fighter.clubRank = one.rank;
+    fighter.score = sumOf(rid, league);
   }
-  _server.secret(kDerby).set("decided", true);
+  _weeks.edit(kStored).decided = true;
+  followAll();
   for (const auto& [league, clubs] : tables)
     for (const ClubArena::Club& one : clubs)
       if (const std::string leader = _server.get<Clubs>().leaderOf(one.clubId); Neighbours::isNeighbour(leader))
@@ -255,22 +268,46 @@ void Derby::decide(const Week& week) {
                                             .facts = Value::map({{"club", one.clubName}, {"rank", one.rank}})});
 }
 
+void Derby::follow(PlayerData& player) {
+  if (const std::int64_t now = stored().number; std::as_const(player).secret(kFollowed).integer() != now) {
+    player.secret(kFollowed) = now;
+    // The week's fights are numbered anew: under such a number nobody may find one of the last.
+    for (const char* beginning : {kOrders, kRead})
+      for (const std::string& old : player.secretKeys(beginning)) player.secret(old) = {};
+  }
+  const DerbyFighter* fighter = _fighters.find(player.roleId());
+  const auto tell = [&](const char* field, std::int64_t value) {
+    if (value)
+      player.set(kPart + field, value);
+    else
+      player.remove(kPart + field);
+  };
+  tell(".clubRank", fighter ? fighter->clubRank : 0);
+  tell(".extra", fighter && fighter->extra);
+}
+
+/// Those who are here; the others when they are back.
+void Derby::followAll() {
+  _server.forEverybody([this](PlayerData& player) { follow(player); });
+}
+
 // --- who fights whom
 
 int Derby::leagueOf(std::string_view clubId) const {
-  return static_cast<int>(std::as_const(_server).secret(kDerby)["leagues"][clubId].integer());
+  const auto found = stored().leagues.find(std::string(clubId));
+  return found == stored().leagues.end() ? 0 : found->second;
 }
 
 std::vector<std::string> Derby::clubsOf(int league) const {
   std::vector<std::string> clubs;
-  for (const auto& [id, number] : std::as_const(_server).secret(kDerby)["leagues"].members())
-    if (number.integer() == league) clubs.emplace_back(id);
+  for (const auto& [id, number] : stored().leagues)
+    if (number == league) clubs.push_back(id);
   return clubs;
 }
 
 std::string Derby::clubOf(const PlayerData& player) const {
-  const Value& fought = std::as_const(_server).secret(kDerby)["people"][player.roleId()];
-  return fought.isNull() ? _server.get<Clubs>().clubOf(player) : fought.text();
+  const DerbyFighter* fighter = _fighters.find(player.roleId());
+  return fighter ? fighter->club : _server.get<Clubs>().clubOf(player);
 }
 
 Contest& Derby::order(int league, const std::string& theme) {
@@ -289,7 +326,11 @@ Contest& Derby::order(int league, const std::string& theme) {
           .punish = kPunish,
           .belongs = [this,
                       league](std::string_view rid) { return leagueOf(_server.get<Clubs>().clubOf(rid)) == league; },
-          .team = [this, theme](std::string_view rid) { return teamOf(rid, theme); },
+          .team =
+              [this, theme](std::string_view rid) {
+                if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) follow(*person);
+                return teamOf(rid, theme);
+              },
           .attacked = [](PlayerData& defender,
                          const ContestFight&) { defender.set(kPart + ".hasNewBattleReport", true); },
           .news = "Derby"});
@@ -348,8 +389,7 @@ double Derby::strengthOf(const std::string& roleId, const std::string& theme) {
 GuessBoard::Scene::Card Derby::guessAmong() {
   constexpr int kKnown = 16;
   settle();
-  const Week week = this->week();
-  const Value& themes = _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week), "Themes");
+  const Value& themes = seasonOf(week().number)["Themes"];
   const auto day = static_cast<std::size_t>(_server.get<Clubs>().today());
   GuessBoard::Scene::Card card;
   card.theme = themes.at(day % std::max<std::size_t>(themes.size(), 1)).text();
@@ -369,9 +409,7 @@ int Derby::scoreOf(int place) const {
 }
 
 std::vector<Derby::Result> Derby::resultsOf(std::string_view roleId, int league) {
-  Week of = week();
-  of.number = std::as_const(_server).secret(kDerby)["week"].integer();
-  const Value& season = _server.world().config().getRecordById("ClubArenaSeason", seasonOf(of));
+  const Value& season = storedSeason();
   std::vector<Result> results;
   for (const Value& theme : season["Themes"].items())
     if (const int place = league ? order(league, theme.text()).placeOf(roleId) : 0; place > 0)
@@ -393,15 +431,12 @@ std::vector<ClubArena::Club> Derby::table(int league) {
   for (const std::string& id : clubsOf(league))
     if (!clubs.nameOf(id).empty()) scores[id] = 0;  // others have closed since Monday
   std::map<std::string, bool> seen;
-  const Value people = std::as_const(_server).secret(kDerby)["people"];
-  Week of = week();
-  of.number = std::as_const(_server).secret(kDerby)["week"].integer();
-  for (const Value& theme :
-       _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(of), "Themes").items()) {
+  for (const Value& theme : storedSeason()["Themes"].items()) {
     Contest& order = this->order(league, theme.text());
     for (const std::string& rid : order.places(1, order.size())) {
       if (std::exchange(seen[rid], true)) continue;
-      const std::string club = people.contains(rid) ? people[rid].text() : clubs.clubOf(rid);
+      const DerbyFighter* fighter = _fighters.find(rid);
+      const std::string club = fighter ? fighter->club : clubs.clubOf(rid);
       if (const auto found = scores.find(club); found != scores.end()) found->second += sumOf(rid, league);
     }
   }
@@ -416,8 +451,7 @@ std::vector<ClubArena::Club> Derby::table(int league) {
 std::vector<std::pair<std::int64_t, std::string>> Derby::ranked() {
   settle();
   std::set<int> leagues;
-  for (const auto& [rid, club] : std::as_const(_server).secret(kDerby)["people"].members())
-    leagues.insert(leagueOf(club.view()));
+  for (const std::string& rid : _fighters.ids()) leagues.insert(leagueOf(_fighters.find(rid)->club));
   std::vector<std::pair<std::int64_t, std::string>> clubs;
   for (const int league : leagues)
     for (const ClubArena::Club& one : table(league)) clubs.emplace_back(one.score, one.clubId);
@@ -440,17 +474,17 @@ int Derby::whyNot(const PlayerData& player) const {
 
 int Derby::admit(PlayerData& player) {
   if (!SystemKeeper(player.world()).isUnlock(kFunction)) return codes::kLocked;
+  follow(player);
   return clubOf(player).empty() ? int(kClubGone) : 0;
 }
 
 Value Derby::tell(PlayerData& player, const std::string& otherRivals) {
-  ConfigReader& config = _server.world().config();
   const Week week = this->week();
   const std::string id = clubOf(player);
   const int league = leagueOf(id);
   ClubArena arena;
-  arena.season = seasonOf(week);
-  const Value& season = config.getRecordById("ClubArenaSeason", arena.season);
+  const Value& season = seasonOf(week.number);
+  arena.season = season["Id"].text();
   const bool fights = _server.world().get<TimeUtil>().now() < week.decided;
   arena.state = fights ? ClubArenaSeasonType::kFight : ClubArenaSeasonType::kEnded;
   arena.stateChangeTime = fights ? week.decided : week.ends;
@@ -467,8 +501,8 @@ Value Derby::tell(PlayerData& player, const std::string& otherRivals) {
     if (one.clubId == id) arena.clubRank = one.rank;
   arena.totalScore = sumOf(player.roleId(), league);
   int steps = 0;
-  const bool waits = !waiting(player, &steps).empty();
-  arena.stepsTaken = static_cast<int>(player.at(kPart + ".steps").integer());
+  const bool waits = !waiting(player.roleId(), &steps).empty();
+  if (const DerbyFighter* fighter = _fighters.find(player.roleId())) arena.stepsTaken = fighter->steps;
   arena.canTakeReward = steps > arena.stepsTaken;
   arena.canTakeExtraReward = waits && !arena.canTakeReward;
   arena.rewardFull = arena.stepsTaken >= static_cast<int>(season["StageNeedScore"].size());
@@ -514,8 +548,7 @@ Value Derby::tell(PlayerData& player, const std::string& otherRivals) {
 
 Answer Derby::fight(PlayerData& player, const Value& params) {
   const std::string theme = params["themeId"].text(), rival = params["rid"].text(), club = clubOf(player);
-  const Value& themes =
-      _server.world().config().getDataByNameIdAndKey("ClubArenaSeason", seasonOf(week()), "Themes");
+  const Value& themes = seasonOf(week().number)["Themes"];
   const bool known =
       std::any_of(themes.items().begin(), themes.items().end(), [&](const Value& one) { return one.view() == theme; });
   if (!known) return Answer::refuse(codes::kBadRequest);
@@ -527,7 +560,7 @@ Answer Derby::fight(PlayerData& player, const Value& params) {
   const auto fought = order.challenge(player, rival);
   if (!fought) return Answer::refuse(kRivalMoved);
   player.set(kTimes, times - 1);
-  _server.secret(kDerby).edit("people").set(player.roleId(), club);
+  _fighters.edit(player.roleId()).club = club;
   player.did({DeedKind::kArena, 1, {"clubArena"}});
   const Value& prizes = _server.world().config().constant("ClubArena_Rewards");
   const Value rewards = give(player, prizes[fought->won ? "win" : "lose"].view());
@@ -537,37 +570,35 @@ Answer Derby::fight(PlayerData& player, const Value& params) {
                      {"main", tell(player)}});
 }
 
-std::vector<std::string> Derby::waiting(PlayerData& player, int* steps) {
-  Week of = week();
-  const Value& known = std::as_const(_server).secret(kDerby);
-  of.number = known["week"].integer();
-  const Value& season = _server.world().config().getRecordById("ClubArenaSeason", seasonOf(of));
+std::vector<std::string> Derby::waiting(const std::string& rid, int* steps) {
   std::vector<std::string> rewards;
-  if (known["people"][player.roleId()].isNull()) return rewards;  // who has not fought has earned nothing
-  const Value& decided = player.at(kPart + ".score");
-  const std::int64_t score = decided.isNull() ? sumOf(player.roleId(), leagueOf(clubOf(player))) : decided.integer();
-  const auto taken = static_cast<std::size_t>(player.at(kPart + ".steps").integer());
-  const Value &needed = season["StageNeedScore"], &prize = season["StageTimeReward"].at(0);
+  const DerbyFighter* fighter = _fighters.find(rid);
+  if (!fighter) return rewards;  // who has not fought has earned nothing
+  const bool decided = stored().decided;
+  const Value &season = storedSeason(), &needed = season["StageNeedScore"], &prize = season["StageTimeReward"].at(0);
+  const std::int64_t score = decided ? fighter->score : sumOf(rid, leagueOf(fighter->club));
+  const auto taken = static_cast<std::size_t>(fighter->steps);
   std::size_t reached = 0;
   while (reached < needed.size() && score >= needed.at(reached).integer()) ++reached;
   if (steps) *steps = static_cast<int>(std::max(reached, taken));
   for (std::size_t step = taken; step < reached; ++step)
     for (std::int64_t i = 0; i < prize["amount"].at(step).integer(1); ++i) rewards.push_back(prize["reward"].text());
-  const int rank = static_cast<int>(player.at(kPart + ".clubRank").integer());
-  if (known["decided"].present() && rank > 0 && !player.at(kPart + ".extra").present())
-    if (const std::string reward = rankRewardOf(_server.world(), season["SeasonRankReward"], rank); !reward.empty())
+  if (decided && fighter->clubRank > 0 && !fighter->extra)
+    if (const std::string reward = rankRewardOf(_server.world(), season["SeasonRankReward"], fighter->clubRank);
+        !reward.empty())
       rewards.push_back(reward);
   return rewards;
 }
 
 Answer Derby::takeBox(PlayerData& player) {
   int steps = 0;
-  const std::vector<std::string> rewards = waiting(player, &steps);
+  const std::vector<std::string> rewards = waiting(player.roleId(), &steps);
   if (rewards.empty()) return Answer::refuse(codes::kAlreadyDone);
   std::vector<Rewards> all;
   for (const std::string& reward : rewards) all.push_back(_server.world().get<RewardSystem>().getContent(reward));
-  player.set(kPart + ".steps", steps);
-  if (std::as_const(_server).secret(kDerby)["decided"].present()) player.set(kPart + ".extra", true);
+  DerbyFighter& fighter = _fighters.edit(player.roleId());
+  fighter.steps = steps, fighter.extra = stored().decided;
+  follow(player);
   const Value given = give(player, writeFields(RewardSystem::mergeRewards(all)));
   return Value::map({{"rewards", given}, {"main", tell(player)}});
 }

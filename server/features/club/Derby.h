@@ -9,12 +9,38 @@
 
 #include "common/Value.h"
 #include "qel/gameplay/club/model/ClubArena.h"
+#include "server/core/Kept.h"
 #include "server/core/Server.h"
 #include "server/features/battleguess/GuessBoard.h"
 #include "server/features/club/Clubs.h"
 #include "server/neighbours/Contest.h"
 
 namespace qel {
+
+/// What the house knows of the week that was begun last.
+struct DerbyWeek {
+  std::int64_t number = 0;
+  bool decided = false;
+  std::map<std::string, int> leagues;  // by club
+  template <class F>
+  void fields(F& f) {
+    f("number", number), f("decided", decided), f("leagues", leagues);
+  }
+};
+
+/// Somebody who has fought in that week.
+struct DerbyFighter {
+  std::string club;    // with which he stays until Monday
+  int steps = 0;       // of the box that are taken
+  bool extra = false;  // so is the prize of the club's place
+  // Once it is decided:
+  int clubRank = 0;
+  std::int64_t score = 0;
+  template <class F>
+  void fields(F& f) {
+    f("club", club), f("steps", steps), f("extra", extra), f("clubRank", clubRank), f("score", score);
+  }
+};
 
 /// The Derby: from Monday to Saturday clubs of like strength fight by three odd rules, and on Sunday it is decided.
 /// Each league has an order of places a theme; what all members reach there is their club's.
@@ -39,12 +65,19 @@ class Derby {
     std::int64_t number = 0, begins = 0, decided = 0, ends = 0;  // server seconds
   };
   Week week() const;
-  std::string seasonOf(const Week& week) const;
+  const DerbyWeek& stored() const;
+  /// A row of "ClubArenaSeason".
+  const Value& seasonOf(std::int64_t week) const;
+  const Value& storedSeason() const { return seasonOf(stored().number); }
+  void readOldWeek();
   /// Does what time has brought: a week begins, or is decided.
   void settle();
-  void begin(const Week& week);
-  void tellThemes(const Week& week, const Value& leagues);
-  void decide(const Week& week);
+  void begin(std::int64_t number);
+  void tellThemes() const;
+  void decide();
+  /// Tells the player's own part what has become of the week.
+  void follow(PlayerData& player);
+  void followAll();
 
   /// Of a club in this week; 0 for none.
   int leagueOf(std::string_view clubId) const;
@@ -78,9 +111,11 @@ class Derby {
   Answer takeBox(PlayerData& player);
   Answer buyTimes(PlayerData& player);
   /// What waits: the steps that are reached, and the prize of the club's place.
-  std::vector<std::string> waiting(PlayerData& player, int* steps = nullptr);
+  std::vector<std::string> waiting(const std::string& rid, int* steps = nullptr);
 
   Server& _server;
+  Kept<DerbyWeek> _weeks;        // one
+  Kept<DerbyFighter> _fighters;  // by role id
   std::map<std::string, std::unique_ptr<Contest>> _orders;
   std::map<std::string, double> _strengths;  // of neighbours on this day, by theme and role id
   std::int64_t _strengthsOf = -1;

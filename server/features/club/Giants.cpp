@@ -193,10 +193,9 @@ void Giants::come(Club& club, const std::string& point) {
   giant.damage.clear(), giant.paperTaken = 0, giant.held = 0;
   double people = 0, paper = 0;
   for (const auto& [rid, member] : club.members) {
-    PlayerData* person = isPaper(rid) ? nullptr : _server.player(rid);
-    if (!person)
+    if (isPaper(rid))
       ++paper;
-    else if (town.daysAway(*person) < kSeenLately)
+    else if (town.daysAway(rid) < kSeenLately)
       people += town.combat(rid);
   }
   const double share =

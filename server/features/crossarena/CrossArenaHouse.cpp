@@ -61,6 +61,9 @@ CrossArenaHouse::CrossArenaHouse(Server& server)
                         .first = "CS_1",
                         .begins = [this](const ArenaSeason& season) { begins(season); },
                         .rests = [this](const ArenaSeason& season) { rests(season); }}) {
+  server.onLogin([this](PlayerData& player) {
+    if (player.at(at("season")).present()) follow(player, _seasons.now());
+  });
   resetBy(server, "CrossArena_DailyChallengeReset", [this](PlayerData& player) { newDay(player); });
   resetBy(server, "CrossArena_DailyBoostReset", at("boosts"));
   every(server, "crossArena.day", TimeUtil::kDaySeconds, 0, [this](std::int64_t) { payDay(); });
@@ -82,6 +85,7 @@ Contest& CrossArenaHouse::order(const ArenaSeason& season) {
                    .function = "Arena_System",  // a young town sends its best, too
                    .teamType = std::string(TeamType::kCrossArena),
                    .battle = row,
+                   .team = [this](std::string_view id) { return _seasons.team(id, TeamType::kCrossArena); },
                    .towns = static_cast<int>(row["Towns"].integer(1)),
                    .best = static_cast<int>(row["BestOfTown"].integer()),
                    .among = static_cast<int>(row["AmongBest"].integer()),
@@ -141,11 +145,24 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
   order.restart(_server.world().config().getRecordById("CrossArenaSeason", season.id));
   _server.secret(kPopularity) = Value::map();
   _server.secret(kPaid) = season.begins;
+  _server.forEverybody([this](PlayerData& player) {
+    if (player.at(at("season")).present()) follow(player, _seasons.now());
+  });
+  // The town's reward has waited a day for everybody.
+  const Value& best = std::as_const(_server).secret(kBestOfTown);
+  if (best.isNull()) return;
+  const CrossArenaGrades::Place reached{static_cast<int>(best["stage"].integer()),
+                                        static_cast<int>(best["rank"].integer())};
+  const Value reward = rewardsOf(_server, _grades.getReward(reached, "BestPlayerReward"));
   for (const std::string& id : order.people())
-    if (PlayerData* person = _server.player(id)) {
-      follow(*person, season);
-      note(*person);
-    }
+    if (!hasDone(id, "town", best["season"].integer()))
+      sendMail(_server, id, "Mail_CrossArena_Town", mailData(reached), reward);
+}
+
+/// Whether somebody's part has that field in that season: it may still tell of an earlier one.
+bool CrossArenaHouse::hasDone(std::string_view id, std::string_view field, std::int64_t season) const {
+  const Value own = _server.read(id, "player." + std::string(kPart));
+  return own["season"]["number"].integer() == season && own[field].present();
 }
 
 /// The places of now are the final ones. Whoever has fought gets the last day's reward and the season's.
@@ -158,21 +175,17 @@ void CrossArenaHouse::rests(const ArenaSeason& season) {
   _server.secret(kBestOfTown) =
       Value::map({{"season", season.number}, {"rid", best}, {"stage", reached.stage}, {"rank", reached.rank}});
   for (const std::string& id : order.people()) {
-    PlayerData* person = _server.player(id);
-    if (!person || person->at(at("season.number")).integer() != season.number ||
-        !person->at(at("totalTimes")).present())
-      continue;
+    if (!hasDone(id, "totalTimes", season.number)) continue;
     const CrossArenaGrades::Place place = placeOf(id);
     Value rewards = rewardsOf(_server, _grades.getReward(place, "SeasonRankReward"));
     append(rewards, rewardsOf(_server, _grades.getReward(place, "DailyRankReward")));
-    sendMail(*person, "Mail_CrossArena", mailData(place), rewards);
+    sendMail(_server, id, "Mail_CrossArena", mailData(place), rewards);
   }
 }
 
 /// A new season for the player. What the last one left comes by mail.
 void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
-  const std::int64_t before = player.at(at("season.number")).integer();
-  if (before == season.number) return;
+  if (player.at(at("season.number")).integer() == season.number) return;
   const CrossArena arena(player.world());
   Value left = Value::list();
   for (const CrossArenaPrize& reward : arena.getListRewardLevel()) {
@@ -181,19 +194,13 @@ void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
     player.set(at("grades." + std::to_string(reward.goal)), 1);
   }
   if (!left.empty()) sendMail(player, "Mail_CrossArena_Day", mailData(arena.getGrade()), left);
-  const Value& best = std::as_const(_server).secret(kBestOfTown);
-  if (before && best["season"].integer() == before && !player.at(at("town")).present()) {
-    const CrossArenaGrades::Place reached{static_cast<int>(best["stage"].integer()),
-                                          static_cast<int>(best["rank"].integer())};
-    sendMail(player, "Mail_CrossArena_Town", mailData(reached),
-             rewardsOf(_server, _grades.getReward(reached, "BestPlayerReward")));
-  }
   player.set(at("season"), writeFields(season));
   player.set(at("matrix"),
              _server.world().config().getDataByNameIdAndKey("CrossArenaSeason", season.id, "BattleMatrix"));
   if (player.at(at("times")).isNull()) player.set(at("times"), arena.getMaxChallengeTimes());
   if (player.at(at("boosts")).isNull()) player.set(at("boosts"), arena.getMaxBoostTimes());
   for (const char* field : {"highest", "winTimes", "totalTimes", "town"}) player.remove(at(field));
+  note(player);
 }
 
 /// Each morning: who leads by now, and a reward for every place.
@@ -216,11 +223,10 @@ void CrossArenaHouse::payMornings(const ArenaSeason& season, std::int64_t until)
   if (mornings <= 0) return;
   _server.secret(kPaid) = until;
   for (const std::string& id : order(season).people()) {
-    PlayerData* person = _server.player(id);
-    if (!person || !person->at(at("totalTimes")).present()) continue;
+    if (!hasDone(id, "totalTimes", season.number)) continue;
     const CrossArenaGrades::Place place = placeOf(id);
     for (std::int64_t i = 0; i < mornings; ++i)
-      sendMail(*person, "Mail_CrossArena_Day", mailData(place),
+      sendMail(_server, id, "Mail_CrossArena_Day", mailData(place),
                rewardsOf(_server, _grades.getReward(place, "DailyRankReward")));
   }
 }
@@ -241,7 +247,6 @@ int CrossArenaHouse::admit(PlayerData& player) {
   const ArenaSeason season = _seasons.now();
   order().enter(player);
   follow(player, season);
-  note(player);
   return 0;
 }
 
@@ -280,14 +285,12 @@ ArenaReport CrossArenaHouse::report(const Contest::Fight& fight) const {
 
 Value CrossArenaHouse::tell(PlayerData& player, bool otherRivals) {
   Contest& order = this->order();
-  const auto& town = _server.get<Neighbours>();
-  const std::string matrix = player.at(at("matrix")).text();
   const auto card = [&](std::string_view id, bool withTeam) {
     ArenaReport::Side side = arenaSide(_server, id, kPart);
     const CrossArenaGrades::Place place = placeOf(id);
     side.stage = place.stage, side.rank = place.rank;
     if (!withTeam) return writeFields(side);
-    const Value team = town.team(id, TeamType::kCrossArena, matrix);
+    const Value team = _seasons.team(id, TeamType::kCrossArena);
     side.heroes = arenaHeroes(team);
     side.combat = team["combat"].number();
     return writeFields(side);

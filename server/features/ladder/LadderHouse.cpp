@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
+#include <utility>
 
 #include "common/Number.h"
+#include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
@@ -44,6 +46,9 @@ Value listOf(const std::vector<std::string>& texts) { return writeFields(texts);
 
 LadderHouse::LadderHouse(Server& server) : _server(server), _moons(server, "ladder.moon"), _heroes(server.world()) {
   server.get<LiveFights>();
+  server.onSync([this](PlayerData& player, const Value& changes, const Value&) {
+    if (!tree::at(changes, kInfo).isNull()) _changed.insert(player.roleId());
+  });
   server.onPoll([this] { poll(); });
 }
 
@@ -102,25 +107,47 @@ LadderStanding LadderHouse::standingOf(const Neighbour& neighbour, const Season&
 
 /// Among all who have reached the last grade. Whoever has begun another season since still counts for this one, and
 /// neighbours stand where they stood at its end.
-int LadderHouse::placeOf(std::string_view rid, int score, int season) const {
-  const int last = LadderGrade::highest(_server.world());
+int LadderHouse::placeOf(std::string_view rid, int score, int season) {
   int place = 1;
-  for (const auto& [other, info] : _server.readAll(kInfo)) {
-    if (other == rid) continue;
-    const auto standing = readFields<LadderStanding>(info);
-    place += standing.season == season && standing.grade == last && standing.score > score;
-  }
+  for (const auto& [other, theirs] : topPeople())
+    place += other != rid && theirs.season == season && theirs.score > score;
   if (const Moon* moon = _moons.find(std::to_string(season)))
     for (const auto& [other, theirs] : moon->scores) place += other != rid && theirs > score;
+  const std::vector<int>& paper = paperScores(season);
+  return place + static_cast<int>(paper.end() - std::upper_bound(paper.begin(), paper.end(), score));
+}
+
+const std::map<std::string, LadderHouse::TopScore>& LadderHouse::topPeople() {
+  const int last = LadderGrade::highest(_server.world());
+  const auto note = [&](const std::string& rid, const Value& info) {
+    const auto standing = readFields<LadderStanding>(info);
+    if (standing.grade == last)
+      _top[rid] = {standing.season, standing.score};
+    else
+      _top.erase(rid);
+  };
+  if (!std::exchange(_knowsTop, true))
+    for (const auto& [rid, info] : _server.readAll(kInfo)) note(rid, info);
+  for (const std::string& rid : std::exchange(_changed, {})) note(rid, _server.read(rid, kInfo));
+  return _top;
+}
+
+const std::vector<int>& LadderHouse::paperScores(int season) {
+  constexpr std::int64_t kHour = 3'600'000;
+  PaperScores& known = _paper[season];
+  if (std::exchange(known.hour, now() / kHour) == now() / kHour) return known.scores;
+  known.scores.clear();
+  const int last = LadderGrade::highest(_server.world());
   const auto& town = _server.get<Neighbours>();
   const Season present = seasonNow();
   const double day = season == present.order ? dayOf(present) : constant("RTPK_SeasonDays").number();
   for (int number = 1; number <= Neighbours::kTown; ++number) {
     const std::string neighbour = town.roleId(number);
     const LadderStanding standing = standingOf(*town.neighbour(neighbour), {.order = season}, day);
-    place += standing.grade == last && standing.score > score && town.canUse(neighbour, kFunction);
+    if (standing.grade == last && town.canUse(neighbour, kFunction)) known.scores.push_back(standing.score);
   }
-  return place;
+  std::sort(known.scores.begin(), known.scores.end());
+  return known.scores;
 }
 
 void LadderHouse::tellTheTown() const {

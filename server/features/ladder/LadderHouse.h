@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -92,7 +93,14 @@ class LadderHouse {
   double dayOf(const Season& season) const;  // that has begun, with its part so far
   LadderStanding standingOf(std::string_view rid) const;
   LadderStanding standingOf(const Neighbour& neighbour, const Season& season, double day) const;
-  int placeOf(std::string_view rid, int score, int season) const;
+  int placeOf(std::string_view rid, int score, int season);
+  /// Of a person in the last grade.
+  struct TopScore {
+    int season = 0, score = 0;
+  };
+  const std::map<std::string, TopScore>& topPeople();
+  /// Those of neighbours in the last grade, the lowest first.
+  const std::vector<int>& paperScores(int season);
   std::int64_t now() const;
   int lot(int from, int to) const;
   const Value& constant(std::string_view name) const;
@@ -123,6 +131,14 @@ class LadderHouse {
 
   Server& _server;
   Kept<Moon> _moons;  // by season
+  std::map<std::string, TopScore> _top;
+  std::set<std::string> _changed;  // whose standing has to be read again
+  bool _knowsTop = false;
+  struct PaperScores {
+    std::int64_t hour = -1;  // in which they were worked out
+    std::vector<int> scores;
+  };
+  std::map<int, PaperScores> _paper;  // by season
   LentHeroes _heroes;
   std::vector<Waiting> _waiting;
   std::vector<std::unique_ptr<Match>> _matches;

@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/Team.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
 #include "server/features/friends/Friends.h"
@@ -249,12 +250,12 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
 
 bool TeamBattles::couldJoin(PlayerData& player, std::string_view rid) const {
   const Company team = teamOf(player);
-  if (!_server.get<Neighbours>().canUse(rid, kFunction) || !team.slotOf(rid).empty()) return false;
-  if (Neighbours::isNeighbour(rid)) return true;
+  if (!team.slotOf(rid).empty()) return false;
+  if (Neighbours::isNeighbour(rid)) return _server.get<Neighbours>().canUse(rid, kFunction);
   PlayerData* person = _server.player(rid);
   if (!person || !person->online() || _server.get<Friends>().ignores(*person, player.roleId())) return false;
   const TeamBattle mode(person->world());
-  return !mode.isHasJoinTeam() && mode.isOpenToPlayer(team.rival);
+  return SystemKeeper(person->world()).isUnlock(kFunction) && !mode.isHasJoinTeam() && mode.isOpenToPlayer(team.rival);
 }
 
 // --- the fights

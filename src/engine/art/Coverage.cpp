@@ -100,4 +100,28 @@ const std::uint8_t* Coverage::row(int y) {
   return _row.data();
 }
 
+namespace {
+
+void runningMean(const float* from, float* to, int count, int stride, int radius) {
+  const float share = 1 / static_cast<float>(2 * radius + 1);
+  const auto at = [&](int i) { return i < 0 || i >= count ? 0.0f : from[i * stride]; };
+  float sum = 0;
+  for (int i = -radius; i < radius; ++i) sum += at(i);
+  for (int i = 0; i < count; ++i) {
+    sum += at(i + radius);
+    to[i * stride] = sum * share;
+    sum -= at(i - radius);
+  }
+}
+
+}  // namespace
+
+void blur(std::vector<float>& field, int width, int height, int radius) {
+  std::vector<float> other(field.size());
+  for (int pass = 0; pass < 3; ++pass) {
+    for (int y = 0; y < height; ++y) runningMean(field.data() + y * width, other.data() + y * width, width, 1, radius);
+    for (int x = 0; x < width; ++x) runningMean(other.data() + x, field.data() + x, height, width, radius);
+  }
+}
+
 }  // namespace qel

@@ -34,4 +34,8 @@ class Coverage {
   std::vector<std::uint8_t> _row;
 };
 
+/// Softens a field of coverage: three running means over its rows and columns come close to a bell curve. Outside it
+/// nothing is covered.
+void blur(std::vector<float>& field, int width, int height, int radius);
+
 }  // namespace qel

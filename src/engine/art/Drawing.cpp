@@ -1,7 +1,6 @@
 #include "engine/art/Drawing.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <string>
 
 #include "engine/art/Art.h"
@@ -21,20 +20,11 @@ std::string modelIn(std::string_view stem) {
   return data("figure")["heroes"].contains(stem) ? std::string(stem) : "";
 }
 
-/// "court/home/2" is one sheet of a place, "court/home/all" the whole.
-Drawing sheetOf(std::string_view name) {
-  const std::size_t view = std::min(name.find('/'), name.size());
-  const std::size_t sheet = std::min(name.find('/', view + 1), name.size());
-  const Scenery scenery(name.substr(0, view),
-                        name.substr(std::min(view + 1, sheet), sheet - std::min(view + 1, sheet)));
-  const std::string which(name.substr(std::min(sheet + 1, name.size())));
-  if (which.empty() || which == "all") {
-    const Rect area = scenery.whole().area;
-    return {area.size(), true, [=](float scale) { return scenery.paintWhole(area, scale); }};
-  }
-  const std::size_t index =
-      std::min<std::size_t>(static_cast<std::size_t>(std::abs(std::atoi(which.c_str()))), scenery.sheets().size() - 1);
-  return {scenery.sheets()[index].area.size(), true, [=](float scale) { return scenery.paint(index, scale); }};
+/// "court/home": a place as a kind of screen sees it.
+Drawing placeOf(std::string_view name) {
+  const std::size_t cut = std::min(name.find('/'), name.size());
+  const Scenery scenery(name.substr(0, cut), name.substr(std::min(cut + 1, name.size())));
+  return {scenery.area().size(), true, [=](float scale) { return scenery.paint(scale); }};
 }
 
 /// The place that the name of a background speaks of.
@@ -50,8 +40,8 @@ std::string placeIn(std::string_view stem) {
 }  // namespace
 
 Drawing drawingOf(std::string_view name) {
-  constexpr std::string_view kSheet = "place:";
-  if (name.starts_with(kSheet)) return sheetOf(name.substr(kSheet.size()));
+  constexpr std::string_view kPlace = "place:";
+  if (name.starts_with(kPlace)) return placeOf(name.substr(kPlace.size()));
   const std::string id(stem(name));
   if (const std::string model = modelIn(id); !model.empty()) {
     const bool known = data("figure")["heroes"].contains(model);
@@ -64,7 +54,7 @@ Drawing drawingOf(std::string_view name) {
   }
   const std::string place = placeIn(id);
   if (!place.empty() || name.find("/scene/") != name.npos) {
-    Drawing whole = sheetOf((place.empty() ? id : place) + "/battle/all");
+    Drawing whole = placeOf((place.empty() ? id : place) + "/battle");
     whole.known = !place.empty();
     return whole;
   }

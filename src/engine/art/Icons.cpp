@@ -73,8 +73,8 @@ std::string drawingOfSkill(const std::string& id, ConfigReader& config) {
     if (id.find(part) == id.npos) continue;
     if (picture.view() != "skill_soul") return picture.text();
     // A soul bears the colours of its hero's school.
-    const int school = hero.empty() ? (numberIn(id) - 1) % 8 + 1
-                                    : numberIn(config.getRecordById("HeroBase", hero)["SectType"].view());
+    const int school =
+        hero.empty() ? (numberIn(id) - 1) % 8 + 1 : numberIn(config.getRecordById("HeroBase", hero)["SectType"].view());
     return "skill_soul" + std::to_string(school);
   }
   return {};
@@ -100,14 +100,14 @@ std::string_view drawingNamed(std::string_view name) {
 }
 
 struct Inks {
-  QualityColors quality;
+  std::pair<Color, Color> quality;
   Color hue;
   Color sign;
   Color hole;
 
   Color operator()(std::string_view name) const {
-    if (name == "q") return quality.light;
-    if (name == "q-") return quality.dark;
+    if (name == "q") return quality.first;
+    if (name == "q-") return quality.second;
     if (name == "h") return hue;
     if (name == "sign") return sign;
     if (name == "hole") return hole;
@@ -161,7 +161,7 @@ bool hasIcon(std::string_view name) {
 
 bool hasSign(std::string_view name) { return icons()["signs"].contains(name); }
 
-QualityColors quality(int level) {
+std::pair<Color, Color> quality(int level) {
   const Value& pair = icons()["quality"].at(static_cast<std::size_t>(std::clamp(level, 1, 6) - 1));
   return {color(pair.at(0).view()), color(pair.at(1).view())};
 }

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <string_view>
+#include <utility>
 
 #include "engine/Canvas.h"
 
-/// Pictures of things, modes, skills and states, drawn from data/art/icons.json. An item without a picture of its own
+/// Pictures of things, modes, skills and states, drawn from data/art/icons. An item without a picture of its own
 /// gets the shape of its family, the colours of its quality, and a mark and a hue from its name.
 namespace qel::art {
 
@@ -19,10 +20,7 @@ Bitmap paintSign(std::string_view name, float height, float scale, Color color, 
 /// How papers of our small drawings are lit when they stand `size` times as large as drawn.
 PaperLook iconPaper(float size);
 
-/// The colours of a quality from 1 to 6: light and dark.
-struct QualityColors {
-  Color light, dark;
-};
-QualityColors quality(int level);
+/// The colours of a quality from 1 to 6, light and dark; others count as 1 or 6.
+std::pair<Color, Color> quality(int level);
 
 }  // namespace qel::art

@@ -30,31 +30,32 @@ void paintParts(Canvas& canvas, const Value& parts) {
   }
 }
 
+/// A soft shadow on what lies behind: the whole outline, three times, thinner and darker.
+void throwShadow(Canvas& canvas, const Canvas::Shapes& shapes) {
+  for (const auto& [width, opacity] : {std::pair{26.0f, 0.07f}, {16.0f, 0.09f}, {8.0f, 0.13f}})
+    canvas.silhouette(shapes, width / 2, kDark.withAlpha(opacity * 255));
+}
+
+void throwShadow(Canvas& canvas, const Outline& shape) {
+  Canvas::Shapes shapes;
+  canvas.gather(shapes, shape);
+  throwShadow(canvas, shapes);
+}
+
 }  // namespace
 
-bool Scenery::exists(std::string_view place) {
-  return places()["places"].contains(place) || places()["maps"].contains(place);
+const Scenery::Standpoint& Scenery::standpoint(std::string_view view) {
+  static constexpr std::pair<std::string_view, Standpoint> kViews[] = {{"battle", {262, 1}},
+                                                                       {"home", {400, 1.34f, 760, 1.85f, 26}},
+                                                                       {"hero", {442, 1.34f, 940, 1.7f, 54}},
+                                                                       {"dialogue", {440, 1.5f}},
+                                                                       {"map", {226, 1}}};
+  for (const auto& [name, known] : kViews)
+    if (name == view) return known;
+  return kViews[0].second;
 }
 
-Scenery::Standpoint Scenery::standpoint(std::string_view view) {
-  if (view == "home") return {400, 1.34f};
-  if (view == "hero") return {442, 1.34f};
-  if (view == "dialogue") return {440, 1.5f};
-  if (view == "map") return {226, 1};
-  return {262, 1};
-}
-
-Scenery::Scenery(std::string_view place, std::string_view view)
-    : _horizon(standpoint(view).horizon),
-      _size(standpoint(view).size),
-      _hills(view == "map"),
-      _half(view == "hero" ? 940 : 760),
-      _moon(view == "home"   ? 1.85f
-            : view == "hero" ? 1.7f
-                             : 1),
-      _moonRise(view == "home"   ? 26
-                : view == "hero" ? 54
-                                 : 0) {
+Scenery::Scenery(std::string_view place, std::string_view view) : _from(standpoint(view)), _hills(view == "map") {
   if (const Value* map = places()["maps"].find(place)) {
     _map = map->has("way") ? &places()["maps"][(*map)["way"].view()] : map;
     place = (*map)["place"].view();
@@ -70,27 +71,27 @@ Scenery::Scenery(std::string_view place, std::string_view view)
   _a = color((*_place)["hues"].at(0).view());
   _b = color((*_place)["hues"].at(1).view());
 
-  _sheets.push_back({0, {-_half, -_horizon, 2 * _half, _horizon + 40}});
+  _sheets.push_back({-_from.half, -_from.horizon, 2 * _from.half, _from.horizon + 40});
   for (const Value& layer : (*_place)["layers"].items()) {
-    const float top = std::max(topOf(layer), -_horizon);
-    _sheets.push_back({number(layer, 0), {-_half, top, 2 * _half, 16 - top}});
+    const float top = std::max(topOf(layer), -_from.horizon);
+    _sheets.push_back({-_from.half, top, 2 * _from.half, 16 - top});
   }
   const float top = _hills ? -60.0f : -16.0f;
-  _sheets.push_back({1, {-_half, top, 2 * _half, 640 - _horizon - top}});
+  _sheets.push_back({-_from.half, top, 2 * _from.half, 640 - _from.horizon - top});
 }
 
 /// Most of a layer is air: only what is painted becomes pixels.
 float Scenery::topOf(const Value& layer) const {
   constexpr float kShadow = 15;
-  float top = land(layer.at(2).view(), number(layer, 3), number(layer, 4, 1), 20).bounds().y * _size;
-  for (std::size_t i = 5; i < layer.size(); ++i) {
+  float top = land(layer.at(1).view(), number(layer, 2), number(layer, 3, 1), 20).bounds().y * _from.size;
+  for (std::size_t i = 4; i < layer.size(); ++i) {
     const Value& prop = layer.at(i);
     const bool moon = prop.at(0).view() == "moon";
-    const float size = number(prop, 3, 1) * (moon ? _moon : 1);
+    const float size = number(prop, 3, 1) * (moon ? _from.moon : 1);
     float above = moon ? -kMoonGlow / size : 0;
     for (const Value& part : places()["props"][prop.at(0).view()].items())
       above = std::min(above, Outline::read(part).bounds().y);
-    top = std::min(top, (number(prop, 2) - (moon ? _moonRise : 0) + above * size) * _size);
+    top = std::min(top, (number(prop, 2) - (moon ? _from.moonRise : 0) + above * size) * _from.size);
   }
   return static_cast<float>(floorFixed(top - kShadow));
 }
@@ -105,7 +106,7 @@ std::pair<Color, Color> Scenery::sky() const {
 /// High screens go on above the painting in the colour with which it ends.
 Color Scenery::skyTop() const {
   const auto [top, foot] = sky();
-  return top.mixed(foot, std::clamp((kSkyAbove - _horizon / _size) / (kSkyAbove + kFloorBelow), 0.0f, 1.0f));
+  return top.mixed(foot, std::clamp((kSkyAbove - _from.horizon / _from.size) / (kSkyAbove + kFloorBelow), 0.0f, 1.0f));
 }
 
 Color Scenery::floorFoot() const { return Color::hex(0x1C1450); }
@@ -120,8 +121,8 @@ Color Scenery::ink(std::string_view name) const {
   return color(name, places()["colours"]);
 }
 
-Bitmap Scenery::paint(std::size_t sheet, float scale) const {
-  Canvas canvas(_sheets[sheet].area, scale);
+Bitmap Scenery::paintSheet(std::size_t sheet, float scale) const {
+  Canvas canvas(_sheets[sheet], scale);
   const Value& layers = (*_place)["layers"];
   if (sheet == 0) {
     paintSky(canvas);
@@ -135,17 +136,16 @@ Bitmap Scenery::paint(std::size_t sheet, float scale) const {
   return canvas.take();
 }
 
-Bitmap Scenery::paintWhole(const Rect& area, float scale) const {
-  Canvas whole(area, scale);
-  for (std::size_t i = 0; i < _sheets.size(); ++i)
-    whole.picture(paint(i, scale), {_sheets[i].area.x, _sheets[i].area.y});
+Bitmap Scenery::paint(float scale) const {
+  Canvas whole(area(), scale);
+  for (std::size_t i = 0; i < _sheets.size(); ++i) whole.picture(paintSheet(i, scale), {_sheets[i].x, _sheets[i].y});
   return whole.take();
 }
 
 void Scenery::paintSky(Canvas& canvas) const {
-  const Outline all = Outline::rectangle({-_half - 8, -700, 2 * _half + 16, 1400}, 0);
+  const Outline all = Outline::rectangle({-_from.half - 8, -700, 2 * _from.half + 16, 1400}, 0);
   const auto [top, foot] = sky();
-  canvas.fill(all, top, foot, -kSkyAbove * _size, kFloorBelow * _size);
+  canvas.fill(all, top, foot, -kSkyAbove * _from.size, kFloorBelow * _from.size);
   if ((*_place).has("indoor")) return;
   constexpr int kStars = 40;
   for (int i = 0; i < kStars; ++i) {
@@ -162,7 +162,7 @@ Outline Scenery::land(std::string_view crest, float y, float height, float foot)
   const Value& corners = places()["crests"][crest];
   const float width = std::max(number(corners, 0, 400), 20.0f);
   Outline land;
-  for (float x = -std::ceil(_half / width) * width; x < _half + width; x += width) {
+  for (float x = -std::ceil(_from.half / width) * width; x < _from.half + width; x += width) {
     for (std::size_t i = 1; i < corners.size(); ++i) {
       const Value& corner = corners.at(i);
       land.corners.push_back({x + number(corner, 0), y + number(corner, 1) * height, number(corner, 2)});
@@ -174,18 +174,18 @@ Outline Scenery::land(std::string_view crest, float y, float height, float foot)
 }
 
 void Scenery::paintLand(Canvas& canvas, const Outline& land, Color top, Color foot, Color edge) const {
-  const float rise = 1.8f / _size;
+  const float rise = 1.8f / _from.size;
   canvas.fill(land.moved(0, -rise), edge);
   const Rect area = land.bounds();
-  canvas.fill(land, top, foot, area.y * _size, area.top() * _size);
+  canvas.fill(land, top, foot, area.y * _from.size, area.top() * _from.size);
 }
 
 void Scenery::paintProp(Canvas& canvas, std::string_view name, Vec2 at, float size, float tone) const {
   if (name == "moon") {
-    size *= _moon;
-    at.y -= _moonRise;
+    size *= _from.moon;
+    at.y -= _from.moonRise;
   }
-  const Transform place{_size * size, 0, 0, _size * size, at.x * _size, at.y * _size};
+  const Transform place{_from.size * size, 0, 0, _from.size * size, at.x * _from.size, at.y * _from.size};
   canvas.setTransform(place);
   if (name == "moon") canvas.glow({0, 0}, kMoonGlow / size, kMoonGlow / size, Color::hex(0xF58FA0, 0.42f * 255));
   for (const Value& part : places()["props"][name].items()) {
@@ -210,13 +210,13 @@ void Scenery::paintProp(Canvas& canvas, std::string_view name, Vec2 at, float si
 }
 
 void Scenery::paintLayer(Canvas& canvas, const Value& layer) const {
-  const float tone = number(layer, 1);
-  const float y = number(layer, 3);
-  const Transform enlarged{_size, 0, 0, _size, 0, 0};
-  const Outline ground = land(layer.at(2).view(), y, number(layer, 4, 1), 20);
+  const float tone = number(layer, 0);
+  const float y = number(layer, 2);
+  const Transform enlarged{_from.size, 0, 0, _from.size, 0, 0};
+  const Outline ground = land(layer.at(1).view(), y, number(layer, 3, 1), 20);
 
   const auto eachProp = [&](bool behind, const auto& paint) {
-    for (std::size_t i = 5; i < layer.size(); ++i) {
+    for (std::size_t i = 4; i < layer.size(); ++i) {
       const Value& prop = layer.at(i);
       const std::string_view name = prop.at(0).view();
       if (standsBehindLand(name) != behind) continue;
@@ -228,7 +228,6 @@ void Scenery::paintLayer(Canvas& canvas, const Value& layer) const {
   };
   eachProp(true, [&](std::string_view name, Vec2 at, float size) { paintProp(canvas, name, at, size, tone); });
 
-  // The layer throws a soft shadow on what lies behind it: its whole outline, three times, thinner and darker.
   Canvas::Shapes shapes;
   canvas.setTransform(enlarged);
   canvas.gather(shapes, ground);
@@ -238,9 +237,7 @@ void Scenery::paintLayer(Canvas& canvas, const Value& layer) const {
       if (!part.has("f")) canvas.gather(shapes, Outline::read(part));
     }
   });
-  for (const auto& [width, opacity] : {std::pair{26.0f, 0.07f}, {16.0f, 0.09f}, {8.0f, 0.13f}}) {
-    canvas.silhouette(shapes, width / 2, kDark.withAlpha(opacity * 255));
-  }
+  throwShadow(canvas, shapes);
 
   canvas.setTransform(enlarged);
   const float night = 0.34f + 0.3f * tone;
@@ -252,31 +249,29 @@ void Scenery::paintLayer(Canvas& canvas, const Value& layer) const {
 
 void Scenery::paintFloor(Canvas& canvas) const {
   const float foot = canvas.area().top();
-  const Outline floor = Outline::rectangle({-_half - 8, 0, 2 * _half + 16, foot + 8}, 0);
+  const Outline floor = Outline::rectangle({-_from.half - 8, 0, 2 * _from.half + 16, foot + 8}, 0);
   const Color face = atNight(_a.mixed(Color::hex(0x5A4196), 0.2f), 0.28f);
-  for (const auto& [width, opacity] : {std::pair{26.0f, 0.07f}, {16.0f, 0.09f}, {8.0f, 0.13f}}) {
-    canvas.silhouette(floor, width / 2, kDark.withAlpha(opacity * 255));
-  }
+  throwShadow(canvas, floor);
   canvas.fill(floor.moved(0, -1.8f), Color::hex(0xE9AE86));
   canvas.fill(floor, face, face.mixed(floorFoot(), 0.74f), 0, kFloorBelow);
 
   const Value& kind = places()["floors"][(*_place)["floor"].view()];
   const Color seam = Color::hex(0x1C1450, 0.42f * 255);
-  if (const float apart = static_cast<float>(kind["rays"].number()) * _size; apart > 0) {
+  if (const float apart = static_cast<float>(kind["rays"].number()) * _from.size; apart > 0) {
     constexpr float kDepth = 400, kSpread = 7.0f / 3;
-    for (float x = -static_cast<float>(floorFixed(_half / apart)) * apart; x <= _half; x += apart)
+    for (float x = -static_cast<float>(floorFixed(_from.half / apart)) * apart; x <= _from.half; x += apart)
       canvas.line({{x, 0}, {x * kSpread, kDepth}}, 1.6f, seam);
   }
   for (const Value& row : kind["rows"].items()) {
-    const float y = static_cast<float>(row.number()) * _size;
-    canvas.line({{-_half, y}, {_half, y}}, 1.6f, seam);
+    const float y = static_cast<float>(row.number()) * _from.size;
+    canvas.line({{-_from.half, y}, {_from.half, y}}, 1.6f, seam);
   }
   for (const Value& spot : kind["spots"].items()) {
-    const float half = number(spot, 2) * _size;
-    canvas.fill(Outline::oval({number(spot, 0) * _size, number(spot, 1) * _size}, half, half * 0.13f),
+    const float half = number(spot, 2) * _from.size;
+    canvas.fill(Outline::oval({number(spot, 0) * _from.size, number(spot, 1) * _from.size}, half, half * 0.13f),
                 face.mixed(Color::hex(0xFFE7BE), 0.2f).withAlpha(110));
   }
-  canvas.glow({0, 128 * _size}, 600, 170, color((*_place)["light"].view()).withAlpha(0.46f * 255));
+  canvas.glow({0, 128 * _from.size}, 600, 170, color((*_place)["light"].view()).withAlpha(0.46f * 255));
 }
 
 void Scenery::paintMap(Canvas& canvas) const {
@@ -287,9 +282,7 @@ void Scenery::paintMap(Canvas& canvas) const {
   const std::string_view crest = _map && _map->contains("land") ? (*_map)["land"].view() : "rolling";
   for (const Hill& one : kHills) {
     const Outline hill = land(crest, one.y, 1, canvas.area().top() + 8);
-    for (const auto& [width, opacity] : {std::pair{26.0f, 0.07f}, {16.0f, 0.09f}, {8.0f, 0.13f}}) {
-      canvas.silhouette(hill, width / 2, kDark.withAlpha(opacity * 255));
-    }
+    throwShadow(canvas, hill);
     const Color top = atNight(_a, one.night);
     paintLand(canvas, hill, top, atNight(_a, one.night + 0.2f), top.mixed(Color::hex(0xFFDDA0), 0.42f));
   }

@@ -14,33 +14,27 @@ namespace qel::art {
 /// pixels from the middle of the horizon, y downwards; a place is 1,520 of them wide, or more when it stands aside.
 class Scenery {
  public:
-  struct Sheet {
-    float scroll = 0;  // its share of the floor's movement
-    Rect area;
-  };
-
-  /// How a kind of screen sees a place: "battle", "home", "dialogue", "map". A stage close by has a lower horizon and
-  /// larger houses.
+  /// How a kind of screen sees a place: "battle", "home", "dialogue", "map", "hero". A stage close by has a lower
+  /// horizon and larger houses.
   struct Standpoint {
     float horizon;  // from the top of the screen
     float size;
+    float half = 760;              // everything reaches so far to both sides
+    float moon = 1, moonRise = 0;  // behind a hero it is larger and higher
   };
-  static Standpoint standpoint(std::string_view view);
+  static const Standpoint& standpoint(std::string_view view);
 
   /// `place` may be a chapter map. An unknown name gets one of ours, always the same.
   Scenery(std::string_view place, std::string_view view);
-  static bool exists(std::string_view place);
 
-  const std::vector<Sheet>& sheets() const { return _sheets; }
-  /// All of them as one.
-  Sheet whole() const { return {1, {-_half, -_horizon, 2 * _half, 640}}; }
-  Bitmap paint(std::size_t sheet, float scale) const;
-  Bitmap paintWhole(const Rect& area, float scale) const;
+  Rect area() const { return {-_from.half, -_from.horizon, 2 * _from.half, 640}; }
+  Bitmap paint(float scale) const;
   /// The sky above and the floor below everything, for screens higher than ours.
   Color skyTop() const;
   Color floorFoot() const;
 
  private:
+  Bitmap paintSheet(std::size_t sheet, float scale) const;
   std::pair<Color, Color> sky() const;  // its colours above and below
   Color ink(std::string_view name) const;
   Color atNight(Color color, float share) const;
@@ -55,12 +49,10 @@ class Scenery {
 
   const Value* _place;
   const Value* _map = nullptr;
-  float _horizon, _size;
-  bool _hills = false;             // the floor of maps
-  float _half;                     // everything reaches so far to both sides
-  float _moon = 1, _moonRise = 0;  // behind a hero it is larger and higher
+  const Standpoint& _from;
+  bool _hills = false;  // the floor of maps
   Color _a, _b;
-  std::vector<Sheet> _sheets;
+  std::vector<Rect> _sheets;  // where each of them lies
 };
 
 /// What every theatre has: the curtain's folds, the scallops above the stage, lanterns, the round podium.

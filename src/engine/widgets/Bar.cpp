@@ -82,6 +82,4 @@ std::unique_ptr<Node> Bar::clone() const {
   return copy;
 }
 
-// --- slider
-
 }  // namespace qel

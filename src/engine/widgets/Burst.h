@@ -19,7 +19,6 @@ class Burst : public Node {
  public:
   /// Without the red star it is quieter: behind a single thing on its card.
   explicit Burst(bool festive = true) : _festive(festive) { setSize({240, 160}); }
-  void setFestive(bool festive) { _festive = festive; }
   /// The colour of the star behind, in place of red.
   void setPaper(Color paper) { _paper = paper; }
 

@@ -8,7 +8,6 @@ namespace qel {
 class GlowLight : public Node {
  public:
   explicit GlowLight(Color light = Color::hex(0xFFB55A, 170));
-  void setLight(Color light) { _light = light; }
 
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
   std::unique_ptr<Node> clone() const override;

@@ -12,7 +12,6 @@ class Mask : public Node {
   explicit Mask(std::unique_ptr<Node> shape, bool inverted = false) : _inverted(inverted) {
     add(std::move(shape), -1000);
   }
-  void setInverted(bool inverted) { _inverted = inverted; }
 
   void drawTree(Renderer& renderer, const Transform& world, const Look& look) override;
   std::unique_ptr<Node> clone() const override;

@@ -18,7 +18,6 @@ class ScratchCover : public Node {
   void rub(Vec2 from, Vec2 to);
   /// The share of the picture that is quite gone, from 0 to 1.
   float cleared() const;
-  void setBrush(float width) { _brush = width; }
   /// After every movement of the finger, with the share.
   Signal<float>& rubbed() { return _rubbed; }
 

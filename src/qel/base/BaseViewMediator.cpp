@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Arrange.h"
 #include "engine/Layout.h"
 #include "engine/Place.h"
 #include "engine/Stage.h"
@@ -84,13 +85,10 @@ void BaseViewMediator::adaptBackground(Node* node, Vec2 anchor) {
   const Size screen = stage->size();
   const Vec2 low = node->parent()->fromWorld({0, 0});
   const Vec2 high = node->parent()->fromWorld({screen.width, screen.height});
+  const Rect area{low.x, low.y, high.x - low.x, high.y - low.y};
   // Scenery paints itself for any size; stretched, it would lose its edges.
-  if (dynamic_cast<Place*>(node)) node->setSize({high.x - low.x, high.y - low.y});
-  const Size size = node->size();
-  if (size.width <= 0 || size.height <= 0) return;
-  const float scale = std::max((high.x - low.x) / size.width, (high.y - low.y) / size.height);
-  node->setScale(scale).setAnchor(anchor);
-  node->setPosition(low.x + (high.x - low.x) * anchor.x, low.y + (high.y - low.y) * anchor.y);
+  if (dynamic_cast<Place*>(node)) node->setSize(area.size());
+  coverRegion(node->setAnchor(anchor), area, anchor);
 }
 
 }  // namespace qel

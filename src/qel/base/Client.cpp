@@ -141,6 +141,7 @@ void Client::switchScene(std::string_view name, Route first) {
   views().require(name);
   if (_game->scene) _game->scene->leave();
   _game->curtains->close([this, name = std::string(name), first = std::move(first)] {
+    if (_rebooting) return;  // it comes first at this frame's end, and the wish would meet the new game
     _stage.atFrameEnd([this, name, first] {
       if (_rebooting) return;
       enterScene(first, name);

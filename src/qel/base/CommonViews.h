@@ -4,7 +4,7 @@ namespace qel {
 
 class Client;
 
-/// The views and scenes that no feature owns: alerts, rewards, loading, the plain scenes.
+/// The views and scenes that no feature owns: alerts, loading, the plain scenes.
 void registerCommonViews(Client& client);
 
 }  // namespace qel

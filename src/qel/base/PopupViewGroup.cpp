@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Action.h"
+#include "engine/Arrange.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Shade.h"
 #include "engine/widgets/Sprite.h"
@@ -54,6 +55,10 @@ PopupViewGroup::PopupViewGroup(Client& client, Node& parent, int z)
 
 void PopupViewGroup::end() {
   closeAllPopups();
+  std::vector<ViewNode*> leaving;  // they have left the stack, and nothing else ends them once this is silent
+  for (const auto& child : _layer.children())
+    if (auto* popup = dynamic_cast<ViewNode*>(child.get())) leaving.push_back(popup);
+  for (ViewNode* popup : leaving) popup->end();
   silence();
   _layer.remove();
 }
@@ -147,21 +152,20 @@ void PopupViewGroup::adjustLayout(const ViewFrame& frame) {
 Node* PopupViewGroup::makeBackground(const PopupOptions& options) {
   if (options.background.empty()) return nullptr;
   Sprite& picture = _layer.add(std::make_unique<Sprite>(options.background), kBackgroundZ);
-  const Size screen = _layer.size(), own = picture.size();
-  picture.setPosition(screen.width / 2, screen.height / 2);
-  if (own.width <= 0 || own.height <= 0) return &picture;
-  const float across = screen.width / own.width, up = screen.height / own.height;
+  const Size size = _layer.size();
+  const Rect screen{0, 0, size.width, size.height};
   switch (options.adaption) {
     case PopupOptions::Adaption::Stretch:
-      picture.setScale(Vec2{across, up});
+      stretch(picture, screen);
       break;
     case PopupOptions::Adaption::Cover:
-      picture.setScale(std::max(across, up));
+      coverRegion(picture, screen);
       break;
     case PopupOptions::Adaption::Fit:
-      picture.setScale(std::min(across, up));
+      fitRegion(picture, screen);
       break;
     case PopupOptions::Adaption::None:
+      center(picture, screen);
       break;
   }
   return &picture;

@@ -4,6 +4,7 @@
 
 #include "config/Strings.h"
 #include "config/TextTemplate.h"
+#include "engine/Device.h"
 #include "engine/Layout.h"
 #include "engine/LayoutRules.h"
 #include "engine/Stage.h"
@@ -70,7 +71,15 @@ void ScreenPart::setText(std::string_view path, std::string_view text) {
 }
 
 void ScreenPart::setRichText(std::string_view path, std::string_view markup) {
-  view().child<RichText>(path).setText(markup);
+  auto& rich = view().child<RichText>(path);
+  rich.setText(markup);
+  if (rich.linkTapped().hasListeners()) return;
+  keep(rich.linkTapped().connect([this](const std::string& link) {
+    if (link.starts_with("view://"))
+      openLink(link);
+    else
+      Device::openUrl(link);
+  }));
 }
 
 void ScreenPart::setRichText(std::string_view path, std::string_view key, const Value& params) {

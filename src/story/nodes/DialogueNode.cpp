@@ -14,12 +14,11 @@
 #include "story/StoryContext.h"
 #include "story/StoryTexts.h"
 #include "story/nodes/BeamNode.h"
+#include "story/nodes/TalkBox.h"
 
 namespace qel {
 
 namespace {
-constexpr int kTyping = 65536;
-constexpr float kInterval = 0.03f;  // seconds a character
 constexpr const char* kPortraitIds = "portraitIds";
 }  // namespace
 
@@ -125,17 +124,12 @@ void DialogueNode::showBox(const Speak& args) {
 
 bool DialogueNode::next() {
   if (_page >= _pages.size()) return false;
-  auto& text = _box->child<RichText>("content_label");
   offerNext(false);
-  text.setText(storyMarkup(context(), _pages[_page++]));
-  text.setVisibleCharacters(0);
-  text.stopActionsByTag(kTyping);
   setTalking(true);
-  text.run(sequence({typeWriter(kInterval), call([this] {
-                       setTalking(false);
-                       offerNext(true);
-                     })})
-               .tagWith(kTyping));
+  typeInto(_box->child<RichText>("content_label"), storyMarkup(context(), _pages[_page++]), [this] {
+    setTalking(false);
+    offerNext(true);
+  });
   return true;
 }
 
@@ -146,11 +140,10 @@ void DialogueNode::offerNext(bool offered) {
   if (offered && !sign.hasActions()) sign.run(repeatForever(swell(0.8f)));
 }
 
-void DialogueNode::finishTyping() {
-  auto& text = _box->child<RichText>("content_label");
-  text.stopActionsByTag(kTyping);
-  text.setVisibleCharacters(-1);
+bool DialogueNode::finishTyping() {
+  if (!completed(_box->child<RichText>("content_label"))) return false;
   setTalking(false);
+  return true;
 }
 
 void DialogueNode::setTalking(bool talks) {
@@ -160,11 +153,8 @@ void DialogueNode::setTalking(bool talks) {
 bool DialogueNode::onTouch(const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended) return true;
   if (!_done) return true;
-  client().get<Audio>().play("Se_Click_Common_3");
-  const auto& text = _box->child<RichText>("content_label");
-  if (text.visibleCharacters() >= 0 && text.visibleCharacters() < text.characters()) {
-    finishTyping();
-  } else if (!next()) {
+  tapSound(client());
+  if (!finishTyping() && !next()) {
     _timeout.disconnect();
     offerNext(false);
     if (const auto over = std::exchange(_done, {})) over();

@@ -65,7 +65,8 @@ class DialogueNode : public FrontNode {
   void activeSpeakings(const std::vector<std::string>& speakings);
   void showBox(const Speak& args);
   bool next();
-  void finishTyping();
+  /// True when there was something left to write.
+  bool finishTyping();
   void offerNext(bool offered);
   void setTalking(bool talks);
 

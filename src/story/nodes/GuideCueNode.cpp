@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/Figure.h"
 #include "engine/Layout.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Label.h"
@@ -10,8 +9,8 @@
 #include "qel/base/ScreenLayers.h"
 #include "story/RootNode.h"
 #include "story/StoryContext.h"
-#include "story/StoryRecipes.h"
 #include "story/StoryTexts.h"
+#include "story/nodes/TalkBox.h"
 #include "story/widgets/GuideWidget.h"
 
 namespace qel {
@@ -33,9 +32,7 @@ void GuideCueNode::say(const std::string& text, const std::string& name, const s
   bubble.child<Label>("name").setText(storyText(context(), name));
   Node& head = bubble.child("head");
   head.setVisible(!guider.empty());
-  head.removeChildren();
-  if (!guider.empty())
-    head.add(makePortrait(heroOfModel(guider), head.size().width)).setPosition(head.size().width / 2, head.size().height / 2);
+  showHead(head, guider);
   adjustLayout(*this);
 }
 

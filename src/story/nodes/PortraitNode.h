@@ -21,7 +21,6 @@ class PortraitNode : public StageNode, public FaceOwner {
   };
   PortraitNode(RootNode& scene, std::string id, const Config& config);
 
-  const std::string& getModeId() const { return _modelId; }
   float getPortraitScale() const { return _portraitScale; }
   int getForward() const { return _forward; }
   void setForward(int forward) { _forward = forward < 0 ? -1 : 1; }

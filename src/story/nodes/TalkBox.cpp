@@ -14,11 +14,14 @@ constexpr float kInterval = 0.03f;
 constexpr int kTyping = 65536;
 }  // namespace
 
-void typeInto(RichText& text, const std::string& words) {
+void typeInto(RichText& text, const std::string& words, std::function<void()> ended) {
   text.setText(words);
   text.setVisibleCharacters(0);
   text.stopActionsByTag(kTyping);
-  text.run(typeWriter(kInterval).tagWith(kTyping));
+  text.run(sequence({typeWriter(kInterval), call([ended = std::move(ended)] {
+                       if (ended) ended();
+                     })})
+               .tagWith(kTyping));
 }
 
 bool completed(RichText& text) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 namespace qel {
@@ -10,8 +11,8 @@ class RichText;
 
 // What the boxes share in which somebody talks.
 
-/// Writes the words letter by letter.
-void typeInto(RichText& text, const std::string& words);
+/// Writes the words letter by letter. `ended` runs after the last one, unless somebody completes them before.
+void typeInto(RichText& text, const std::string& words, std::function<void()> ended = {});
 /// True when the tap was spent on completing the text.
 bool completed(RichText& text);
 void tapSound(Client& client);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <memory>
 
 #include "common/Number.h"
 #include "common/Tree.h"
@@ -226,13 +227,29 @@ class Rankings {
     return places;
   }
 
+  /// All that there are, with the ids of their rows.
+  template <class Work>
+  void each(Work work) const {
+    ConfigReader& config = _server.world().config();
+    for (const std::string& id : config.getKeysOfTable("Activity"))
+      if (const Value& row = config.getRecordById("Activity", id);
+          row["Type"].view() == "RANK" || row["Type"].view() == "BATTLEVALUE")
+        work(id, row);
+  }
+
   /// Whoever plays need not look at a ranking to rise in it.
-  void followAll(const std::string& id, const Value& row) {
-    const std::string path = kActivityMap + id + ".";
-    for (PlayerData* player : _server.online())
-      if (measureOf(row) && !player->at(path + "timeStamp").isNull() &&
-          scoreOf(*player, path, row) != player->at(path + "rankScore").number())
-        look(*player, path, row);
+  void followAll() {
+    if (!_round.expired()) return;
+    const auto round = std::make_shared<int>();  // is gone when everybody was visited
+    _round = round;
+    _server.forEverybody([this, round](PlayerData& player) {
+      each([&](const std::string& id, const Value& row) {
+        const std::string path = kActivityMap + id + ".";
+        if (measureOf(row) && !player.at(path + "timeStamp").isNull() && !isClosed(player, path) &&
+            scoreOf(player, path, row) != player.at(path + "rankScore").number())
+          look(player, path, row);
+      });
+    });
   }
 
   /// In the second in which they close, not when somebody comes for the prizes.
@@ -242,18 +259,17 @@ class Rankings {
     const std::int64_t now = world.get<TimeUtil>().now();
     if (now < _checked + kPause && now >= _checked) return;
     const std::int64_t before = std::exchange(_checked, now);
-    for (const std::string& id : world.config().getKeysOfTable("Activity")) {
-      const Value& row = world.config().getRecordById("Activity", id);
-      if (row["Type"].view() != "RANK" && row["Type"].view() != "BATTLEVALUE") continue;
-      followAll(id, row);
+    followAll();
+    each([&](const std::string& id, const Value& row) {
       const ActivityWindow window = activityWindow(world, id);
       const std::int64_t closes = closingTime(row, window.open);
       if (row["Enable"].integer() == 1 && before < closes && closes <= now) finalPlaces(row, window.open);
-    }
+    });
   }
 
   Server& _server;
   std::int64_t _checked = 0;
+  std::weak_ptr<const int> _round;  // through all who are here, as long as it is under way
 };
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "common/Number.h"
 #include "config/Strings.h"
+#include "engine/sound/SoundPlayer.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/Client.h"
 #include "qel/base/LoadingView.h"
@@ -20,6 +21,10 @@ bool mayFight(Client& client) {
 }
 
 void playBattle(Client& client, BattlePlay play, const View<BattlePlay>& view, std::string_view scene) {
+  if (SoundPlayer* sound = client.sound()) {
+    sound->prepareEffects("hit");
+    sound->prepareEffects("big");
+  }
   const std::string screen = drawLoading(client.world(), play.loading);
   Route battle = Route::to(view, std::move(play));
   if (screen.empty()) return client.switchScene(scene, std::move(battle));

@@ -23,6 +23,7 @@
 #include "qel/gameplay/stage/view/StageWayWidget.h"
 #include "qel/gameplay/stage/view/StageWinMediator.h"
 #include "qel/utils/LocalStorage.h"
+#include "story/StoryDirector.h"
 
 namespace qel::features {
 
@@ -51,6 +52,9 @@ void stage(Client& client) {
   client.startWith<StageBadgeSystem>();
   client.get<DebugBox>().local("ClearStageRunBoxBubble",
                                [&client](const Value&) { client.storage().erase(kCaughtRunBoxes); });
+  // Tutorials come to the map from home, and it celebrates for those who come from a fight.
+  for (const char* check : {"hasStageHeroPresent", "hasNewMapAnim"})
+    client.get<StoryDirector>().setCheck(check, [](StoryContext&, const Value&) { return false; });
   const Rewards run = {
       {.code = "IR_Gold", .amount = 410}, {.code = "IM_CocoaExp", .amount = 5}, {.code = "IM_QualityUp"}};
   ViewRegistry& views = client.views();

@@ -100,7 +100,7 @@ void LoginMediator::didFinishLaunching() {
 }
 
 void LoginMediator::show(std::string_view card) {
-  ++_waits;
+  _stopOffer.disconnect();
   for (const char* each : {"account", "server", "problem", "busy"})
     child(std::string("main.") + each).setVisible(card == each);
   for (const char* button : {"btn_announce", "btn_switch"})
@@ -112,9 +112,8 @@ void LoginMediator::wait(std::string_view reason, std::function<void()> stop) {
   setText("main.busy.text", text(reason));
   child("main.busy.stop_btn").setVisible(false);
   _stop = std::move(stop);
-  after(kLongWait, [this, wait = _waits] {
-    if (wait == _waits) child("main.busy.stop_btn").setVisible(true);
-  });
+  _stopOffer =
+      client().stage().scheduler().after(kLongWait, bind([this] { child("main.busy.stop_btn").setVisible(true); }));
 }
 
 void LoginMediator::say(const std::string& problem) {
@@ -216,14 +215,12 @@ void LoginMediator::dressForChannel() {
 }
 
 void LoginMediator::loginAgain(float seconds) {
-  after(seconds, [this, waited = _openings] {
-    if (waited == _openings) login(_identity);  // nobody else has come meanwhile
-  });
+  _nextTry = client().stage().scheduler().after(seconds, bind([this] { login(_identity); }));
 }
 
 /// Whoever waits for an opening night is let in by itself, not all in the same second.
 void LoginMediator::awaitNextServer() {
-  ++_openings;
+  _nextTry.disconnect();
   const std::int64_t opening = _login.getNextOpenServerTs();
   const auto left = [this, opening] { return static_cast<double>(opening - client().gameServer().remoteTimestamp()); };
   if (opening <= 0 || left() <= 0) {
@@ -318,7 +315,7 @@ void LoginMediator::showAnnounce(bool askedFor) {
 /// The last name stays in the field: whoever came here by mistake goes back with one tap, and loses nothing.
 void LoginMediator::onClickSwitchAccount() {
   _opening.stop();
-  ++_openings;
+  _nextTry.disconnect();
   _sdk.logOut();
   _login.logOut();
   _sdk.getSdkSource().empty() ? showAccount() : askForAccount();

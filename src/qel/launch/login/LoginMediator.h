@@ -56,10 +56,10 @@ class LoginMediator : public QelAreaViewMediator {
   std::string _account;
   Value _identity;  // for the login that is repeated when the next server opens; never stored
   bool _announced = false;
-  int _waits = 0;
   std::function<void()> _stop;
+  Connection _stopOffer;
   Countdown _opening;
-  int _openings = 0;  // waited for so far; whoever comes or goes ends the one before
+  Connection _nextTry;  // once it has opened; whoever comes or goes ends it
 };
 
 }  // namespace qel

@@ -5,6 +5,7 @@
 #include "common/Json.h"
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
+#include "qel/base/LoadingView.h"
 #include "qel/downloader/Downloader.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameupdate/VersionService.h"
@@ -101,14 +102,14 @@ std::string LoginSystem::randomLoadingView(const Value& player) const {
   // Until the first chapter is won only fights are explained, and modes once they are open.
   const bool begins = !player["stages"]["M01"]["points"]["M01P08"]["isPass"].boolean();
   if (begins && !player.has("isNew")) return "Loading_Prompter";
-  std::vector<std::string> fitting;
+  Value fitting = Value::list();
   for (const std::string& id : world().config().getKeysOfTable("Loading")) {
     const Value& screen = world().config().getRecordById("Loading", id);
     const std::string type = screen["Type"].text();
     if (screen["FromLevel"].integer() > player["level"].integer(1)) continue;
-    if ((type == "GUIDENEWBEE") == player.has("isNew") && (type != "HEROSOUL" || knowsSouls)) fitting.push_back(id);
+    if ((type == "GUIDENEWBEE") == player.has("isNew") && (type != "HEROSOUL" || knowsSouls)) fitting.push(id);
   }
-  return fitting[static_cast<std::size_t>(world().random().random(static_cast<int>(fitting.size())) - 1)];
+  return fitting.empty() ? Loading().screen : drawLoading(world(), fitting);
 }
 
 std::string LoginSystem::lastAccount() const { return client().storage().text(kLastAccount); }

@@ -21,7 +21,7 @@ AdventureBg::AdventureBg(Client& client, Node& view)
 
 void AdventureBg::show(std::string_view cloth) {
   for (Node* backdrop : {_first, _second})
-    static_cast<Sprite*>(backdrop)->setPicture("place:" + std::string(cloth) + "/battle/all");
+    static_cast<Sprite*>(backdrop)->setPicture("place:" + std::string(cloth) + "/battle");
 }
 
 void AdventureBg::move(float step) {

@@ -27,7 +27,7 @@ namespace {
 constexpr float kDoor = 172, kEdge = 20;
 constexpr float kNext = 0.1f, kLight = 0.3f;  // seconds until the next door lights up, and that it takes
 
-std::string sceneOf(const ContestDoor& door) { return "place:" + door.scene + "/battle/all"; }
+std::string sceneOf(const ContestDoor& door) { return "place:" + door.scene + "/battle"; }
 
 }  // namespace
 

@@ -209,11 +209,10 @@ void HomeMediator::perform(std::string_view trick, std::string_view line) {
   _hero->play(trick);
   setText("bubble.text", line);
   child("bubble").setVisible(!line.empty());
-  after(kBubbleSeconds, [this, performance = ++_performances] {
-    if (performance != _performances) return;
-    child("bubble").setVisible(false);
-    if (_hero) _hero->play("stand", true);
-  });
+  _performance = client().stage().scheduler().after(kBubbleSeconds, bind([this] {
+                                                      child("bubble").setVisible(false);
+                                                      if (_hero) _hero->play("stand", true);
+                                                    }));
 }
 
 /// Those who are not on the podium have errands: now and then one crosses the court behind it.
@@ -233,7 +232,5 @@ void HomeMediator::letSomebodyPass() {
   passer.setSpeed(0.6f);
   passer.run(sequence({moveBy(way / kSpeed, {rightward ? way : -way, 0}), removeSelf()}));
 }
-
-// --- more
 
 }  // namespace qel

@@ -40,7 +40,7 @@ class HomeMediator : public QelAreaViewMediator {
   std::list<HomeEntrance> _more;            // to what did not fit
   std::vector<const HomeEntrance*> _shown;  // those for which there is a place, folded ones included
   std::vector<EntranceWidget*> _entrances;
-  int _performances = 0;
+  Connection _performance;  // ends the trick and its word
 };
 
 }  // namespace qel

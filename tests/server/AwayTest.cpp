@@ -1,0 +1,94 @@
+// What the house does for people who are not there: nobody is loaded for it, and they miss nothing.
+#include <cstdio>
+#include <map>
+#include <set>
+
+#include "TestServer.h"
+#include "protocol/arena.h"
+#include "protocol/crossarena.h"
+#include "protocol/mailbox.h"
+#include "server/core/Mail.h"
+
+namespace qel {
+namespace {
+
+constexpr double kDay = 86400;
+
+class Away : public TestServer {
+ protected:
+  Away() { std::remove(file.c_str()), start(file); }
+  ~Away() override {
+    server.reset();
+    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  }
+  std::map<std::string, int> letters(const std::string& who = kAnn) {
+    std::map<std::string, int> letters;
+    const Value mails = ask(protocol::mailbox::kAllMails, "{}", who)["data"]["mails"];
+    for (const Value& mail : mails.items()) ++letters[mail["mail"].text()];
+    return letters;
+  }
+  void logIn() { EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0); }
+
+  std::string file = testing::TempDir() + "qel-away-test.db";
+};
+
+TEST_F(Away, ALetterWaitsAndComesOnce) {
+  logIn();
+  const std::int64_t before = held("IR_Gold");
+  const auto send = [&] {
+    sendMail(server->game(), kAnn, "Mail_Arena", Value::map({{"rank", 12}}),
+             Value::list({rewardEntry("IR_Gold", 700)}));
+    server->poll();
+  };
+  for (int i = 0; i < 2; ++i) send();
+  EXPECT_EQ(server->game().readSecret(kAnn, "mails").size(), 1u) << "the welcome";
+  start(file);
+  logIn();
+  EXPECT_EQ(server->game().readSecret(kAnn, "mails").size(), 3u);
+  start(file);
+  logIn();
+  EXPECT_EQ(letters()["Mail_Arena"], 2);
+  EXPECT_EQ(code(protocol::mailbox::kMailRewards, R"({"mailId": 3})"), 0);
+  EXPECT_EQ(held("IR_Gold"), before + 700);
+
+  send();
+  EXPECT_EQ(letters()["Mail_Arena"], 3) << "whoever had only lost the line does not log in again";
+  send();
+  clock.advance(31 * kDay);
+  EXPECT_EQ(letters()["Mail_Arena"], 0) << "a letter is as old as its date";
+}
+
+TEST_F(Away, SeasonsTurnWithoutWaking) {
+  change(kAnn, [](PlayerData& ann) {
+    ann.set("player.level", 54);
+    for (const char* hero : {"H002", "H014", "H009", "H011", "H015", "H026", "H019", "H016"})
+      ann.set(std::string("player.develop.heroes.") + hero, json(R"({"level": 54, "star": 4, "quality": 44})"));
+  });
+  ask(protocol::crossarena::kCrossArenaData);
+  clock.advance(4 * 3600);  // a stage is built first
+  const Value world = ask(protocol::crossarena::kCrossArenaData)["data"]["rivals"].at(4);
+  const Value town = ask(protocol::arena::kArenaData)["data"]["rivals"].at(4);
+  ASSERT_EQ(
+      code(protocol::crossarena::kEnterBattle, Value::map({{"rivalId", world["rid"]}, {"rivalRank", world["rank"]}})),
+      0);
+  ASSERT_EQ(code(protocol::arena::kChallenge, Value::map({{"rid", town["rid"]}, {"rival", town["rank"]}})), 0);
+  clock.advance(3 * kDay);  // after which nobody attacks her any more
+  start(file);
+  std::set<std::string> woken;
+  server->game().onSync([&](PlayerData& player, const Value&, const Value&) { woken.insert(player.roleId()); });
+  for (int day = 3; day < 18; ++day) clock.advance(kDay), server->poll();
+  EXPECT_EQ(woken, std::set<std::string>());
+
+  logIn();
+  const std::map<std::string, int> all = letters();
+  EXPECT_EQ(all.at("Mail_CrossArena"), 1) << "she fought in one season";
+  EXPECT_EQ(all.at("Mail_CrossArena_Town"), 2) << "the town did well in both";
+  EXPECT_GE(all.at("Mail_CrossArena_Day"), 5);
+  EXPECT_EQ(all.at("Mail_Arena"), 2) << "the boxes of her day, and the prize of her place";
+  EXPECT_EQ(player().at("player.crossArena.season")["number"].integer(), 3);
+  logIn();
+  EXPECT_EQ(letters(), all);
+}
+
+}  // namespace
+}  // namespace qel

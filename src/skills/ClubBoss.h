@@ -61,11 +61,4 @@ inline void assignColumnRoles(Cast& cast) {
   cast.assignRoles(column.alone ? column.front : column.behind, "target2");
 }
 
-/// Until it has acted, the boss hits critically more often for every spotlight on its side.
-inline void countOnSpotlights(Cast& cast, double strength) {
-  cast.applyBuff(cast.actor,
-                 {.display = {"CritRateUp"}, .times = acted(1, ofActor(cast.actor)), .tags = {"BUFF", "CRITRATEUP"}},
-                 {numericEffect(+attr::critrate, countHaou(cast) * 0.02 * strength)});
-}
-
 }  // namespace qel

@@ -20,7 +20,7 @@ struct Combo {
   double value() const { return factor * strength; }
 };
 
-void buffAll(Run& run, const std::vector<Unit*>& units, const BuffWords& words,
+void buffAll(Run& run, const std::vector<Unit*>& units, const BuffConfig& words,
              const std::vector<EffectWord>& effects) {
   for (Unit* unit : units) run.applyBuff(*unit, words, effects);
 }
@@ -51,7 +51,7 @@ void strongerBigCard(Run& run, const Combo& combo) {
             {numericEffect(-attr::defrate, 0.05 * combo.strength)});
 }
 
-BuffWords forNextUnique(const Run& run, std::vector<std::string> tags) {
+BuffConfig forNextUnique(const Run& run, std::vector<std::string> tags) {
   return {.display = {"AtkUp"},
           .times = acted(1, ofActionType(SkillKind::Unique)) || endCombo(1, ofActorSide(run.actor)),
           .tags = std::move(tags)};

@@ -12,7 +12,7 @@ Steps countIn(Cast& cast) {
   co_await cast.at(300);
   Damage damage = cast.evalDamage(cast.target);
   if (!cast.levelZero() && cast.hasPotentialBreak(2)) {
-    damage *= 1.45;
+    damage *= kSecondBreakBlow;
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.25)))) applyBuffOverLord(cast, cast.actor);
   }
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {633, 0.8}});
@@ -25,7 +25,7 @@ Steps quickMarch(Cast& cast) {
                           {{0, 0.1}, {333, 0.1}, {733, 0.2}, {867, 0.2}, {1100, 0.4}});
   cast.applyRP(cast.actor, cast.arg("rage", 100));
   if (cast.levelZero()) co_return;
-  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, 80);
+  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakFlair);
   if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) applyBuffOverLord(cast, cast.actor);
 }
 

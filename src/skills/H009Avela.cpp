@@ -11,7 +11,7 @@ Steps firstNote(Cast& cast) {
   co_await cast.at(167);
   Damage damage = cast.evalDamage(cast.target);
   if (!cast.levelZero() && cast.potentialBreak() > 1) {
-    damage *= 1.45;
+    damage *= kSecondBreakBlow;
     if (cast.probTest(cast.evalProbValue1(cast.actor, cast.arg("chance", 0.25))))
       cast.delayIncreaseEnergy(500, cast.actor.owner(), 1000);
   }
@@ -60,10 +60,7 @@ Steps sharedSpotlight(Cast& cast) {
 
   co_await cast.at(1300);
   shareSpotlight(cast);
-  if (!cast.levelZero())
-    cast.applyBuff(
-        cast.actor, {.display = {"CritRateUp"}, .times = acted(1, ofActor(cast.actor)), .tags = {"BUFF", "CRITRATEUP"}},
-        {numericEffect(+attr::critrate, countHaou(cast) * 0.02 * (1 + cast.loadUnit(cast.actor).effectstrg))});
+  if (!cast.levelZero()) countOnSpotlights(cast, 1 + cast.loadUnit(cast.actor).effectstrg);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   bool applause = false;
   for (Unit* enemy : cast.enemyUnits(colOf(cast.target))) {

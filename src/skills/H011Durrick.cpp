@@ -13,7 +13,7 @@ Steps softFall(Cast& cast) {
   co_await cast.at(100);
   Damage damage = cast.evalDamage(cast.target);
   if (!cast.levelZero() && cast.hasPotentialBreak(2)) {
-    damage *= 1.45;
+    damage *= kSecondBreakBlow;
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.25))))
       cast.applyBuff(cast.actor, {.display = {"BlockRateUp"}, .duration = 32000, .tags = {"BUFF", "BLOCKRATEUP"}},
                      {numericEffect(+attr::blockrate, 0.15)});
@@ -29,7 +29,7 @@ Steps mattressHug(Cast& cast) {
   cast.applyHPDamage(cast.target, damage);
   cast.applyRP(cast.actor, cast.arg("rage", 100));
   if (cast.levelZero()) co_return;
-  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, 80);
+  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakFlair);
   if (damage.crit)
     cast.applyBuff(
         cast.actor,

@@ -16,7 +16,7 @@ Steps crustKnock(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
   if (!cast.levelZero() && cast.hasPotentialBreak(2)) {
-    damage *= 1.45;
+    damage *= kSecondBreakBlow;
     if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.25))))
       applyHPRecovery1(cast, cast.actor, 1.2 * self.atk * self.atkrate * (1 + self.effectstrg));
   }
@@ -30,7 +30,7 @@ Steps secondHelping(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.2}, {333, 0.2}, {533, 0.2}, {1133, 0.4}});
   if (cast.levelZero()) co_return;
   cast.applyRP(cast.actor, cast.arg("rage", 100));
-  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, 80);
+  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakFlair);
   if (cast.countBuffs(cast.actor, kHelped) >= 2) co_return;
   cast.renewSkillCard(cast.actor, 2);
   cast.applyBuff(cast.actor, {.times = endCombo(1, ofActorSide(cast.actor)), .tags = {kHelped}}, {statusEffect()});

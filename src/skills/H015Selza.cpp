@@ -98,7 +98,7 @@ Steps corkPop(Cast& cast) {
   co_await cast.at(267);
   Damage damage = cast.evalDamage(cast.target);
   if (!cast.levelZero() && cast.hasPotentialBreak(2)) {
-    damage *= 1.45;
+    damage *= kSecondBreakBlow;
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.25)))) applyBuffBurning(cast, cast.target);
   }
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.1}, {433, 0.45}, {967, 0.45}});
@@ -114,7 +114,7 @@ Steps shakenBottle(Cast& cast) {
                           {{0, 0.1}, {333, 0.1}, {800, 0.1}, {933, 0.1}, {1100, 0.1}, {1200, 0.5}});
   if (cast.levelZero()) co_return;
   cast.applyRP(cast.actor, cast.arg("rage", 100));
-  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, 80);
+  if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakFlair);
 }
 
 Steps fizzyRound(Cast& cast) {

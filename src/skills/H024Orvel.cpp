@@ -107,18 +107,7 @@ void collectFlair(Reaction& run) {
 // --- as Levro
 
 Steps levroBow(Cast& cast) {
-  cast.approach({-0.8, 0}, "skill2");
-  co_await cast.at(133);
-  const UnitSnapshot enemy = cast.loadUnit(cast.target);
-  if (!cast.levelZero()) {
-    cast.applyRP(cast.actor, cast.arg("rage", 100));
-    if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
-      cheer(cast, cast.actor, "ATKUP", 0.05);  // in time for this blow
-  }
-  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.loadUnit(cast.actor), enemy),
-                          {{0, 0.2}, {433, 0.1}, {1000, 0.7}});
-  co_await cast.at(967);
-  paleFire(cast, cast.target, 800);
+  return lowBow(cast, [](Cast& cast) { cheer(cast, cast.actor, "ATKUP", 0.05); });  // in time for this blow
 }
 
 Steps levroSweep(Cast& cast) {

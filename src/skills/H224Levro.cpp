@@ -13,6 +13,20 @@ Steps lateLaugh(Cast& cast) {
   paleFire(cast, cast.target, 1333);
 }
 
+Steps lowBow(Cast& cast, void (*lucky)(Cast&)) {
+  cast.approach({-0.8, 0}, "skill2");
+  co_await cast.at(133);
+  const UnitSnapshot enemy = cast.loadUnit(cast.target);
+  if (!cast.levelZero()) {
+    cast.applyRP(cast.actor, cast.arg("rage", 100));
+    if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) lucky(cast);
+  }
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.loadUnit(cast.actor), enemy),
+                          {{0, 0.2}, {433, 0.1}, {1000, 0.7}});
+  co_await cast.at(967);
+  paleFire(cast, cast.target, 800);
+}
+
 void openSweep(Cast& cast) {
   constexpr const char* kRoles[] = {"targethigh", "targetmid", "targetlow"};
   BattlePosition last = cast.target.position();
@@ -67,18 +81,7 @@ void passOn(Cast& cast, Unit& from, double chance) {
 }
 
 Steps coldBow(Cast& cast) {
-  cast.approach({-0.8, 0}, "skill2");
-  co_await cast.at(133);
-  const UnitSnapshot enemy = cast.loadUnit(cast.target);
-  if (!cast.levelZero()) {
-    cast.applyRP(cast.actor, cast.arg("rage", 100));
-    if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
-      applyBuffBloodCurse(cast, cast.target);  // too late for this blow
-  }
-  cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.loadUnit(cast.actor), enemy),
-                          {{0, 0.2}, {433, 0.1}, {1000, 0.7}});
-  co_await cast.at(967);
-  paleFire(cast, cast.target, 800);
+  return lowBow(cast, [](Cast& cast) { applyBuffBloodCurse(cast, cast.target); });  // too late for this blow
 }
 
 Steps violetSweep(Cast& cast) {

@@ -12,6 +12,9 @@ namespace qel {
 /// The third laugh burns: six blows on one enemy.
 Steps lateLaugh(Cast& cast);
 
+/// Three blows in passing. What luck brings besides comes before the first of them.
+Steps lowBow(Cast& cast, void (*lucky)(Cast&));
+
 /// Runs through the target's row and strikes it lane by lane, the lowest first. `struck` is told for each enemy when
 /// its curse would come; what it does about that is its own.
 void openSweep(Cast& cast);

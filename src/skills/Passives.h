@@ -16,12 +16,6 @@ inline std::vector<Unit*> teammatesAmong(const Reaction& run) {
   std::erase_if(units, [&](const Unit* unit) { return unit->side() != run.actor.side(); });
   return units;
 }
-/// How many buffs with that tag the whole side wears.
-inline int countOnSide(const Reaction& run, std::string_view tag) {
-  int count = 0;
-  for (const Unit* unit : run.friendUnits()) count += run.countBuffs(*unit, tag);
-  return count;
-}
 
 /// How many enemies the skill that is over has felled.
 inline int felledEnemies(const Reaction& run) { return run.sumSkillHurts(!teammatesOf(run.actor.side())).deadly; }
@@ -64,7 +58,7 @@ inline void mark(Run& run, Unit& unit, const char* tag) {
 }
 
 /// For what the side does next, whoever does it.
-inline BuffWords forNextAct(const Run& run, std::vector<std::string> tags) {
+inline BuffConfig forNextAct(const Run& run, std::vector<std::string> tags) {
   return {.times = acted(1, ofActorSide(run.actor)), .tags = std::move(tags)};
 }
 inline const std::vector<std::string> kAttackForGood{"ATKUP", "UNDISPELABLE"};

@@ -62,7 +62,7 @@ TEST_F(Buffs, EndByTimeAndLeaveNothingBehind) {
 
 TEST_F(Buffs, EndByCountOfWhatTheirFilterTakes) {
   const auto ofEnemy = [](const BuffTiming& event) { return event.side == kBattleSideB; };
-  give(unit, {.duration = 60000, .times = 2, .event = BuffTiming::EndCombo, .filter = ofEnemy});
+  give(unit, {.duration = 60000, .times = {2, BuffTiming::EndCombo, ofEnemy}});
   for (const BuffTiming& event : {BuffTiming{BuffTiming::EndCombo, kBattleSideA},
                                   {BuffTiming::Acted, kBattleSideB},
                                   {BuffTiming::EndCombo, kBattleSideB}})
@@ -73,8 +73,8 @@ TEST_F(Buffs, EndByCountOfWhatTheirFilterTakes) {
 }
 
 TEST_F(Buffs, OfOneGroupEndWithTheLongestEvenWhenThatOneWasDispelled) {
-  give(unit, {.duration = 1000, .tags = {"SHORT"}, .group = "G"});
-  give(unit, {.duration = 4000, .tags = {"LONG"}, .group = "G"});
+  give(unit, {.duration = 1000, .group = "G", .tags = {"SHORT"}});
+  give(unit, {.duration = 4000, .group = "G", .tags = {"LONG"}});
   pass(2000);
   EXPECT_EQ(unit.buffs.buffs.size(), 2u);
   EXPECT_EQ(battle.buffs().dispel(unit, "LONG"), 1);
@@ -84,7 +84,7 @@ TEST_F(Buffs, OfOneGroupEndWithTheLongestEvenWhenThatOneWasDispelled) {
   EXPECT_TRUE(unit.buffs.buffs.empty());
 
   // With its last member a group forgets its time.
-  give(unit, {.duration = 5000, .tags = {"LONG"}, .group = "G"});
+  give(unit, {.duration = 5000, .group = "G", .tags = {"LONG"}});
   battle.buffs().dispel(unit, "LONG");
   give(unit, {.duration = 500, .group = "G"});
   pass(600);

@@ -118,6 +118,18 @@ TEST_F(Builder, FromTheThirdChapterOnWhoeverPlaysByHandCanCutIn) {
   EXPECT_EQ(stage("E01P01").playerA.refreshChances, 3) << "of the four who wait two can be seen";
 }
 
+TEST_F(Builder, APlaceSuitsItsHeroesOnTheBenchToo) {
+  Value player = testConfig().requireRecordById("BuiltInPlayer", "100001_1");
+  player.set("substitutes", player["waves"].at(0)["formation"]);
+  Value point = testConfig().requireRecordById("StagePoint", "M02P08");
+  const Value& hero = player["substitutes"].at(0)["fighter"]["id"];
+  point.set("CounterHero", Value::list({Value::map({{"Hero", Value::list({hero})}, {"Value", 20}})}));
+  const double before = stage("M02P08").playerA.waves[0].formation[0].fighter.values.atkrate;
+  const PlayerSetup side = stageBattle(world, point, player).playerA;
+  EXPECT_NEAR(side.waves[0].formation[0].fighter.values.atkrate, before + 0.2, 1e-9);
+  EXPECT_NEAR(side.substitutes.at(0).values.atkrate, before + 0.2, 1e-9);
+}
+
 TEST_F(Builder, AStormMayGiveEverybodyASkill) {
   ConfigReader config;
   config.setField("StagePoint", "M02P08", "BuffSkill", "Encore");

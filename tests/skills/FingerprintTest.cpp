@@ -158,7 +158,6 @@ class Fight {
       data.units = &units;
       data.actcnt = 3;
       data.grade = ComboGrade::Perfect;
-      data.combo = 0.3;
       const int kind = static_cast<int>(trigger) - static_cast<int>(Trigger::BeforeRegularSkill);
       data.kind = kind >= 0 ? kOfTrigger[kind / 2] : SkillKind::Regular;
       if (data.kind == SkillKind::Card3 && who == &foe) data.kind = SkillKind::Card1;

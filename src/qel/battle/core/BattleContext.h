@@ -12,7 +12,6 @@
 
 namespace qel {
 
-class BattleStatist;
 class BuffSystem;
 class DualPlayerLogic;
 class FormationSystem;

@@ -11,7 +11,6 @@ namespace qel {
 
 class BattleContext;
 class BattlePlayer;
-class SkillCard;
 class Unit;
 struct SkillData;
 
@@ -66,9 +65,7 @@ struct TriggerData {
   const std::vector<Unit*>* units = nullptr;
   int actcnt = 0;
   ComboGrade grade = ComboGrade::None;
-  double combo = 0;
   SkillKind kind = SkillKind::Regular;
-  SkillCard* card = nullptr;
   const SkillReport* report = nullptr;  // of the after-triggers
 };
 

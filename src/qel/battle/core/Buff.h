@@ -28,16 +28,21 @@ struct BuffTiming {
 };
 using BuffTimingFilter = std::function<bool(const BuffTiming&)>;
 
-/// A buff as a skill describes it.
-struct BuffConfig {
-  std::vector<std::string> display;  // what the scene shows of it
-  double duration = 0;               // above 0 it ends by time
-  int times = 0;                     // above 0 it ends after so many events
+/// After how many of which events a buff ends; 0 for a buff that counts none.
+struct BuffTimes {
+  int value = 0;
   std::optional<BuffTiming::What> event;
   BuffTimingFilter filter;  // which of them count; all without one
+};
+
+/// A buff as skills tell it. With neither `duration` nor `times` it stays until it is dispelled or replaced.
+struct BuffConfig {
+  std::vector<std::string> display;  // what the scene shows
+  double duration = 0;               // milliseconds
+  BuffTimes times;
+  std::string group;  // members end together
+  int limit = 0;      // most members of the group, the oldest go; 0 sets none
   std::vector<std::string> tags;
-  std::string group;
-  int limit = 0;  // most members that the group keeps; 0 sets none
 };
 
 /// What one buff does to its target. It may remember what to undo.
@@ -92,7 +97,7 @@ class Buff : public std::enable_shared_from_this<Buff> {
     const auto found = std::find(config.tags.begin(), config.tags.end(), tag);
     if (found != config.tags.end()) config.tags.erase(found);
   }
-  bool isTimed() const { return config.duration > 0 || config.times > 0; }
+  bool isTimed() const { return config.duration > 0 || config.times.value > 0; }
 
   std::string id;
   BuffConfig config;  // effects add their own tags; one that came twice leaves twice

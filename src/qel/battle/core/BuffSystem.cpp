@@ -81,8 +81,8 @@ void BuffSystem::startTimer(const std::shared_ptr<Buff>& buff) {
   // The timer may outlast its buff within a group, so it finds the group through the target.
   if (buff->config.duration > 0)
     timer->clock = _battle.timers.after(buff->config.duration, [this, buff, timer] { timerEnded(buff, timer); });
-  if (buff->config.times > 0) {
-    timer->left = buff->config.times;
+  if (buff->config.times.value > 0) {
+    timer->left = buff->config.times.value;
     _counting.push_back({buff, timer});
   }
 }
@@ -111,9 +111,8 @@ void BuffSystem::send(const BuffTiming& event) {
   std::erase_if(_counting, [](const Counting& counting) { return !counting.timer->runs; });
   const std::vector<Counting> now = _counting;  // buffs that begin meanwhile count from the next event on
   for (const Counting& counting : now) {
-    const BuffConfig& config = counting.buff->config;
-    if (!counting.timer->runs || (config.event && config.event != event.what) ||
-        (config.filter && !config.filter(event)))
+    const BuffTimes& times = counting.buff->config.times;
+    if (!counting.timer->runs || (times.event && times.event != event.what) || (times.filter && !times.filter(event)))
       continue;
     if (--counting.timer->left == 0) timerEnded(counting.buff, counting.timer);
   }

@@ -39,7 +39,7 @@ class BattleSignal {
   std::vector<Slot> _slots;  // by priority
 };
 
-/// What happens in a battle, for passive skills, guided battles and statistics.
+/// What happens in a battle, for its own parts and for guided battles. Passive skills wait for a `Trigger` instead.
 struct EventCenter {
   using Units = const std::vector<Unit*>&;
 

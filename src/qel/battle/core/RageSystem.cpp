@@ -9,10 +9,7 @@ double RageSystem::damage(Unit& target, double amount, WorkId work) {
   if (!target.isAlive()) return 0;
   const auto change = target.rage.damage(amount);
   if (!change) return 0;
-  record::RecRp event;
-  static_cast<RageChange&>(event) = {-change->raw, -change->eft, change->val};
-  event.act = work;
-  _battle.record(target, std::move(event));
+  tell(target, {-change->raw, -change->eft, change->val}, {}, work);
   return change->eft;
 }
 
@@ -20,22 +17,18 @@ double RageSystem::recover(Unit& target, double amount, WorkId work) {
   if (!target.isAlive()) return 0;
   const auto change = target.rage.recover(amount * std::max(0.0, 1 + target.attributes.rprecvrate.value()));
   if (!change) return 0;
-  record::RecRp event;
-  static_cast<RageChange&>(event) = *change;
-  event.act = work;
-  _battle.record(target, std::move(event));
+  tell(target, *change, {}, work);
   return change->eft;
 }
 
 void RageSystem::occasion(Unit& target, std::string_view rule, double x, double y, WorkId work) {
   if (!target.isAlive()) return;
   const auto change = target.rage.apply(rule, x, y);
-  if (!change || change->eft <= 0) return;
-  record::RecRp event;
-  static_cast<RageChange&>(event) = *change;
-  event.reason = rule;
-  event.act = work;
-  _battle.record(target, std::move(event));
+  if (change && change->eft > 0) tell(target, *change, rule, work);
+}
+
+void RageSystem::tell(Unit& target, const RageChange& change, std::string_view reason, WorkId work) {
+  _battle.record(target, record::RecRp{change, std::string(reason), work});
 }
 
 }  // namespace qel

@@ -8,6 +8,7 @@ namespace qel {
 
 class BattleContext;
 class Unit;
+struct RageChange;
 
 /// Changes rage and tells the record.
 class RageSystem {
@@ -20,6 +21,8 @@ class RageSystem {
   void occasion(Unit& target, std::string_view rule, double x = 0, double y = 0, WorkId work = 0);
 
  private:
+  void tell(Unit& target, const RageChange& change, std::string_view reason, WorkId work);
+
   BattleContext& _battle;
 };
 

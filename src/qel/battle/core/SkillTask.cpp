@@ -14,18 +14,12 @@ namespace qel {
 
 namespace {
 
-Trigger triggerBefore(SkillKind kind) {
-  return isCardSkill(kind)            ? Trigger::BeforeCardSkill
-         : kind == SkillKind::Unique ? Trigger::BeforeUniqueSkill
-         : kind == SkillKind::Debut  ? Trigger::BeforeDebutSkill
-                                     : Trigger::BeforeRegularSkill;
-}
-
-Trigger triggerAfter(SkillKind kind) {
-  return isCardSkill(kind)            ? Trigger::AfterCardSkill
-         : kind == SkillKind::Unique ? Trigger::AfterUniqueSkill
-         : kind == SkillKind::Debut  ? Trigger::AfterDebutSkill
-                                     : Trigger::AfterRegularSkill;
+/// Before and after a skill of that kind.
+std::pair<Trigger, Trigger> triggersAround(SkillKind kind) {
+  if (isCardSkill(kind)) return {Trigger::BeforeCardSkill, Trigger::AfterCardSkill};
+  if (kind == SkillKind::Unique) return {Trigger::BeforeUniqueSkill, Trigger::AfterUniqueSkill};
+  if (kind == SkillKind::Debut) return {Trigger::BeforeDebutSkill, Trigger::AfterDebutSkill};
+  return {Trigger::BeforeRegularSkill, Trigger::AfterRegularSkill};
 }
 
 }  // namespace
@@ -60,9 +54,7 @@ void SkillTask::announce(BattleContext& battle, Trigger trigger, const SkillRun&
   data.player = &_actor->owner();
   data.actcnt = run.actcnt;
   data.grade = run.grade;
-  data.combo = run.combo;
   data.kind = _kind;
-  data.card = _card.get();
   data.report = report;
   battle.skills().trigger(trigger, data);
 }
@@ -75,12 +67,12 @@ void SkillTask::beforeExecuting(BattleContext& battle, const SkillRun& run) {
     setCardStatus(battle, *_card, CardStatus::Used);
     battle.events.willUseSkillCard(_actor->owner(), *_actor, *_card);
   }
-  announce(battle, triggerBefore(_kind), run, nullptr);
+  announce(battle, triggersAround(_kind).first, run, nullptr);
 }
 
 void SkillTask::afterExecuting(BattleContext& battle, const SkillRun& run, const SkillReport& report) {
   if (_card) battle.events.didUseSkillCard(_actor->owner(), *_actor, *_card);
-  announce(battle, triggerAfter(_kind), run, &report);
+  announce(battle, triggersAround(_kind).second, run, &report);
 }
 
 WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillRun run, std::function<void()> released) {

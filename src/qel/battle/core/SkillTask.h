@@ -6,6 +6,8 @@
 
 namespace qel {
 
+class SkillCard;
+
 /// One pending use of a skill: who acts, what it costs, and how it stands within a combo.
 class SkillTask {
  public:

@@ -258,15 +258,12 @@ AISetup BattleBuilder::computer(AIKind kind, const Value& ruleIds, const PlayerS
   setup.kind = kind;
   setup.rules = rules(ruleIds);
   setup.comboProbability = playerData["autoCombo"].number();
-  const auto own = [&](const UnitData& fighter) {
+  eachFighter(player, [&](const UnitData& fighter) {
     if (fighter.aiRules.empty()) return;
     Value ids = Value::list();
     for (const std::string& id : fighter.aiRules) ids.push(id);
     setup.fighterRules[fighter.id] = rules(ids);
-  };
-  for (const WaveData& wave : player.waves)
-    for (const WaveMember& member : wave.formation) own(member.fighter);
-  for (const UnitData& fighter : player.substitutes) own(fighter);
+  });
   return setup;
 }
 
@@ -309,9 +306,7 @@ void comeOver(const Value& storm, const BattleBuilder& builder, BattleSetup& set
   if (const double seconds = storm["Seconds"].number(); seconds > 0) setup.timeLimit = seconds * 1000;
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
     player->energy.speedRate *= storm["Energy"].number(1);
-    for (WaveData& wave : player->waves)
-      for (WaveMember& member : wave.formation) catches(member.fighter);
-    for (UnitData& reserve : player->substitutes) catches(reserve);
+    eachFighter(*player, catches);
   }
 }
 
@@ -319,9 +314,9 @@ void comeOver(const Value& storm, const BattleBuilder& builder, BattleSetup& set
 void suit(const Value& counters, PlayerSetup& player) {
   for (const Value& counter : counters.items())
     for (const std::string& hero : texts(counter["Hero"]))
-      for (WaveData& wave : player.waves)
-        for (WaveMember& member : wave.formation)
-          if (member.fighter.proto == hero) member.fighter.values.atkrate += counter["Value"].number() / 100;
+      eachFighter(player, [&](UnitData& fighter) {
+        if (fighter.proto == hero) fighter.values.atkrate += counter["Value"].number() / 100;
+      });
 }
 
 }  // namespace

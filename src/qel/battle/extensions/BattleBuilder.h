@@ -26,6 +26,14 @@ struct RobotData {
   bool combos = false;
 };
 
+/// Everybody who may come to a side: its waves, then its bench.
+template <class Player, class F>
+void eachFighter(Player& player, F f) {
+  for (auto& wave : player.waves)
+    for (auto& member : wave.formation) f(member.fighter);
+  for (auto& fighter : player.substitutes) f(fighter);
+}
+
 /// Makes battles of tables and players' data. Client and server use the same, so both fight the same battle.
 class BattleBuilder {
  public:

@@ -11,15 +11,12 @@
 namespace qel {
 
 void scaleFighters(PlayerSetup& player, const FighterScale& scale) {
-  const auto apply = [&](UnitData& fighter) {
+  eachFighter(player, [&](UnitData& fighter) {
     fighter.hp = std::max(1.0, floorFixed(fighter.hp * scale.hp));
     fighter.hpMax = std::max(1.0, floorFixed(fighter.hpMax * scale.hp));
     fighter.values.atk *= scale.attack;
     fighter.values.def *= scale.defence;
-  };
-  for (WaveData& wave : player.waves)
-    for (WaveMember& member : wave.formation) apply(member.fighter);
-  for (UnitData& fighter : player.substitutes) apply(fighter);
+  });
 }
 
 BattleSetup adventureBattle(World& world, const Value& point, int battleIndex, const Value& playerData,
@@ -41,8 +38,7 @@ BattleSetup adventureBattle(World& world, const Value& point, int battleIndex, c
   BattleSetup setup = stageBattle(world, row, playerData);
   const double scale = needed / 1000;  // the tables have them at a combat of 1,000 in all
   scaleFighters(setup.playerB, {scale, scale, scale});
-  for (WaveData& wave : setup.playerA.waves)
-    for (WaveMember& member : wave.formation) member.fighter.values.atkrate -= weakness;
+  eachFighter(setup.playerA, [&](UnitData& fighter) { fighter.values.atkrate -= weakness; });
   return setup;
 }
 
@@ -94,10 +90,10 @@ BattleSetup clubBossBattle(World& world, const Value& clubBossInfo, const Value&
   BattleSetup setup = stageBattle(world, point, playerData);
   const double scale = 1 + clubBossInfo["counterFactor"].number();
   scaleFighters(setup.playerB, {scale, scale, scale});
-  for (WaveData& wave : setup.playerB.waves)
-    for (WaveMember& member : wave.formation)
-      if (std::find(member.fighter.tags.begin(), member.fighter.tags.end(), kClubBossTag) != member.fighter.tags.end())
-        member.fighter.hp = clubBossInfo["bossHp"].number(), member.fighter.hpMax = clubBossInfo["bossHpMax"].number();
+  eachFighter(setup.playerB, [&](UnitData& fighter) {
+    if (std::find(fighter.tags.begin(), fighter.tags.end(), kClubBossTag) != fighter.tags.end())
+      fighter.hp = clubBossInfo["bossHp"].number(), fighter.hpMax = clubBossInfo["bossHpMax"].number();
+  });
   return setup;
 }
 

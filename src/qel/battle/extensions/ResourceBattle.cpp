@@ -13,8 +13,7 @@ BattleSetup resourceBattle(World& world, const Value& point, const Value& player
     setup.playerA.energy.speedRate = energy["speed"].number(1);
     setup.playerA.energy.killRecover = energy["kill"].number();
   }
-  for (WaveData& wave : setup.playerA.waves)
-    for (WaveMember& member : wave.formation) member.fighter.values.atkrate += help;
+  eachFighter(setup.playerA, [&](UnitData& fighter) { fighter.values.atkrate += help; });
   return setup;
 }
 

@@ -9,17 +9,16 @@
 namespace qel {
 namespace {
 
-/// `restrain` is {school, how much stronger each of its heroes makes everybody}.
+/// `restrain` is {school, how much stronger each of its heroes on the stage makes everybody}.
 void favour(const Value& restrain, PlayerSetup& player) {
   double bonus = 0;
   for (const WaveData& wave : player.waves)
     for (const WaveMember& member : wave.formation)
       if (member.fighter.sect == restrain.at(0).view()) bonus += restrain.at(1).number();
-  for (WaveData& wave : player.waves)
-    for (WaveMember& member : wave.formation) {
-      member.fighter.values.hurtrate += bonus;
-      member.fighter.values.unhurtrate += bonus;
-    }
+  eachFighter(player, [&](UnitData& fighter) {
+    fighter.values.hurtrate += bonus;
+    fighter.values.unhurtrate += bonus;
+  });
 }
 
 }  // namespace

@@ -216,19 +216,10 @@ void Run::renewSkillCard(Unit& unit, int place) {
 
 // --- buffs
 
-void Run::applyBuff(BattleEntity& target, BuffWords words, BuffEffects effects) {
+void Run::applyBuff(BattleEntity& target, BuffConfig words, BuffEffects effects) {
   if (target.asUnit() && !target.asUnit()->onField()) return;
-  BuffConfig config;
   std::erase(words.display, "");
-  config.display = std::move(words.display);
-  config.duration = words.duration;
-  config.times = words.times.value;
-  config.event = words.times.event;
-  config.filter = std::move(words.times.filter);
-  config.tags = std::move(words.tags);
-  config.group = std::move(words.group);
-  config.limit = words.limit;
-  battle().buffs().apply(target, std::move(config), std::move(effects), &actor, _id);
+  battle().buffs().apply(target, std::move(words), std::move(effects), &actor, _id);
 }
 
 int Run::dispelBuff(BattleEntity& target, std::string_view tag, int most) {

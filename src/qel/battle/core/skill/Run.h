@@ -110,7 +110,7 @@ class Run : public std::enable_shared_from_this<Run> {
   void renewSkillCard(Unit& unit, int place);
 
   // --- buffs
-  void applyBuff(BattleEntity& target, BuffWords words, BuffEffects effects);
+  void applyBuff(BattleEntity& target, BuffConfig words, BuffEffects effects);
   int countBuffs(const BattleEntity& target, std::string_view tag) const { return target.buffs.count(tag); }
   /// All of them, or the `most` oldest. `dispel` shows it, `dispelBuff` doesn't.
   int dispelBuff(BattleEntity& target, std::string_view tag, int most = 0);

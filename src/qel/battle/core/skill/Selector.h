@@ -10,7 +10,7 @@ namespace qel {
 
 class Unit;
 
-/// Says of a fighter whether it is meant: cast.enemies(columnOf(target) && !isTank)
+/// Says of a fighter whether it is meant: cast.enemyUnits(colOf(cast.target) && !isTank)
 class Selector {
  public:
   using Test = std::function<bool(const Unit&)>;
@@ -40,8 +40,8 @@ Selector rowOf(const Unit& unit);
 Selector colOf(const Unit& unit);
 /// The fighter and those of its side who stand next to it, before, behind or beside.
 Selector neighborsOf(const Unit& unit);
-/// Of its side: in the same row towards the high or the low lane, in the same column towards the centre line or the
-/// back; never itself.
+/// Of its side: in the same row towards lane 1, which is the far edge of the stage, or away from it; in the same column
+/// towards the centre line or the back; never itself.
 Selector above(const Unit& unit);
 Selector below(const Unit& unit);
 Selector frontOf(const Unit& unit);

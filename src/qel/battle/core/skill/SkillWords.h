@@ -52,12 +52,6 @@ BuffTimingFilter ofActorSide(const BattleEntity& entity);
 BuffTimingFilter ofRivalSide(const BattleEntity& entity);
 BuffTimingFilter ofActionType(SkillKind kind);
 
-/// After how many of which events a buff ends.
-struct BuffTimes {
-  int value = 0;
-  std::optional<BuffTiming::What> event;
-  BuffTimingFilter filter;
-};
 /// Somebody has acted, a side has ended its combo: endCombo(2, ofRivalSide(cast.actor)).
 inline BuffTimes acted(int value, BuffTimingFilter filter) { return {value, BuffTiming::Acted, std::move(filter)}; }
 inline BuffTimes endCombo(int value, BuffTimingFilter filter) {
@@ -65,16 +59,6 @@ inline BuffTimes endCombo(int value, BuffTimingFilter filter) {
 }
 /// Events of both kinds count towards the one value of the first.
 BuffTimes operator||(BuffTimes a, BuffTimes b);
-
-/// A buff as skills tell it. With neither `duration` nor `times` it stays until it is dispelled or replaced.
-struct BuffWords {
-  std::vector<std::string> display;  // what the scene shows
-  double duration = 0;               // milliseconds
-  BuffTimes times;
-  std::string group;  // members end together
-  int limit = 0;      // most members of the group; the oldest go
-  std::vector<std::string> tags;
-};
 
 /// numericEffect(+attr::atkrate, 0.1) raises, numericEffect(-attr::defrate, 0.1) lowers.
 struct SignedAttribute {

@@ -81,7 +81,7 @@ void applyBuffBurning(Run& run, Unit& unit, int copies, double duration) {
   const double rate = std::max(1 + contest(actor, "$burninghurt", target, "$burningunhurt"), 0.1);
   const double tick = actor.atk * 0.1 * (1 + actor.effectstrg) * rate;
   const double interval = (4000 + actor.custom("$burnig_sep_delta")) * (1 + actor.custom("$burning_sep_delta_rate"));
-  const BuffWords burning{
+  const BuffConfig burning{
       .display = {"Burn"},
       .duration = (duration + actor.custom("$burning_time_delta")) * (1 + actor.custom("$burnig_time_delta_rate")),
       .group = "BURNING",
@@ -96,7 +96,7 @@ void applyBuffBleeding(Run& run, Unit& unit, int copies) {
   const double rate = std::max(1 + contest(actor, "$bleedhurt", target, "$bleedunhurt"), 0.1);
   const double tick = actor.atk * 0.2 * (1 + actor.effectstrg) * rate;
   const double interval = (4000 + actor.custom("$bleeding_sep_delta")) * (1 + actor.custom("$bleeding_sep_delta_rate"));
-  const BuffWords bleeding{
+  const BuffConfig bleeding{
       .display = {"Blood"},
       .duration = (32000 + actor.custom("$bleeding_time_delta")) * (1 + actor.custom("$bleeding_time_delta_rate")),
       .group = "BLEEDING",
@@ -129,10 +129,12 @@ void applyBuffOverLord(Run& run, Unit& unit, int copies) {
   }
 }
 
-int countHaou(const Run& run) {
-  int count = 0;
-  for (const Unit* unit : run.friendUnits()) count += run.countBuffs(*unit, "HAOU");
-  return count;
+int countHaou(const Run& run) { return countOnSide(run, "HAOU"); }
+
+void countOnSpotlights(Run& run, double strength) {
+  run.applyBuff(run.actor,
+                {.display = {"CritRateUp"}, .times = acted(1, ofActor(run.actor)), .tags = {"BUFF", "CRITRATEUP"}},
+                {numericEffect(+attr::critrate, countHaou(run) * 0.02 * strength)});
 }
 
 void applyBuffShield(Run& run, Unit& unit, double value, int combos) {
@@ -200,6 +202,12 @@ void applyHPMultiRecovery(Run& run, Unit& unit, double amount, const Hits& bites
 void applyGrabEffect(Run& run, Unit& unit) {
   run.applyBuff(unit, {.times = acted(1, ofActor(unit))},
                 {numericEffect(-attr::critstrg, 0.3), numericEffect(+attr::unblockrate, 10000)});
+}
+
+int countOnSide(const Run& run, std::string_view tag) {
+  int count = 0;
+  for (const Unit* unit : run.friendUnits()) count += run.countBuffs(*unit, tag);
+  return count;
 }
 
 void guardAgainstUniques(Reaction& run) {

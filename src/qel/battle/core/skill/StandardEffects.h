@@ -22,6 +22,10 @@ void applyBuffBloodCurse(Run& run, Unit& unit);
 /// More critical hits for each, up to eight, for good.
 void applyBuffOverLord(Run& run, Unit& unit, int copies = 1);
 int countHaou(const Run& run);
+/// Until it has acted, the actor hits critically more often for every spotlight on its side.
+void countOnSpotlights(Run& run, double strength);
+/// How many buffs with that tag the actor's whole side wears.
+int countOnSide(const Run& run, std::string_view tag);
 /// Until the rival side has ended so many combos.
 void applyBuffShield(Run& run, Unit& unit, double value, int combos = 2);
 /// For a buff of one's own making.
@@ -37,7 +41,10 @@ void applyHPMultiRecovery(Run& run, Unit& unit, double amount, const Hits& bites
 /// The fighter's next blow can't be blocked, but its critical hits are weaker.
 void applyGrabEffect(Run& run, Unit& unit);
 
-/// With the third potential break: less damage from unique skills until the rival side has ended its first combo.
+// --- what potential breaks give to most heroes
+inline constexpr double kSecondBreakBlow = 1.45;  // times the damage of their first card
+inline constexpr double kThirdBreakFlair = 80;    // more rage from their second card
+/// With the third one: less damage from unique skills until the rival side has ended its first combo.
 void guardAgainstUniques(Reaction& run);
 
 // --- only shown

@@ -28,7 +28,7 @@ class StringChecker {
   bool isAllofCharForbidden(std::string_view text) const {
     return checkString(text).result == StringCheckResult::AllOfCharForbidden;
   }
-  /// Names hold no blanks that would part their words, so there an entry counts wherever it stands. Only what hides in
+  /// In names an entry counts wherever it stands: their words run together, or are parted by signs. Only what hides in
   /// harmless words (the constant "WordFilter_Harmless") does not: the night watch and Scunthorpe are welcome.
   bool isForbiddenName(std::string_view name) const;
 

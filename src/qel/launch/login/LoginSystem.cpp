@@ -106,7 +106,7 @@ std::string LoginSystem::randomLoadingView(const Value& player) const {
   for (const std::string& id : world().config().getKeysOfTable("Loading")) {
     const Value& screen = world().config().getRecordById("Loading", id);
     const std::string type = screen["Type"].text();
-    if (screen["FromLevel"].integer() > player["level"].integer(1)) continue;
+    if (screen["FromLevel"].integer() > player["level"].integer(1) || screen["OneFight"].present()) continue;
     if ((type == "GUIDENEWBEE") == player.has("isNew") && (type != "HEROSOUL" || knowsSouls)) fitting.push(id);
   }
   return fitting.empty() ? Loading().screen : drawLoading(world(), fitting);

@@ -67,9 +67,13 @@ std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
     const Value& state = known[position];
     ShopGoodsModel goods;
     goods.shopId = shopId, goods.positionId = position;
-    goods.goodsId = state.has("id") ? state["id"].text() : candidates(shopId, position).front();
+    if (state.has("id")) {
+      goods.goodsId = state["id"].text();
+    } else if (const auto rows = candidates(shopId, position); !rows.empty()) {
+      goods.goodsId = rows.front();
+    }
     const Value& config = _world.config().getRecordById("ShopGoods", goods.goodsId);
-    if (!config.isMap()) continue;  // it is sold no more
+    if (!config.isMap()) continue;  // it is sold no more, or not yet
     goods.reward = {.code = config["Item"].text(), .amount = config["Amount"].integer(1)};
     goods.costType = config["CostType"].text();
     goods.costPrice = config["CostPrice"].integer();

@@ -204,6 +204,10 @@ void Clip::playTo(Frame last, Frame from) {
   _state->lastFrame = frame(last);
 }
 
+void Clip::removeAfter(int rounds) {
+  if (rounds > 0) atEnd([this, left = rounds]() mutable { --left > 0 ? play(1.0f) : remove(); });
+}
+
 void Clip::stop() {
   ++_state->sent;
   _state->playing = false;

@@ -31,6 +31,8 @@ class Clip : public Node {
   /// Plays and stays on the last frame, or on `last`.
   void playOnce(Frame from = 1.0f);
   void playTo(Frame last, Frame from);
+  /// Goes after so many rounds; with 0 it stays.
+  void removeAfter(int rounds);
   void stop();
   void gotoAndStop(Frame frame);
   bool playing() const;

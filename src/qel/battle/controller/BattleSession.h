@@ -15,6 +15,7 @@ class BattleSession {
   virtual ~BattleSession() = default;
 
   BattleSimulator& simulator() { return _simulator; }
+  const BattleSimulator& simulator() const { return _simulator; }
   const BattleRecorder& records() const { return _simulator.records(); }
 
   /// "resultData" of the finish request: {result, winners, statist, opData or records}. Null before the end; made once.

@@ -108,7 +108,7 @@ void BattleGroundLayer::addEffectAnim(std::string_view anim, Vec2 at, int z, int
   Clip& clip = _effects->make<Clip>(anim);
   clip.setTempo(_tempo);
   clip.setTouchable(false).setPosition(mirrored ? -at.x : at.x, at.y).setZ(z).setScale({mirrored ? -1.0f : 1.0f, 1});
-  if (loop > 0) clip.atEnd([&clip, left = loop]() mutable { --left > 0 ? clip.play(1.0f) : clip.remove(); });
+  clip.removeAfter(loop);
 }
 
 void BattleGroundLayer::rock(std::string_view type, float force) {

@@ -207,7 +207,7 @@ Clip& BattleRoleObject::addSolidEffect(std::string_view anim, int loop, Vec2 poi
   clip.setTouchable(false).setZ(front ? 2 : -2);
   clip.setPosition((point.x - 0.5f) * kStepWide * 1.6f, point.y * _height);
   if (!_left) clip.setScale({-1, 1});
-  if (loop > 0) clip.atEnd([&clip, left = loop]() mutable { --left > 0 ? clip.play(1.0f) : clip.remove(); });
+  clip.removeAfter(loop);
   return clip;
 }
 

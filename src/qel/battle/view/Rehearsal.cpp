@@ -39,8 +39,7 @@ std::shared_ptr<BattleSession> rehearse(World& world, std::string_view pointId, 
 }
 
 std::shared_ptr<BattleSession> again(const BattleSession& session, World& world) {
-  return std::make_shared<BattleSession>(const_cast<BattleSession&>(session).simulator().setup(), newSeeds(world),
-                                         BattleSession::Sends::Inputs);
+  return std::make_shared<BattleSession>(session.simulator().setup(), newSeeds(world), BattleSession::Sends::Inputs);
 }
 
 }  // namespace qel

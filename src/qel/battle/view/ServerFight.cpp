@@ -106,22 +106,22 @@ void ServerFight::sendLeft() {
   if (params.isNull()) return;
   _kept.report(params, bind([this, params](const Value& answer) {
                  if (!Service::succeeded(answer) || _fight) return _kept.forget(params);
-                 const Outcome outcome{params, answer["data"], true};
-                 tell(outcome, [this, outcome] {
-                   if (_mode.late) _mode.late(outcome);
+                 const Verdict verdict{params, answer["data"], true};
+                 tell(verdict, [this, verdict] {
+                   if (_mode.late) _mode.late(verdict);
                  });
                }));
 }
 
 /// The result stays until what stands before it was seen.
-void ServerFight::tell(const Outcome& outcome, std::function<void()> then) {
+void ServerFight::tell(const Verdict& verdict, std::function<void()> then) {
   _telling = true;
-  const auto told = [this, params = outcome.params, then = std::move(then)] {
+  const auto told = [this, params = verdict.params, then = std::move(then)] {
     _telling = false;
     _kept.forget(params);
     then();
   };
-  _mode.before ? _mode.before(outcome, bind(told)) : told();
+  _mode.before ? _mode.before(verdict, bind(told)) : told();
 }
 
 }  // namespace qel

@@ -27,7 +27,7 @@ namespace qel {
 class ServerFight : public Actor {
  public:
   /// What the server made of a result.
-  struct Outcome {
+  struct Verdict {
     Value params;  // as they were reported
     Value data;
     bool late = false;  // it belongs to an earlier visit
@@ -37,9 +37,9 @@ class ServerFight : public Actor {
     /// Sends {battle, resultData} and the fight's own `params`.
     KeptResult::Send finish;
     /// Tells of a result that has come late.
-    std::function<void(const Outcome& outcome)> late = {};
+    std::function<void(const Verdict& verdict)> late = {};
     /// What stands before a result, such as a story. Who closes the game meanwhile sees it again.
-    std::function<void(const Outcome& outcome, std::function<void()> then)> before = {};
+    std::function<void(const Verdict& verdict, std::function<void()> then)> before = {};
     /// The kind of battles that remember speed and automatic together: one of SettingBattleTypes.
     std::string_view kind = SettingBattleTypes::kNormalStage;
   };
@@ -72,7 +72,7 @@ class ServerFight : public Actor {
   void sendLeft();
   void answered(const std::shared_ptr<Fight>& fight, const Value& answer);
   void tryToShow(const std::shared_ptr<Fight>& fight);
-  void tell(const Outcome& outcome, std::function<void()> then);
+  void tell(const Verdict& verdict, std::function<void()> then);
 
   const Mode _mode;
   KeptResult _kept;

@@ -75,7 +75,7 @@ class StageActivitySystem : public Actor {
                                 Value::map({{"activityId", params["activityId"]}, {"param", param}}),
                                 std::move(answered), std::move(failed));
                           },
-                      .late = [this](const ServerFight::Outcome& outcome) { showResult(outcome.data, [] {}); }}};
+                      .late = [this](const ServerFight::Verdict& verdict) { showResult(verdict.data, [] {}); }}};
 };
 
 void StageActivitySystem::enter(const std::string& activityId, const std::string& pointId, const Value& choose) {

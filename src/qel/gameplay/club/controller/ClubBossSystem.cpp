@@ -38,8 +38,8 @@ ClubBossSystem::ClubBossSystem(Client& client)
                             get<ClubService>().request(kEndFight, params, std::move(answered), std::move(failed));
                           },
                       .late =
-                          [this](const ServerFight::Outcome& outcome) {
-                            showResult(outcome.params["pointId"].text(), outcome.data, [] {});
+                          [this](const ServerFight::Verdict& verdict) {
+                            showResult(verdict.params["pointId"].text(), verdict.data, [] {});
                           },
                       .kind = SettingBattleTypes::kClubBoss}) {
   keep(world().get<PlayerSync>().onChange("playerClub.clubBossInfo", [this](const Value& info) {

@@ -38,7 +38,7 @@ GridRun::GridRun(Client& client, GridFloor& floor, Mode mode)
              {.name = _mode.keptResult,
               .finish = [this](const Value& report, auto answered,
                                auto failed) { finishFight(report, std::move(answered), std::move(failed)); },
-              .late = [this](const ServerFight::Outcome& outcome) { _mode.showResult(outcome.data["res"], [] {}); },
+              .late = [this](const ServerFight::Verdict& verdict) { _mode.showResult(verdict.data["res"], [] {}); },
               .kind = SettingBattleTypes::kMyth}) {
   // The fight that was left ended without the player.
   _effects.on(MythEffectType::kAutoBattle,

@@ -41,8 +41,8 @@ StageFights::StageFights(Client& client)
                             get<StageService>().send(two ? kFinishHardStage : kFinishStage, result, std::move(answered),
                                                      std::move(failed));
                           },
-                      .late = [this](const auto& outcome) { showLateWin(outcome); },
-                      .before = [this](const auto& outcome, auto then) { beforeResult(outcome, std::move(then)); }}) {}
+                      .late = [this](const auto& verdict) { showLateWin(verdict); },
+                      .before = [this](const auto& verdict, auto then) { beforeResult(verdict, std::move(then)); }}) {}
 
 const BaseStagePoint* StageFights::pointOf(const Value& result) const {
   return world().get<Stages>().getPointById(result["pointId"].view());
@@ -103,14 +103,14 @@ void StageFights::arrange(const BaseStagePoint& point, BattleOptions& options) c
     options.skipButton.shown = point.getStarCount() == point.getTotalStarCount();
 }
 
-void StageFights::beforeResult(const ServerFight::Outcome& outcome, std::function<void()> then) {
-  const BaseStagePoint* point = pointOf(outcome.params);
-  if (outcome.late && outcome.data.has("next")) return offerNext(outcome, std::move(then));
-  if (!point || outcome.data["stars"].integer() == 0) return then();
+void StageFights::beforeResult(const ServerFight::Verdict& verdict, std::function<void()> then) {
+  const BaseStagePoint* point = pointOf(verdict.params);
+  if (verdict.late && verdict.data.has("next")) return offerNext(verdict, std::move(then));
+  if (!point || verdict.data["stars"].integer() == 0) return then();
   get<StageStories>().afterVictory(*point, std::move(then));
 }
 
-void StageFights::offerNext(const ServerFight::Outcome& outcome, std::function<void()> then) {
+void StageFights::offerNext(const ServerFight::Verdict& verdict, std::function<void()> then) {
   popup(kAlertView,
         {.title = text("Stage_LateWin"),
          .content = text("Stage_LateWin_Next"),
@@ -121,12 +121,12 @@ void StageFights::offerNext(const ServerFight::Outcome& outcome, std::function<v
          .notMaskClose = true},
         [=, this](const AlertAnswer& answer) {
           then();
-          if (answer.response == AlertResponse::kOK) begin(outcome.params["pointId"].text(), outcome.data["next"]);
+          if (answer.response == AlertResponse::kOK) begin(verdict.params["pointId"].text(), verdict.data["next"]);
         });
 }
 
-void StageFights::showLateWin(const ServerFight::Outcome& outcome) {
-  const StageWin win = winOf(outcome.params["pointId"].text(), outcome.data);
+void StageFights::showLateWin(const ServerFight::Verdict& verdict) {
+  const StageWin win = winOf(verdict.params["pointId"].text(), verdict.data);
   if (win.stars == 0) return;
   const Rewards rewards = RewardSystem::mergeRewards({win.firstRewards, win.rewards});
   const std::string title = text("Stage_LateWin");

@@ -24,10 +24,10 @@ class StageFights : public Actor {
   /// What a point adds to the screen of its battle.
   void arrange(const BaseStagePoint& point, BattleOptions& options) const;
   const BaseStagePoint* pointOf(const Value& result) const;
-  void beforeResult(const ServerFight::Outcome& outcome, std::function<void()> then);
+  void beforeResult(const ServerFight::Verdict& verdict, std::function<void()> then);
   /// The first team's win has come late, and the other team still waits.
-  void offerNext(const ServerFight::Outcome& outcome, std::function<void()> then);
-  void showLateWin(const ServerFight::Outcome& outcome);
+  void offerNext(const ServerFight::Verdict& verdict, std::function<void()> then);
+  void showLateWin(const ServerFight::Verdict& verdict);
   void showResult(const std::string& pointId, const Value& data);
 
   ServerFight _fight;

@@ -62,8 +62,7 @@ struct Table {
   void fillShelf(std::size_t from = 0) {
     const Value& shelf = world().config().getRecordById("AutoChessShop", std::to_string(run.level));
     run.shop.resize(static_cast<std::size_t>(shelf["Size"].integer()));
-    for (std::size_t place = from; place < run.shop.size(); ++place)
-      run.shop[place] = drawCard(world(), shelf["Odds"]);
+    for (std::size_t place = from; place < run.shop.size(); ++place) run.shop[place] = drawCard(world(), shelf["Odds"]);
   }
   void layOut() {
     run = {.challengeTimes = run.challengeTimes, .count = run.count, .beaten = run.beaten};
@@ -116,8 +115,9 @@ Answer buy(Table& table, const Value& params) {
   if (compound)
     join(table.run.pieces, id);
   else
-    table.run.pieces[static_cast<std::size_t>(table.rules.getFreePlace(table.rules.getSeats(), table.rules.getTray()))] =
-        {id};
+    table.run
+        .pieces[static_cast<std::size_t>(table.rules.getFreePlace(table.rules.getSeats(), table.rules.getTray()))] = {
+        id};
   return Value::map({{"compound", compound ? 1 : 0}});
 }
 
@@ -181,8 +181,7 @@ Answer fight(Table& table, const Value&) {
   } else {
     table.run.beaten = win ? stageId : stageId - 1;
     --table.run.challengeTimes;
-    for (table.run.count = 0; table.run.count < kFreeCards; ++table.run.count)
-      cards.push(writeFields(giveCard(table)));
+    for (table.run.count = 0; table.run.count < kFreeCards; ++table.run.count) cards.push(writeFields(giveCard(table)));
     table.layOut();
   }
   return Value::map({{"win", win ? 1 : 0}, {"rewards", rewards}, {"getRewards", cards}});
@@ -247,7 +246,7 @@ void autochess(Server& server) {
   const auto handle = [&server](int opcode, std::function<Answer(PlayerData&, const Value&)> work) {
     server.handle(opcode, [work = std::move(work)](Request request) {
       return SystemKeeper(request.player.world()).isUnlock(kFunction) ? work(request.player, request.params)
-                                                                     : Answer::refuse(kLocked);
+                                                                      : Answer::refuse(kLocked);
     });
   };
   const auto atTable = [](Answer (*work)(Table&, const Value&)) {

@@ -1,5 +1,5 @@
-// Clubs: founding one, finding one, the door, the members, and what the leader has to say. Gifts, Giant, Trunk, training
-// and Derby stand in club/.
+// Clubs: founding one, finding one, the door, the members, and what the leader has to say. Gifts, Giant, Trunk,
+// training and Derby stand in club/.
 #include "protocol/club.h"
 
 #include <algorithm>
@@ -164,8 +164,8 @@ Answer search(Clubs& clubs, PlayerData& player, const Value& params) {
   std::vector<std::string> found = name.empty() ? clubs.withChairs() : clubs.named(name);
   // Where the player is welcome comes first, then where he has asked, so that he can take it back.
   const Value& asked = std::as_const(player).secret(kAsked);
-  const auto after =
-      std::stable_partition(found.begin(), found.end(), [&](const std::string& id) { return clubs.isInvited(player, id); });
+  const auto after = std::stable_partition(found.begin(), found.end(),
+                                           [&](const std::string& id) { return clubs.isInvited(player, id); });
   std::stable_partition(after, found.end(), [&](const std::string& id) { return asked.contains(id); });
   Value page = clubPage(params, found.size(),
                         [&](std::size_t place) { return clubs.describe(*clubs.read(found[place]), player.roleId()); });
@@ -223,8 +223,7 @@ Answer refuse(Server& server, PlayerData& player, Club& club, const Value& param
     PlayerData* applicant = server.player(one);
     if (!applicant) continue;
     forgetAsked(*applicant, club.id);
-    if (clubs.clubOf(*applicant).empty())
-      sendMail(*applicant, "Mail_Club_No", Value::map({{"clubName", club.name}}));
+    if (clubs.clubOf(*applicant).empty()) sendMail(*applicant, "Mail_Club_No", Value::map({{"clubName", club.name}}));
   }
   clubs.keep(club);
   return described(clubs, club, player);
@@ -245,7 +244,8 @@ Answer setThreshold(Server& server, PlayerData& player, Club& club, const Value&
   if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return Answer::refuse(kNotAllowed);
   const auto door = readFields<ClubAuditCondition>(params);
   const ClubAuditCondition most = highestTerms(server, club);
-  if (door.type < ClubAuditType::kFreeOpen || door.type > ClubAuditType::kClose || door.level < 0 || !(door.combat >= 0))
+  if (door.type < ClubAuditType::kFreeOpen || door.type > ClubAuditType::kClose || door.level < 0 ||
+      !(door.combat >= 0))
     return Answer::refuse(codes::kBadRequest);
   if (door.level > most.level || door.combat > most.combat) return Answer::refuse(kNotAllowed);
   club.door = door;
@@ -262,9 +262,10 @@ Answer recruit(Server& server, PlayerData& player, Club& club, const Value&) {
   const Value params = Value::map({{"club", club.name}, {"link", "view://ClubView&viewType=push&clubId=" + club.id}});
   server.get<ChatHall>().post(
       {ChatRoomType::kWorld, "all"},
-      Value::map({{"type", static_cast<int>(MessageType::kSystem)},
-                  {"sender", player.roleId()},
-                  {"params", Value::map({{"key", "Club_Recruit"}, {"params", params}, {"messageSubType", "ClubRecruit"}})}}));
+      Value::map(
+          {{"type", static_cast<int>(MessageType::kSystem)},
+           {"sender", player.roleId()},
+           {"params", Value::map({{"key", "Club_Recruit"}, {"params", params}, {"messageSubType", "ClubRecruit"}})}}));
   return Value::map({{"recruitTime", club.recruitTime}});
 }
 
@@ -312,11 +313,10 @@ int invite(Server& server, PlayerData& player, Club& club, const std::string& ri
   if (server.get<Friends>().ignores(*guest, player.roleId())) return 0;  // he need not know
   guest->secret(Clubs::kInvited).set(club.id, now(server));
   const Value params = Value::map({{"club", club.name}, {"link", "view://ClubView&viewType=push&clubId=" + club.id}});
-  server.get<ChatHall>().whisper(
-      player, *guest,
-      Value::map({{"type", static_cast<int>(MessageType::kSystem)},
-                  {"sender", player.roleId()},
-                  {"params", Value::map({{"key", "Club_Invited"}, {"params", params}})}}));
+  server.get<ChatHall>().whisper(player, *guest,
+                                 Value::map({{"type", static_cast<int>(MessageType::kSystem)},
+                                             {"sender", player.roleId()},
+                                             {"params", Value::map({{"key", "Club_Invited"}, {"params", params}})}}));
   guest->push(kPushRecommend, Value::map({{"club", clubs.describe(club, rid)}}));
   return 0;
 }
@@ -359,9 +359,8 @@ Answer members(Server& server, PlayerData& player, const Value& params) {
   using Merits = std::tuple<bool, bool, int, int>;  // who is here comes first, then people
   std::vector<std::pair<Merits, std::string>> order;
   for (const auto& [rid, member] : club->members)
-    order.emplace_back(Merits(!town.online(rid), Neighbours::isNeighbour(rid), static_cast<int>(member.position),
-                              -member.gifts),
-                       rid);
+    order.emplace_back(
+        Merits(!town.online(rid), Neighbours::isNeighbour(rid), static_cast<int>(member.position), -member.gifts), rid);
   std::sort(order.begin(), order.end());
   const auto row = [&](const std::string& rid) {
     const ClubMember& member = club->members.at(rid);
@@ -370,9 +369,9 @@ Answer members(Server& server, PlayerData& player, const Value& params) {
     row.set("joined", member.joined);
     row.set("gifts", member.gifts);
     const auto cheered = club->training.cheered.find(rid);
-    row.set("cheered", cheered != club->training.cheered.end() &&
-                           std::find(cheered->second.begin(), cheered->second.end(), player.roleId()) !=
-                               cheered->second.end());
+    row.set("cheered",
+            cheered != club->training.cheered.end() &&
+                std::find(cheered->second.begin(), cheered->second.end(), player.roleId()) != cheered->second.end());
     return row;
   };
   Value page = clubPage(params, order.size(), [&](std::size_t place) { return row(order[place].second); });
@@ -417,8 +416,8 @@ Answer changePosition(Server& server, PlayerData& player, Club& club, const Valu
     club.members[rid].position = position;
     if (position == ClubPosition::kElite)
       clubs.note(club, "Club_News_Helper", Value::map({{"name", server.get<Neighbours>().resident(rid).name}}));
-    clubs.push(club, kPushPositionChange,
-               Value::map({{"positions", Value::map({{rid, static_cast<int>(position)}})}}), player.roleId());
+    clubs.push(club, kPushPositionChange, Value::map({{"positions", Value::map({{rid, static_cast<int>(position)}})}}),
+               player.roleId());
   }
   clubs.keep(club);
   return described(clubs, club, player);
@@ -428,22 +427,23 @@ Answer changePosition(Server& server, PlayerData& player, Club& club, const Valu
 
 /// A change that only the leader makes: 0, or the ResultCode to refuse with.
 void handleLeader(Server& server, int opcode, std::function<int(PlayerData&, Club&, const Value&)> change) {
-  handleMember(server, opcode, [&server, change = std::move(change)](PlayerData& player, Club& club, const Value& params) {
-    if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return Answer::refuse(kNotAllowed);
-    if (const int code = change(player, club, params)) return Answer::refuse(code);
-    auto& clubs = server.get<Clubs>();
-    clubs.keep(club);
-    clubs.push(club, kPushClubChange, Value::map(), player.roleId());
-    return described(clubs, club, player);
-  });
+  handleMember(server, opcode,
+               [&server, change = std::move(change)](PlayerData& player, Club& club, const Value& params) {
+                 if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return Answer::refuse(kNotAllowed);
+                 if (const int code = change(player, club, params)) return Answer::refuse(code);
+                 auto& clubs = server.get<Clubs>();
+                 clubs.keep(club);
+                 clubs.push(club, kPushClubChange, Value::map(), player.roleId());
+                 return described(clubs, club, player);
+               });
 }
 
 int rename(Server& server, PlayerData& player, Club& club, const Value& params) {
   if (params["name"].view() == club.name) return codes::kBadRequest;
   if (const int code = checkName(server, params["name"].view())) return code;
   club.name = params["name"].text();
-  return spend(player, {{std::string(CurrencyIdKind::kDiamond),
-                         server.world().config().constant("Club_RenameCost").integer()}});
+  return spend(
+      player, {{std::string(CurrencyIdKind::kDiamond), server.world().config().constant("Club_RenameCost").integer()}});
 }
 
 int setWelcome(Server& server, PlayerData& player, Club& club, const Value& params) {
@@ -486,8 +486,7 @@ void thankOnMonday(Server& server, PlayerData& player) {
 
 }  // namespace
 
-void handleMember(Server& server, int opcode,
-                  std::function<Answer(PlayerData&, Club&, const Value& params)> handler) {
+void handleMember(Server& server, int opcode, std::function<Answer(PlayerData&, Club&, const Value& params)> handler) {
   server.handle(opcode, [&server, handler = std::move(handler)](Request request) {
     auto club = server.get<Clubs>().of(request.player);
     return club ? handler(request.player, *club, request.params) : Answer::refuse(kClubGone);
@@ -573,9 +572,8 @@ void club(Server& server) {
   member(kSetThreshold, setThreshold);
   member(kSendRecruit, recruit);
   member(kInviteList, inviteList);
-  handleMember(server, kThresholdMax, [&](PlayerData&, Club& club, const Value&) {
-    return Answer(writeFields(highestTerms(server, club)));
-  });
+  handleMember(server, kThresholdMax,
+               [&](PlayerData&, Club& club, const Value&) { return Answer(writeFields(highestTerms(server, club))); });
   handleMember(server, kInviteOne, [&](PlayerData& player, Club& club, const Value& params) {
     return inviteSome(server, player, club, Value::list({params["rid"]}));
   });

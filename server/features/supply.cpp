@@ -68,7 +68,8 @@ Answer take(Request request) {
   const RecoverStage* next = entry == list.end() ? nullptr : entry->next();
   if (!next || next->stageId != request.params["stageId"].view()) return Answer::refuse(codes::kBadRequest);
   const auto& bag = player.world().get<Bag>();
-  if (bag.count(entry->resource) + next->amount > bag.holdingLimit(entry->resource)) return Answer::refuse(codes::kFull);
+  if (bag.count(entry->resource) + next->amount > bag.holdingLimit(entry->resource))
+    return Answer::refuse(codes::kFull);
   player.set(kRecoverInfo + ".resources." + entry->id + ".stages." + next->stageId + ".stageStatus",
              static_cast<int>(StageStatus::kReceived));
   const auto left = supply.getSupplyList();

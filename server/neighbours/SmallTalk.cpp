@@ -135,8 +135,7 @@ std::vector<Value> SmallTalk::calendar() const {
 
 bool SmallTalk::isRested(const Value& occasion) const {
   const auto last = _last.find(occasion["Id"].view());
-  return last == _last.end() ||
-         _server.world().serverMillis() - last->second >= occasion["Pause"].integer() * kMinute;
+  return last == _last.end() || _server.world().serverMillis() - last->second >= occasion["Pause"].integer() * kMinute;
 }
 
 bool SmallTalk::mayCome(const Value& occasion, const Value& facts) const {

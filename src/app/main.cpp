@@ -138,14 +138,14 @@ void takeNewestData(const Options& options) {
 Program::Program(const Options& options)
     : _options(options),
       _stepped(steppedClock(options)),
-      _server(options.server.empty()
-                  ? std::make_unique<LocalServer>(
-                        clock(), _config, _strings,
-                        ServerSettings{
-                            .dataFile = fileIn(options, "server.db", ":memory:"),
-                            .onDevice = true,
-                            .features = [debug = options.debug](Server& server) { registerAll(server, debug); }})
-                  : nullptr),
+      _server(
+          options.server.empty()
+              ? std::make_unique<LocalServer>(
+                    clock(), _config, _strings,
+                    ServerSettings{.dataFile = fileIn(options, "server.db", ":memory:"),
+                                   .onDevice = true,
+                                   .features = [debug = options.debug](Server& server) { registerAll(server, debug); }})
+              : nullptr),
       _network(_server ? std::unique_ptr<Network>(std::make_unique<LocalNetwork>(*_server))
                        : std::make_unique<SocketNetwork>()),
       _window({.width = options.width,

@@ -69,7 +69,7 @@ Bitmap readOrDraw(const std::string& path, const std::string& name, float scale)
 struct Job {
   std::shared_ptr<Texture> texture;
   float scale = 1;
-  std::string file;  // empty when we paint it ourselves
+  std::string file;    // empty when we paint it ourselves
   bool ready = false;  // painted earlier
   std::function<void(bool)> done;
   Bitmap bitmap;

@@ -14,8 +14,8 @@
 /// A `club` is {clubId, name, icon, level, position, proprieterRid, proprieterName, proprieterHero, manifesto,
 /// auditCondition {type, level, combat}, playerCount, memberLimit, eliteLimit, recruitTime, techs {tech: {points:
 /// {point: {level, exp}}}}, recommend, expToday, expLimit}; others get it without what is for members alone. Pages are
-/// {start, end} -> {lb, pr}, at most 20 rows of {rank ...}; a player's row is a card as friends have them, with what the
-/// list is about.
+/// {start, end} -> {lb, pr}, at most 20 rows of {rank ...}; a player's row is a card as friends have them, with what
+/// the list is about.
 namespace qel::protocol::club {
 
 enum Opcode : int {
@@ -57,8 +57,8 @@ enum Opcode : int {
   kClubEgg = 12104,   // {} -> {rewards, days}: the kettle in the clubhouse, once a day
   kClubEgg3 = 12105,  // {} -> {rewards}: on the third day in a row
 
-  kDonationInfo = 12301,    // {pointId} -> {gifts: [{nickname, times}]}: who gave today
-  kDonate = 12302,          // {techId, pointId, donation: row of "ClubDonation", times: 1, or 0 for all} -> {exp, rewards}
+  kDonationInfo = 12301,  // {pointId} -> {gifts: [{nickname, times}]}: who gave today
+  kDonate = 12302,  // {techId, pointId, donation: row of "ClubDonation", times: 1, or 0 for all} -> {exp, rewards}
   kRecommendPoint = 12330,  // {pointId} -> {club}: the leader asks for gifts there
 
   // `training` is {spots: [{heroId, exp, minutes}], places, price, times, cheers, speed, next {cheers, speed}, star}
@@ -74,12 +74,12 @@ enum Opcode : int {
   kTrainBoostInfo = 12306,   // {rid} -> {cheered: [nickname]}
   kTrainBoostInfo2 = 12317,  // the same
 
-  kBossEnter = 13501,           // {} -> what ClubBoss knows
-  kBossPointInfo = 13502,       // {pointId} -> {hpPct, lb, pr: as the damage ranking}
-  kBeginFight = 13503,          // {pointId} -> {stageId, playerData, bossHp, bossHpMax, counterFactor, logicSeed, dataSeed}
-  kEndFight = 13504,            // {battle, resultData, pointId} -> {damage, damagePct, hpPct, last, rewards}, or
-                                // {killedByOther}, or {battleExpired: 1 for who has left the club}
-  kTakePassReward = 13505,      // {pointId} -> {rewards}
+  kBossEnter = 13501,       // {} -> what ClubBoss knows
+  kBossPointInfo = 13502,   // {pointId} -> {hpPct, lb, pr: as the damage ranking}
+  kBeginFight = 13503,      // {pointId} -> {stageId, playerData, bossHp, bossHpMax, counterFactor, logicSeed, dataSeed}
+  kEndFight = 13504,        // {battle, resultData, pointId} -> {damage, damagePct, hpPct, last, rewards}, or
+                            // {killedByOther}, or {battleExpired: 1 for who has left the club}
+  kTakePassReward = 13505,  // {pointId} -> {rewards}
   kTakeProgressReward = 13506,  // {pointId, index} -> {rewards}
   kPointPassRank = 13507,       // {pointId, start, end} -> rows {clubId, clubName, headImg, ts (ms)}, selfClub
   kDamageRank = 13508,          // the same -> rows with dps
@@ -107,13 +107,13 @@ enum Opcode : int {
 };
 
 enum Push : int {
-  kPushClubChange = 1008,     // {club}; without one the player has no club any more
-  kPushPlayerChange = 1009,   // {joined, left}: role ids
-  kPushPositionChange = 1010, // {positions: {rid: position}}
-  kPushRedPoint = 1011,       // {apply}: whether somebody stands at the door
-  kPushTrainChange = 1013,    // {}
-  kPushRecommend = 1803,      // {club}: an invitation
-  kPushBossPoint = 1804,      // {id, hpPct}
+  kPushClubChange = 1008,      // {club}; without one the player has no club any more
+  kPushPlayerChange = 1009,    // {joined, left}: role ids
+  kPushPositionChange = 1010,  // {positions: {rid: position}}
+  kPushRedPoint = 1011,        // {apply}: whether somebody stands at the door
+  kPushTrainChange = 1013,     // {}
+  kPushRecommend = 1803,       // {club}: an invitation
+  kPushBossPoint = 1804,       // {id, hpPct}
 };
 
 enum ResultCode : int {

@@ -27,15 +27,15 @@ namespace qel::protocol::myth {
 inline std::string mythPath(std::string_view field) { return "player.mythData." + std::string(field); }
 
 enum Opcode : int {
-  kEnter = 13201,        // {} -> the whole run, or nothing when there is none
-  kSetOut = 13202,       // {pointId} -> the same, {rewards, finds: [id]} of the floors before, and {reached}: finds here
-  kActions = 13203,      // {actions, number} -> {res, d: {cells or floor, player, gameInfo}, display}
-  kSaveTeam = 13204,     // {team: {waves, sub}} -> {d}
-  kAutoTeam = 13205,     // {} -> {team}: only a proposal
-  kRevive = 13206,       // {reviveType: 1 or 2, chooseHeroes: [hero id]} -> {d}
-  kGoHome = 13207,       // {} -> {win, floor, kill, rewards}
-  kLearnSkill = 13208,   // {id} -> {skillBook: {id: {level}}}
-  kBuyPerks = 13209,     // {} -> {skillBook: {}}
+  kEnter = 13201,       // {} -> the whole run, or nothing when there is none
+  kSetOut = 13202,      // {pointId} -> the same, {rewards, finds: [id]} of the floors before, and {reached}: finds here
+  kActions = 13203,     // {actions, number} -> {res, d: {cells or floor, player, gameInfo}, display}
+  kSaveTeam = 13204,    // {team: {waves, sub}} -> {d}
+  kAutoTeam = 13205,    // {} -> {team}: only a proposal
+  kRevive = 13206,      // {reviveType: 1 or 2, chooseHeroes: [hero id]} -> {d}
+  kGoHome = 13207,      // {} -> {win, floor, kill, rewards}
+  kLearnSkill = 13208,  // {id} -> {skillBook: {id: {level}}}
+  kBuyPerks = 13209,    // {} -> {skillBook: {}}
   kTakeDpReward = 13210  // {mapId, index}: without a map of all; index from 1 -> {rewards}
 };
 

@@ -154,7 +154,8 @@ class DecorateBehaviorNode : public BaseBehaviorNode {
   std::unique_ptr<BaseBehaviorNode> _node;
 };
 
-/// Runs its node only when the condition passes; otherwise it ends with the condition's own result, or with `otherwise`.
+/// Runs its node only when the condition passes; otherwise it ends with the condition's own result, or with
+/// `otherwise`.
 class ConditionalBehaviorNode : public DecorateBehaviorNode {
  public:
   struct Answer {

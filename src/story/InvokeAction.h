@@ -10,8 +10,8 @@
 
 namespace qel {
 
-/// An act on a node: it looks the node up by its id when it starts, and the action by its name. A node that is not there
-/// is passed over, and so is an action that the node doesn't know.
+/// An act on a node: it looks the node up by its id when it starts, and the action by its name. A node that is not
+/// there is passed over, and so is an action that the node doesn't know.
 class InvokeAction : public BaseBehaviorNode {
  public:
   InvokeAction(std::string actor, std::string action, Value args)

@@ -202,21 +202,16 @@ const ActionTable& globalActions() {
          return bezierTo(way.duration, from + pointOf(way.deltaBezier[0]), from + pointOf(way.deltaBezier[1]),
                          from + pointOf(way.deltaBezier[2]));
        })},
-      {"scaleTo", runNode<To<"scale">>([](StageNode&, const auto& to) -> Maybe {
-         return scaleTo(to.duration, to.value);
-       })},
-      {"scaleBy", runNode<To<"deltaScale">>([](StageNode&, const auto& by) -> Maybe {
-         return scaleBy(by.duration, by.value);
-       })},
-      {"rotateTo", runNode<To<"angle">>([](StageNode&, const auto& to) -> Maybe {
-         return rotateTo(to.duration, to.value);
-       })},
-      {"rotateBy", runNode<To<"deltaAngle">>([](StageNode&, const auto& by) -> Maybe {
-         return rotateBy(by.duration, by.value);
-       })},
-      {"fadeTo", runNode<To<"opacity">>([](StageNode&, const auto& to) -> Maybe {
-         return fadeTo(to.duration, 255 * to.value);
-       })},
+      {"scaleTo",
+       runNode<To<"scale">>([](StageNode&, const auto& to) -> Maybe { return scaleTo(to.duration, to.value); })},
+      {"scaleBy",
+       runNode<To<"deltaScale">>([](StageNode&, const auto& by) -> Maybe { return scaleBy(by.duration, by.value); })},
+      {"rotateTo",
+       runNode<To<"angle">>([](StageNode&, const auto& to) -> Maybe { return rotateTo(to.duration, to.value); })},
+      {"rotateBy",
+       runNode<To<"deltaAngle">>([](StageNode&, const auto& by) -> Maybe { return rotateBy(by.duration, by.value); })},
+      {"fadeTo",
+       runNode<To<"opacity">>([](StageNode&, const auto& to) -> Maybe { return fadeTo(to.duration, 255 * to.value); })},
       {"fadeIn", runNode<Duration>([](StageNode& node, const Duration& fade) -> Maybe {
          node.setOpacity(0);
          return fadeTo(fade.duration, 255);
@@ -225,12 +220,9 @@ const ActionTable& globalActions() {
          node.setOpacity(255);
          return fadeTo(fade.duration, 0);
        })},
-      {"brightnessTo", runNode<To<"brightness">>([](StageNode&, const auto& to) -> Maybe {
-         return brightnessTo(to.duration, to.value);
-       })},
-      {"rock", runNode<Rock>([](StageNode&, const Rock& shake) -> Maybe {
-         return rock(shake.freq, shake.strength);
-       })},
+      {"brightnessTo", runNode<To<"brightness">>(
+                           [](StageNode&, const auto& to) -> Maybe { return brightnessTo(to.duration, to.value); })},
+      {"rock", runNode<Rock>([](StageNode&, const Rock& shake) -> Maybe { return rock(shake.freq, shake.strength); })},
   };
   return kActions;
 }

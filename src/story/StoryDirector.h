@@ -48,8 +48,8 @@ class StoryDirector : public Actor {
   using Check = std::function<bool(StoryContext&, const Value& wanted)>;
   void setCheck(std::string_view name, Check check) { _checks[std::string(name)] = std::move(check); }
   bool check(std::string_view name, StoryContext& context, const Value& wanted) const;
-  /// A step that drives a feature's own screen, such as "showCampWarGrid". It calls `done` once; until somebody sets it,
-  /// the tutorial passes it.
+  /// A step that drives a feature's own screen, such as "showCampWarGrid". It calls `done` once; until somebody sets
+  /// it, the tutorial passes it.
   using Step = std::function<void(StoryContext&, const Value& args, std::function<void()> done)>;
   void setStep(std::string_view name, Step step) { _steps[std::string(name)] = std::move(step); }
   const Step* step(std::string_view name) const;

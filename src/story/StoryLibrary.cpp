@@ -11,7 +11,7 @@ namespace qel {
 namespace {
 constexpr const char* kFolder = "stories";
 constexpr const char* kFetchedFor = "stories/version";
-}
+}  // namespace
 
 StoryLibrary::StoryLibrary(Client& client) : Actor(client) {}
 

@@ -145,9 +145,7 @@ struct Save {
     f("save", save);
   }
 };
-void save(StoryContext& context, const Save& args) {
-  context.getDirector().getGuideAgent().saveGuideStep({args.save});
-}
+void save(StoryContext& context, const Save& args) { context.getDirector().getGuideAgent().saveGuideStep({args.save}); }
 
 struct CheckGuideView {
   std::string checkGuideView = "homeView";

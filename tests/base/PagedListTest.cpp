@@ -11,7 +11,6 @@
 #include "qel/gameplay/common/TaskRowWidget.h"
 #include "support/TestClient.h"
 
-
 namespace qel {
 namespace {
 

@@ -57,7 +57,7 @@ TEST(GuideThread, HoldsTheBattleAndTakesInputsFromIt) {
         co_await guide.waitPlayerInput([](const BattleInput& input) { return input.player == "player1"; });
         note(diary, fight, fight.time() <= before + rules::kFrame ? "held" : "went on");
         guide.activateBattle();
-        co_await guide.processPlayerInput({});  // nothing to wait for
+        co_await guide.processPlayerInput({});                    // nothing to wait for
         std::map<std::string, GuideThread::InputHandler> claims;  // a list in the call is too much for g++ 12
         claims["SwitchTarget"] = [](const BattleInput&) { return refused("Guide"); };
         co_await guide.processPlayerInput(claims);

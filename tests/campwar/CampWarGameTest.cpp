@@ -22,7 +22,8 @@ TEST(CampWarGame, TellsWhatToHoldAndWhatEarnsNothing) {
     "gbPlayer": {"playerInherit": {"campId": "Group_1"}},
     "mapInfo": {"gbCellInfoMap": {"6000": {"campId": "Group_1"}, "5000": {"campId": "Group_1"},
                                   "4000": {"campId": "Group_2"}, "3000": {"campId": "Group_1"}}},
-    "campTitleCells": [3000, 4000]})").value);
+    "campTitleCells": [3000, 4000]})")
+                .value);
   const auto at = [&game](int key) { return game.getHall().placeOf(key); };
   EXPECT_FALSE(game.isCutOff(at(5000)));
   EXPECT_TRUE(game.isCutOff(at(3000))) << "somebody sits between it and home";

@@ -32,7 +32,8 @@ inline void enterSeatWar(TestClient& player) {
 
 /// How many letters have come from the camp, or from one who signs so.
 inline int campLetters(TestClient& player, const std::string& author = "") {
-  const Value box = player.server().request(player.player().roleId(), protocol::mailbox::kAllMails, Value::map())["data"];
+  const Value box =
+      player.server().request(player.player().roleId(), protocol::mailbox::kAllMails, Value::map())["data"];
   int letters = 0;
   for (const Value& mail : box["mails"].items())
     letters += mail["mail"].text().find("Mail_CampWar_Letter") != std::string::npos &&

@@ -61,7 +61,8 @@ void touchSeat(TestClient& player, int place) {
 TEST(SeatWarView, TheFirstDay) {
   NewPlayer newcomer = seatedPlayer().with("player.level", 36).with("player.groupId", "");
   for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H016", "H026", "H035"})
-    newcomer.with(std::string("player.develop.heroes.") + id, Value::map({{"level", 36}, {"star", 3}, {"quality", 30}}));
+    newcomer.with(std::string("player.develop.heroes.") + id,
+                  Value::map({{"level", 36}, {"star", 3}, {"quality", 30}}));
   TestClient player(newcomer);
   const auto& time = player.server().world().get<TimeUtil>();
   while (time.getWeek(time.now()) != 2 || time.remoteDate(time.now()).hour != 12) player.clock().advance(3600);
@@ -186,8 +187,8 @@ TEST(SeatWarView, IsASceneOfItsOwnForLinksFromAnywhere) {
   TestClient player(seatedPlayer());
   player.clock().advance(36 * 3600);
   player.run(1);
-  ASSERT_TRUE(player.client().get<CampWarSystem>().openLink(
-      "view://campWarTechPersonView&scene=campWarScene&viewType=push"));
+  ASSERT_TRUE(
+      player.client().get<CampWarSystem>().openLink("view://campWarTechPersonView&scene=campWarScene&viewType=push"));
   player.run(0.7);
   EXPECT_EQ(player.viewName(), "loadingView") << "something to read while the curtain is closed";
   player.wait("campWarTechPersonView").run(1);

@@ -38,7 +38,8 @@ TEST(Skill, OfLevelZeroReachesABattleInItsSimplerForm) {
   std::vector<std::string> definitions;
   for (const SkillData& skill : fighter.skills)
     if (isCardSkill(skill.kind) || skill.kind == SkillKind::Passive) definitions.push_back(skill.proto);
-  EXPECT_EQ(definitions, (std::vector<std::string>{"SK_H002_A1_ZERO", "SK_H002_A2", "SK_H002_A3", "EGGS_H002_PASSIVE"}));
+  EXPECT_EQ(definitions,
+            (std::vector<std::string>{"SK_H002_A1_ZERO", "SK_H002_A2", "SK_H002_A3", "EGGS_H002_PASSIVE"}));
 }
 
 TEST(Skill, FindsNewFriendsOfAMaskHallInBattleToo) {

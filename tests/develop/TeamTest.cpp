@@ -2,8 +2,8 @@
 
 #include "DevelopWorld.h"
 #include "common/Json.h"
-#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/effect/SkillEffect.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"

@@ -31,7 +31,8 @@ const HonestRequests kRequests(
     {
         {kInfo, R"({"game": "ClubGame_Jump"})"},
         {kFinish, R"({"game": "ClubGame_Jump", "params": {"score": 600, "isWin": false, "floor": 20}})"},
-        {kFinishMiniGame, R"({"pointId": "M04G01", "params": {"kills": {}, "hurts": 3, "time": 50000, "isWin": true}})"},
+        {kFinishMiniGame,
+         R"({"pointId": "M04G01", "params": {"kills": {}, "hurts": 3, "time": 50000, "isWin": true}})"},
         {kEnterMiniGame, R"({"pointId": "M04G01"})"},
         {kStart, R"({"game": "ClubGame_Jump"})"},
         {kSweep, R"({"game": "ClubGame_Jump"})"},

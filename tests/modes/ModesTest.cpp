@@ -56,18 +56,18 @@ TEST_P(Modes, AreFoundFromHomeAndLeftAgain) {
   EXPECT_EQ(client.viewName(), "homeView");
 }
 
-INSTANTIATE_TEST_SUITE_P(
-    Each, Modes,
-    testing::Values(std::pair("shows", "StageSp_Entrance"), std::pair("rehearsal", "Stage_Practice"),
-                    std::pair("gala", "Elite_Stage"), std::pair("arena", "Arena_System"),
-                    std::pair("club", "Club_System"), std::pair("tower", "InfiniteTower"),
-                    std::pair("company", "TeamBattle_System"), std::pair("fairground", "Club_Game"),
-                    std::pair("roadshow", "Adventure_Stage"), std::pair("stormnight", "Stage_Hard"),
-                    std::pair("billing", "RUX"), std::pair("mothmap", "Myth_System"),
-                    std::pair("seatwar", "GroupBattle"), std::pair("chess", "AutoChess"),
-                    std::pair("camparena", "GroupArena_System"), std::pair("ladder", "Fight_RealTime_System"),
-                    std::pair("houses", "CrossArena")),
-    [](const auto& test) { return std::string(test.param.first); });
+INSTANTIATE_TEST_SUITE_P(Each, Modes,
+                         testing::Values(std::pair("shows", "StageSp_Entrance"),
+                                         std::pair("rehearsal", "Stage_Practice"), std::pair("gala", "Elite_Stage"),
+                                         std::pair("arena", "Arena_System"), std::pair("club", "Club_System"),
+                                         std::pair("tower", "InfiniteTower"), std::pair("company", "TeamBattle_System"),
+                                         std::pair("fairground", "Club_Game"), std::pair("roadshow", "Adventure_Stage"),
+                                         std::pair("stormnight", "Stage_Hard"), std::pair("billing", "RUX"),
+                                         std::pair("mothmap", "Myth_System"), std::pair("seatwar", "GroupBattle"),
+                                         std::pair("chess", "AutoChess"), std::pair("camparena", "GroupArena_System"),
+                                         std::pair("ladder", "Fight_RealTime_System"),
+                                         std::pair("houses", "CrossArena")),
+                         [](const auto& test) { return std::string(test.param.first); });
 
 }  // namespace
 }  // namespace qel

@@ -162,8 +162,7 @@ TEST_F(MothMapScreens, AFightCostsHealthAndPaysMoths) {
   look("won");
   client.tap("btn_ok").wait("mythMainView").run(3);
   look("after");
-  EXPECT_LT(client.hand().require("btn_rule").worldBounds().top(),
-            client.hand().require("btn_back").worldBounds().y)
+  EXPECT_LT(client.hand().require("btn_rule").worldBounds().top(), client.hand().require("btn_back").worldBounds().y)
       << "the upper bar hangs where it belongs";
   EXPECT_EQ(game().getFloor().getGrid(pos)->getElement(), nullptr);
   EXPECT_GT(client.player().at("player.bag.IR_Myth.count").integer(), 0);

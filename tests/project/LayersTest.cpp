@@ -75,8 +75,9 @@ const std::map<std::string, std::set<std::string>>& allowed() {
 
 std::string featureOf(const std::string& path) {
   constexpr std::string_view kFeatures = "qel/gameplay/";
-  return path.starts_with(kFeatures) ? path.substr(kFeatures.size(), path.find('/', kFeatures.size()) - kFeatures.size())
-                                     : "";
+  return path.starts_with(kFeatures)
+             ? path.substr(kFeatures.size(), path.find('/', kFeatures.size()) - kFeatures.size())
+             : "";
 }
 
 TEST(Layers, IncludesPointTheRightWay) {

@@ -44,22 +44,42 @@ TEST(ClubBosses, FirstTen) {
        .skill = "ClubBoss_H001_A3",
        .hero = [](UnitData& hero) { hero.rarity = 14; },
        .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "REDFIRE"); },
-       .damage = 1200, .onActor = "AtkUp", .onTarget = "Burn Fire_Yellow"},
+       .damage = 1200,
+       .onActor = "AtkUp",
+       .onTarget = "Burn Fire_Yellow"},
       {.what = "each flame on the target counts, the new one too",
        .skill = "ClubBoss_H001_A4",
        .hero = [](UnitData& hero) { hero.rarity = 12; },
        .given = wearing("BURNING", 2),
-       .damage = 1150, .onActor = "AtkUp", .onTarget = "Burn RPDown Fire_Yellow", .draws = 3},
-      {.what = "only who stands in front gets dizzy", .skill = "ClubBoss_H004_A4",
-       .damage = 1050, .onActor = "AtkUp", .onTarget = "Daze", .draws = 3},
+       .damage = 1150,
+       .onActor = "AtkUp",
+       .onTarget = "Burn RPDown Fire_Yellow",
+       .draws = 3},
+      {.what = "only who stands in front gets dizzy",
+       .skill = "ClubBoss_H004_A4",
+       .damage = 1050,
+       .onActor = "AtkUp",
+       .onTarget = "Daze",
+       .draws = 3},
       {.what = "throws the shield that she had, not the new one",
        .skill = "ClubBoss_H005_A4",
-       .given = [](SkillStage&, Unit& actor, Unit&) { actor.health.shields.push_back({99, 500}); },
-       .damage = 1500, .onActor = "Shield"},
-      {.what = "lands behind the front row, which still covers a little", .skill = "ClubBoss_H010_A3", .given = others({4, 5}),
-       .damage = 0, .draws = 3, .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b5"), 750); }},
-      {.what = "who is far down may fall altogether", .skill = "ClubBoss_H010_A4", .given = health(0.25),
-       .damage = 25000, .draws = 3},
+       .given =
+           [](SkillStage&, Unit& actor, Unit&) {
+             actor.health.shields.push_back({99, 500});
+           },
+       .damage = 1500,
+       .onActor = "Shield"},
+      {.what = "lands behind the front row, which still covers a little",
+       .skill = "ClubBoss_H010_A3",
+       .given = others({4, 5}),
+       .damage = 0,
+       .draws = 3,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b5"), 750); }},
+      {.what = "who is far down may fall altogether",
+       .skill = "ClubBoss_H010_A4",
+       .given = health(0.25),
+       .damage = 25000,
+       .draws = 3},
       {.what = "a boss never does, and nothing is drawn for it",
        .skill = "ClubBoss_H010_A4",
        .given = [](SkillStage&, Unit&, Unit& target) { target.health.hp = 25000, target.tags.add("BOSS"); },
@@ -70,47 +90,68 @@ TEST(ClubBosses, FirstTen) {
 TEST(ClubBosses, TwelveToTwentyOne) {
   check({
       {.what = "early", .skill = "ClubBoss_H012_A3", .damage = 1200, .onTarget = "Daze", .draws = 3},
-      {.what = "half a minute later", .skill = "ClubBoss_H012_A3",
-       .given = [](SkillStage& stage, Unit&, Unit&) { stage.pass(32000); }, .onTarget = "Daze", .draws = 3},
+      {.what = "half a minute later",
+       .skill = "ClubBoss_H012_A3",
+       .given = [](SkillStage& stage, Unit&, Unit&) { stage.pass(32000); },
+       .onTarget = "Daze",
+       .draws = 3},
       {.what = "turns a good guard against its owner, up to a point",
        .skill = "ClubBoss_H012_A4",
-       .given = [](SkillStage&, Unit&, Unit& target) { target.attributes.blockrate.setBase(2); }, .damage = 1300},
+       .given = [](SkillStage&, Unit&, Unit& target) { target.attributes.blockrate.setBase(2); },
+       .damage = 1300},
       {.what = "heals whoever needs it most",
        .skill = "ClubBoss_H013_A3",
        .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideA, 4).health.hp = 10000; },
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "a4"), 90000 - 40400); }},
       // Two draws for the bottle, one for a second, and two blows: of the first a tenth more foams over, and the second
       // is for the whole row.
-      {.what = "drinks, and hits twice", .skill = "ClubBoss_H015_A3", .given = unlucky,
-       .damage = 2100, .onActor = "CritRateUp", .draws = 7},
+      {.what = "drinks, and hits twice",
+       .skill = "ClubBoss_H015_A3",
+       .given = unlucky,
+       .damage = 2100,
+       .onActor = "CritRateUp",
+       .draws = 7},
       {.what = "good of any kind comes back as its opposite",
        .skill = "ClubBoss_H015_A4",
        .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "HOT"), put(stage, actor, "DEFUP"); },
        .onTarget = "DefDown Blood Burn"},
       {.what = "lives on fires that burn already",
        .skill = "ClubBoss_H017_A4",
-       .given = [](SkillStage& stage, Unit& actor, Unit& target) {
-         others({1})(stage, actor, target), put(stage, target, "BURNING");
-       },
-       .onActor = "RPUp", .onTarget = "Burn", .rage = 30, .draws = 4},
+       .given = [](SkillStage& stage, Unit& actor,
+                   Unit& target) { others({1})(stage, actor, target), put(stage, target, "BURNING"); },
+       .onActor = "RPUp",
+       .onTarget = "Burn",
+       .rage = 30,
+       .draws = 4},
   });
 }
 
 TEST(ClubBosses, TwentyNineToThirtySeven) {
   check({
-      {.what = "hits the fit harder", .skill = "ClubBoss_H029_A4",
-       .damage = 4000, .onActor = "RPUp", .rage = 200},
-      {.what = "four fifths are not enough for flair", .skill = "ClubBoss_H029_A4", .given = health(0.8), .damage = 4000},
-      {.what = "hits the tired harder", .skill = "ClubBoss_H030_A4", .given = health(0.2),
-       .damage = 4000, .onActor = "RPUp", .rage = 200},
+      {.what = "hits the fit harder", .skill = "ClubBoss_H029_A4", .damage = 4000, .onActor = "RPUp", .rage = 200},
+      {.what = "four fifths are not enough for flair",
+       .skill = "ClubBoss_H029_A4",
+       .given = health(0.8),
+       .damage = 4000},
+      {.what = "hits the tired harder",
+       .skill = "ClubBoss_H030_A4",
+       .given = health(0.2),
+       .damage = 4000,
+       .onActor = "RPUp",
+       .rage = 200},
       {.what = "four flames are sure to get worse",
        .skill = "ClubBoss_H033_A4",
-       .given = [](SkillStage& stage, Unit& actor, Unit& target) {
-         wearing("BURNING", 3)(stage, actor, target), stage.lucky(false);
-       },
-       .onTarget = "Burn Retribution", .draws = 3},
-      {.what = "the soggy suffer more", .skill = "ClubBoss_H037_A4", .given = wearing("POISON", 1),
-       .damage = 1200, .onActor = "Shield", .onTarget = "Poison", .draws = 3},
+       .given = [](SkillStage& stage, Unit& actor,
+                   Unit& target) { wearing("BURNING", 3)(stage, actor, target), stage.lucky(false); },
+       .onTarget = "Burn Retribution",
+       .draws = 3},
+      {.what = "the soggy suffer more",
+       .skill = "ClubBoss_H037_A4",
+       .given = wearing("POISON", 1),
+       .damage = 1200,
+       .onActor = "Shield",
+       .onTarget = "Poison",
+       .draws = 3},
   });
 }
 
@@ -121,27 +162,37 @@ TEST(ClubBosses, ThirtyNineToSixtyOne) {
   check({
       {.what = "if luck hushes nobody, one is hushed all the same",
        .skill = "ClubBoss_H046_A4",
-       .given = [](SkillStage& stage, Unit& actor, Unit& target) {
-         others({1, 3})(stage, actor, target);
-         for (const char* enemy : {"b1", "b2", "b3"}) stage.battle.findUnit(enemy)->attributes.uneffectrate.setBase(10);
-       },
-       .onActor = "EffectStrgUp", .onTarget = "Silence Senwa", .draws = 10,
-       .then = [](SkillStage& stage, Unit&, Unit&) {
-         EXPECT_EQ(stage.shown(*stage.battle.findUnit("b1")) + stage.shown(*stage.battle.findUnit("b3")), "SenwaSenwa");
-       }},
+       .given =
+           [](SkillStage& stage, Unit& actor, Unit& target) {
+             others({1, 3})(stage, actor, target);
+             for (const char* enemy : {"b1", "b2", "b3"})
+               stage.battle.findUnit(enemy)->attributes.uneffectrate.setBase(10);
+           },
+       .onActor = "EffectStrgUp",
+       .onTarget = "Silence Senwa",
+       .draws = 10,
+       .then =
+           [](SkillStage& stage, Unit&, Unit&) {
+             EXPECT_EQ(stage.shown(*stage.battle.findUnit("b1")) + stage.shown(*stage.battle.findUnit("b3")),
+                       "SenwaSenwa");
+           }},
       {.what = "three flames make a shield",
        .skill = "ClubBoss_H048_A4",
        .hero = [](UnitData& hero) { hero.values.def = 100; },
        .given = wearing("BURNING", 2),
-       .onActor = "Shield", .onTarget = "Fire_Yellow Burn",
+       .onActor = "Shield",
+       .onTarget = "Fire_Yellow Burn",
        .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.shield(), 360); }},
       // three blows with a chance each, four quakes, and three more chances
       {.what = "the floor passes it on once for each neighbour",
        .skill = "ClubBoss_H049_A4",
-       .given = [](SkillStage& stage, Unit& actor, Unit& target) {
-         others({1, 3})(stage, actor, target), target.attributes.uneffectrate.setBase(10);
-       },
-       .damage = 1400, .onTarget = "AtkDown", .draws = 20,
+       .given =
+           [](SkillStage& stage, Unit& actor, Unit& target) {
+             others({1, 3})(stage, actor, target), target.attributes.uneffectrate.setBase(10);
+           },
+       .damage = 1400,
+       .onTarget = "AtkDown",
+       .draws = 20,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b1"), 1200); }},
       {.what = "sixteen notes for one listener",
        .skill = "ClubBoss_H051_A4",
@@ -150,12 +201,25 @@ TEST(ClubBosses, ThirtyNineToSixtyOne) {
        .onTarget = "AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage "
                    "AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage",
        .draws = 80},
-      {.what = "borrows a striker's strength", .skill = "ClubBoss_H056_A4", .given = is("DPS"),
-       .damage = 550, .onActor = "HurtRateUp", .draws = 3},
-      {.what = "goes through a guard", .skill = "ClubBoss_H056_A4", .given = is("TANK"),
-       .damage = 166 + 666, .onActor = "BlockRateUp", .draws = 3},
-      {.what = "makes a trickster dizzy, and has all the luck", .skill = "ClubBoss_H056_A4", .given = is("GANK"),
-       .damage = 500, .onActor = "UnEffectRateUp NeverDie", .onTarget = "Daze", .draws = 4},
+      {.what = "borrows a striker's strength",
+       .skill = "ClubBoss_H056_A4",
+       .given = is("DPS"),
+       .damage = 550,
+       .onActor = "HurtRateUp",
+       .draws = 3},
+      {.what = "goes through a guard",
+       .skill = "ClubBoss_H056_A4",
+       .given = is("TANK"),
+       .damage = 166 + 666,
+       .onActor = "BlockRateUp",
+       .draws = 3},
+      {.what = "makes a trickster dizzy, and has all the luck",
+       .skill = "ClubBoss_H056_A4",
+       .given = is("GANK"),
+       .damage = 500,
+       .onActor = "UnEffectRateUp NeverDie",
+       .onTarget = "Daze",
+       .draws = 4},
   });
 }
 

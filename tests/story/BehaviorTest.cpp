@@ -137,7 +137,8 @@ TEST_F(Behavior, DecoratorsDelayTestAndConvert) {
   EXPECT_EQ(steps[0]->runs, 1) << "it never starts again by itself";
 
   const auto test = [&](ConditionalBehaviorNode::Answer answer, BehaviorResult otherwise) {
-    ConditionalBehaviorNode node(step(Success), [answer](StoryContext&) { return answer; }, otherwise);
+    ConditionalBehaviorNode node(
+        step(Success), [answer](StoryContext&) { return answer; }, otherwise);
     run(node);
     return told + std::to_string(steps.back()->runs);
   };

@@ -17,8 +17,8 @@ namespace qel {
 
 /// How somebody plays a battle.
 struct Manner {
-  double begins = 6000;  // the light with which a scene is begun
-  double slowness = 400;  // the longest pause before it, in ms
+  double begins = 6000;            // the light with which a scene is begun
+  double slowness = 400;           // the longest pause before it, in ms
   double early = 0.3, good = 0.4;  // of a hundred taps, these are none of gold
   /// Cards go to whoever scores highest; left out, to whom the battle aims at.
   std::function<double(const Unit&)> mark = {};

@@ -146,8 +146,7 @@ TEST(Music, BelongsToViewsThatExist) {
 
 INSTANTIATE_TEST_SUITE_P(Screens, EveryView,
                          testing::Values(Screen{"small", {1136, 640}}, Screen{"wide", {1386, 640}},
-                                         Screen{"long", {1136, 640}, true},
-                                         Screen{"grownUp", {1136, 640}, false, true},
+                                         Screen{"long", {1136, 640}, true}, Screen{"grownUp", {1136, 640}, false, true},
                                          Screen{"grownLong", {1136, 640}, true, true}),
                          [](const auto& info) { return info.param.name; });
 

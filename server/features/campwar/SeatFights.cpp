@@ -51,9 +51,7 @@ double SeatWar::homeRecover() const {
   return _server.world().config().getDataByNameIdAndKey("GBCMap", week().mapId, "RecoverSpeedBase").number();
 }
 
-double SeatWar::healed(const CampWarMember::Rest& hero) const {
-  return hero.now(_time, homeRecover());
-}
+double SeatWar::healed(const CampWarMember::Rest& hero) const { return hero.now(_time, homeRecover()); }
 
 void SeatWar::heal(CampWarArmy& army) const {
   if (army.state == CampWarTeamState::kBack && army.end <= _time)
@@ -172,7 +170,8 @@ void SeatWar::conquer(const CampWarArmy& army, int place) {
 }
 
 void SeatWar::talk(const char* occasion, const std::string& rid, int camp, Value facts) {
-  if (!Neighbours::isNeighbour(rid) || _server.world().serverMillis() - _time >= 10 * 60'000) return;  // no news any more
+  if (!Neighbours::isNeighbour(rid) || _server.world().serverMillis() - _time >= 10 * 60'000)
+    return;  // no news any more
   const std::string group = SeatHall::groupOf(camp);
   const Value name = _server.world().config().getDataByNameIdAndKey("Group", group, "Name");
   facts.set("camp", _server.world().strings().get(name.view()));

@@ -6,9 +6,9 @@
 #include "config/ConfigReader.h"
 #include "protocol/campwar.h"
 #include "qel/gameplay/campwar/model/CampWarEffectManager.h"
+#include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
-#include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "server/core/Goods.h"
 
@@ -102,8 +102,7 @@ void SeatVisit::lineUp() {
   const auto take = [&bench](const std::map<std::string, std::string>& heroes) {
     for (const auto& [position, hero] : heroes) bench[static_cast<int>(bench.size()) + 1] = hero;
   };
-  for (CampWarArmy* army : armies())
-    army->state == CampWarTeamState::kHome ? dismiss(*army) : take(army->heroes);
+  for (CampWarArmy* army : armies()) army->state == CampWarTeamState::kHome ? dismiss(*army) : take(army->heroes);
   for (int number = 1; number <= techs().getTeamCount(); ++number) {
     const CampWarArmy* known = army(number);
     if (known && known->state != CampWarTeamState::kHome) continue;

@@ -17,11 +17,11 @@ namespace qel {
 
 class Neighbours;
 
-/// The Seat War: what happens in the hall as time goes by, whoever looks. A server that was off makes up for all that it
-/// has missed, in the order in which it was due.
+/// The Seat War: what happens in the hall as time goes by, whoever looks. A server that was off makes up for all that
+/// it has missed, in the order in which it was due.
 ///
-/// What earns or heals by the hour is worked out when somebody asks, or just before the rate changes. So nobody's record
-/// is touched for another one's sake.
+/// What earns or heals by the hour is worked out when somebody asks, or just before the rate changes. So nobody's
+/// record is touched for another one's sake.
 class SeatWar {
  public:
   explicit SeatWar(Server& server);

@@ -13,8 +13,8 @@
 
 namespace qel {
 
-// What the server keeps of the Seat War. Each record is as small as what changes at once: a person's request touches the
-// person, their armies, and the hall only where something happens in it.
+// What the server keeps of the Seat War. Each record is as small as what changes at once: a person's request touches
+// the person, their armies, and the hall only where something happens in it.
 
 /// The one hall that the whole town shares, from Monday to Monday. Times are server milliseconds.
 struct SeatWeek {
@@ -40,12 +40,12 @@ struct SeatWeek {
   std::int64_t monday = 0;  // when it began
   std::int64_t slot = 0;    // when neighbours march next
   int season = 1, week = 1;
-  bool dark = true;         // Monday: nobody marches
+  bool dark = true;  // Monday: nobody marches
   std::string seasonId, mapId;
-  int rung = 0;             // bells of this week
-  std::int64_t fights = 0;  // ever
-  std::vector<int> owners;  // a camp for each place
-  std::vector<int> linked;  // 1 for seats whose camp can walk home from them: only they earn something
+  int rung = 0;                // bells of this week
+  std::int64_t fights = 0;     // ever
+  std::vector<int> owners;     // a camp for each place
+  std::vector<int> linked;     // 1 for seats whose camp can walk home from them: only they earn something
   std::vector<double> points;  // of each camp, until `counted`
   std::int64_t counted = 0;
   std::map<std::string, int> sitting;            // army: place

@@ -34,8 +34,8 @@ std::vector<ClubContribution> helpersOf(Server& server, const Club& club, const 
     if (const auto whole = before->second.find(deed); whole != before->second.end())
       return {{club.name, whole->second}};
   }
-  std::ranges::stable_sort(
-      done, {}, [](const auto& one) { return std::pair(Neighbours::isNeighbour(one.first), -one.second); });
+  std::ranges::stable_sort(done, {},
+                           [](const auto& one) { return std::pair(Neighbours::isNeighbour(one.first), -one.second); });
   std::vector<ClubContribution> helpers;
   for (const auto& [rid, times] : done)
     if (times > 0) helpers.push_back({server.get<Neighbours>().resident(rid).name, times});
@@ -63,11 +63,10 @@ void look(Server& server, PlayerData& player, const std::string& path, const Val
                                     [](int sum, const ClubContribution& one) { return sum + one.times; });
     if (helpers.size() > ClubBonusActivity::kMostShown) helpers.resize(ClubBonusActivity::kMostShown);
     const std::int64_t target = condition["target"].integer(1);
-    player.set(own + ".taskValues.0", Value::map({{"currentValue", std::min<std::int64_t>(all, target)},
-                                                  {"targetValue", target}}));
+    player.set(own + ".taskValues.0",
+               Value::map({{"currentValue", std::min<std::int64_t>(all, target)}, {"targetValue", target}}));
     player.set(own + ".contributions", writeFields(helpers));
-    if (all >= target)
-      player.set(own + ".taskStatus", static_cast<int>(ActivityTaskStatus::kFinishNotGet));
+    if (all >= target) player.set(own + ".taskStatus", static_cast<int>(ActivityTaskStatus::kFinishNotGet));
   }
 }
 

@@ -35,7 +35,7 @@ struct ClubLine {
 /// How the members cheer each other on. All but the latest speeds are of today.
 struct ClubTraining {
   int cheers = 0;
-  std::string star;                                        // whose cheers count double
+  std::string star;                                         // whose cheers count double
   std::map<std::string, std::vector<std::string>> cheered;  // by whom
   struct Speed {
     std::int64_t since = 0;  // server seconds
@@ -59,7 +59,7 @@ struct ClubGiant {
   std::int64_t since = 0;  // server seconds when he came
   double paper = 0;        // what neighbours will take of him in all
   double paperTaken = 0;
-  std::int64_t held = 0;  // since when only the last blow is left, which people may have first
+  std::int64_t held = 0;                 // since when only the last blow is left, which people may have first
   std::map<std::string, double> damage;  // of people, by role id
   std::map<std::string, int> cameToday;  // fights
   std::string rival;                     // the club that has the same one
@@ -105,7 +105,7 @@ inline std::int64_t clubWeekOf(std::int64_t day) {
 struct Club {
   std::string id, name, icon, manifesto;
   ClubAuditCondition door;
-  std::map<std::string, ClubMember> members;  // by role id, people and neighbours
+  std::map<std::string, ClubMember> members;      // by role id, people and neighbours
   std::map<std::string, std::int64_t> asking;     // who stands at the door, since when
   std::map<std::string, std::int64_t> askingKey;  // who would lead in a neighbour's place
   Value techs = Value::map();                     // {branch: {points: {point: {level, exp}}}}

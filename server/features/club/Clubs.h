@@ -120,7 +120,7 @@ class Clubs {
     std::string name, icon;
     int people = 0, limit = 0;
     std::string leader;
-    int level = 0;          // of who leads
+    int level = 0;  // of who leads
     int clubLevel = 1;
     std::int64_t seen = 0;  // the last day on which a person came
     bool open = true;

@@ -30,17 +30,16 @@ constexpr std::size_t kMostFinds = 50;
 constexpr std::int64_t kPaperPause = 20;  // seconds between two finds of neighbours
 
 int orangeIn(const TolvekPack& pack) {
-  return static_cast<int>(std::count(pack.gemsQualityList.begin(), pack.gemsQualityList.end(),
-                                     static_cast<int>(GemQuality::orange)));
+  return static_cast<int>(
+      std::count(pack.gemsQualityList.begin(), pack.gemsQualityList.end(), static_cast<int>(GemQuality::orange)));
 }
 
 }  // namespace
 
 Trunk::Trunk(Server& server) : _server(server) {
   const auto member = [&](int opcode, auto handler) {
-    handleMember(server, opcode, [handler](PlayerData& player, Club&, const Value& params) {
-      return handler(player, params);
-    });
+    handleMember(server, opcode,
+                 [handler](PlayerData& player, Club&, const Value& params) { return handler(player, params); });
   };
   member(kOpenNewPack, [this](PlayerData& player, const Value&) { return open(player); });
   member(kReopenPack, [this](PlayerData& player, const Value& params) { return reopen(player, params); });
@@ -93,9 +92,8 @@ Trunk::Help Trunk::helpOf(const PlayerData& player) const {
 void Trunk::store(PlayerData& player, const std::vector<TolvekPack>& packs) {
   player.set(kToday + ".packs", writeFields(packs));
   const auto worth = [&](const TolvekPack& pack) { return ClubTolvek(player.world()).getScore({pack}); };
-  const auto best = std::max_element(packs.begin(), packs.end(), [&](const TolvekPack& a, const TolvekPack& b) {
-    return worth(a) < worth(b);
-  });
+  const auto best = std::max_element(packs.begin(), packs.end(),
+                                     [&](const TolvekPack& a, const TolvekPack& b) { return worth(a) < worth(b); });
   player.set(kToday + ".bigPrize", writeFields(*best));
   scoresToday().set(player.roleId(), ClubTolvek(player.world()).getScore(packs));
 }
@@ -155,8 +153,7 @@ Answer Trunk::reopen(PlayerData& player, const Value& params) {
   const int before = orangeIn(pack);
   const Help help = helpOf(player);
   const std::vector<int> drawn = trunk.drawGems(help.luck);
-  for (std::size_t i = 0; i < drawn.size(); ++i)
-    pack.gemsQualityList[i] = std::max(pack.gemsQualityList[i], drawn[i]);
+  for (std::size_t i = 0; i < drawn.size(); ++i) pack.gemsQualityList[i] = std::max(pack.gemsQualityList[i], drawn[i]);
   pack.rewardId = trunk.rewardFor(pack.gemsQualityList, help.better);
   const TolvekPack opened = pack;
   store(player, packs);
@@ -238,10 +235,9 @@ Answer Trunk::announces(const Value& params) {
   const std::int64_t since = std::max(asked, now - kLookBack * 1000);
   std::vector<std::pair<std::int64_t, Value>> finds;
   const auto add = [&](std::int64_t time, std::string_view rid, const Value& item, int amount) {
-    finds.emplace_back(time, Value::map({{"time", time},
-                                         {"nickname", town.resident(rid).name},
-                                         {"itemId", item},
-                                         {"amount", amount}}));
+    finds.emplace_back(
+        time,
+        Value::map({{"time", time}, {"nickname", town.resident(rid).name}, {"itemId", item}, {"amount", amount}}));
   };
   for (const Value& find : std::as_const(_server).secret(kFinds).items())
     if (find["time"].integer() > since)
@@ -277,8 +273,8 @@ Answer Trunk::rank(PlayerData& player, const Value& params) {
                        {"value", order[place].first}});
   };
   Value page = clubPage(params, order.size(), row);
-  const auto own = std::find_if(order.begin(), order.end(),
-                                [&](const auto& one) { return one.second == player.roleId(); });
+  const auto own =
+      std::find_if(order.begin(), order.end(), [&](const auto& one) { return one.second == player.roleId(); });
   if (own != order.end()) {
     const auto place = static_cast<std::size_t>(own - order.begin());
     Value self = row(place);

@@ -61,16 +61,16 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
   activities.add(
       "MythRankPlayerTask",
       {.begin = activitytasks::begin, .deed = activitytasks::count, .act = activitytasks::claim, .end = post});
-  activities.add("MythRankClubTask", {.begin = activitytasks::begin,
-                                      .newDay = with(&MothWeek::showTasks),
-                                      .deed = counting(&MothWeek::countTasks),
-                                      .look = with(&MothWeek::showTasks),
-                                      .act = activitytasks::claim,
-                                      .end =
-                                          [this, post](PlayerData& player, const std::string& path, const Value& row) {
-                                            showTasks(player, path, row);  // the others went on until the last minute
-                                            post(player, path, row);
-                                          }});
+  activities.add("MythRankClubTask",
+                 {.begin = activitytasks::begin,
+                  .newDay = with(&MothWeek::showTasks),
+                  .deed = counting(&MothWeek::countTasks),
+                  .look = with(&MothWeek::showTasks),
+                  .act = activitytasks::claim,
+                  .end = [this, post](PlayerData& player, const std::string& path, const Value& row) {
+                    showTasks(player, path, row);  // the others went on until the last minute
+                    post(player, path, row);
+                  }});
   activities.add("MythRankClubRankReward",
                  {.begin = with(&MothWeek::beginRanking),
                   .newDay = with(&MothWeek::showRanking),

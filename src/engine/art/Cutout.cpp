@@ -19,7 +19,8 @@ void draw(Canvas& canvas, const Value& part) {
   const Color ink = withStrength(color(part["c"].view(), colors), part["o"]);
   if (const Value* thread = part.find("l")) {
     std::vector<Vec2> points;
-    for (std::size_t i = 0; i + 1 < thread->size(); i += 2) points.push_back({number(*thread, i), number(*thread, i + 1)});
+    for (std::size_t i = 0; i + 1 < thread->size(); i += 2)
+      points.push_back({number(*thread, i), number(*thread, i + 1)});
     canvas.line(points, static_cast<float>(part["w"].number(1.6)), ink);
   } else if (!part.has("f")) {
     canvas.paper(Outline::read(part), ink, iconPaper(1));

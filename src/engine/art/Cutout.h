@@ -4,8 +4,8 @@
 
 #include "engine/Picture.h"
 
-/// Scenery for screens, drawn from data/art/cutouts: doors, shelves, steps. It takes any size; its outline grows with it
-/// while the paper's edge stays as fine as ever.
+/// Scenery for screens, drawn from data/art/cutouts: doors, shelves, steps. It takes any size; its outline grows with
+/// it while the paper's edge stays as fine as ever.
 namespace qel::art {
 
 /// Its own size in design pixels; nothing for an unknown name.

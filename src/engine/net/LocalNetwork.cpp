@@ -10,7 +10,7 @@ struct LocalNetwork::End {
   Signal<> opened, lost;
   Signal<std::string_view> received;
   std::vector<std::pair<int, std::string>> inbox;  // by the poll with which they arrive
-  bool held = true;  // somebody still owns the channel
+  bool held = true;                                // somebody still owns the channel
 };
 
 struct LocalNetwork::Pipe {

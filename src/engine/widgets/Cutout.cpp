@@ -31,9 +31,8 @@ void Cutout::draw(Renderer& renderer, const Transform& world, const Look& look) 
   if (_painted != size()) {
     _painted = size();
     const std::string key = "cutout/" + _name + "/" + numberText(_painted.width) + "/" + numberText(_painted.height);
-    _picture = Pictures::bake(key, area.size(), [name = _name, size = _painted](float scale) {
-      return art::paintCutout(name, size, scale);
-    });
+    _picture = Pictures::bake(
+        key, area.size(), [name = _name, size = _painted](float scale) { return art::paintCutout(name, size, scale); });
   }
   renderer.picture(_picture, area, world, look);
 }

@@ -9,8 +9,7 @@
 
 namespace qel {
 
-ChangeMapAnimNode::ChangeMapAnimNode(RootNode& scene, std::string id, const Config&)
-    : StageNode(scene, std::move(id)) {
+ChangeMapAnimNode::ChangeMapAnimNode(RootNode& scene, std::string id, const Config&) : StageNode(scene, std::move(id)) {
   setVisible(false);
   setTouchable(false);
 }

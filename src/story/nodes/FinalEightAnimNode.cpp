@@ -25,7 +25,8 @@ void FinalEightAnimNode::play(const Play& args, ActionDefinition::Done done) {
                                              "H015", "H011", "H031", "H012", "H027", "H028", "H037", "H005",
                                              "H004", "H006", "H020", "H021", "H019", "H017", "H009", "H018"};
   const std::vector<std::string>& cards = args.cardData.empty() ? kAll : args.cardData;
-  const std::size_t left = cards.size() - std::min(cards.size(), static_cast<std::size_t>(std::max(0, args.weedOutNums)));
+  const std::size_t left =
+      cards.size() - std::min(cards.size(), static_cast<std::size_t>(std::max(0, args.weedOutNums)));
   removeChildren();
   setVisible(true);
   Node& board = add(loadLayout("asset/ui/StoryCupBoard.csb"));

@@ -12,8 +12,8 @@ class FinalEightAnimNode : public StageNode {
  public:
   using Config = StageNodeProps;
   struct Play {
-    std::string teamName;      // a text key
-    int weedOutNums = 0;       // how many are out, from the end of the cards
+    std::string teamName;  // a text key
+    int weedOutNums = 0;   // how many are out, from the end of the cards
     std::vector<std::string> cardData;
     template <class F>
     void fields(F& f) {

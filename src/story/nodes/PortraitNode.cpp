@@ -22,9 +22,7 @@ constexpr float kLeastNeck = 275;  // children stand on a box, so that they are 
 }  // namespace
 
 PortraitNode::PortraitNode(RootNode& scene, std::string id, const Config& config)
-    : StageNode(scene, std::move(id)),
-      _modelId(heroOfModel(config.modelId)),
-      _portraitScale(config.scale.value_or(1)) {
+    : StageNode(scene, std::move(id)), _modelId(heroOfModel(config.modelId)), _portraitScale(config.scale.value_or(1)) {
   _figure = &make<Figure>(_modelId, kPortraitScale);
   _figure->update(0);
   const float tooSmall = std::max(0.0f, kLeastNeck - _figure->joint("head").y);

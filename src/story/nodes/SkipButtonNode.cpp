@@ -21,13 +21,13 @@ SkipButtonNode::SkipButtonNode(RootNode& scene, std::string id, const Config&) :
 
 void SkipButtonNode::onClickSkip() {
   constexpr std::array<std::pair<const char*, const char*>, 8> kPoints{{{"ch1_1a_V3", "story_skip_1_1_start"},
-                                                                       {"ch1_1b_V3", "story_skip_1_1_end"},
-                                                                       {"ch1_3a_V3", "story_skip_1_3_start"},
-                                                                       {"ch1_3b_V3", "story_skip_1_3_end"},
-                                                                       {"ch1_4a_V3", "story_skip_1_4_start"},
-                                                                       {"ch1_4b_V3", "story_skip_1_4_end"},
-                                                                       {"ch2_1a_V4", "story_skip_2_1_start"},
-                                                                       {"ch2_1b_V4", "story_skip_2_1_end"}}};
+                                                                        {"ch1_1b_V3", "story_skip_1_1_end"},
+                                                                        {"ch1_3a_V3", "story_skip_1_3_start"},
+                                                                        {"ch1_3b_V3", "story_skip_1_3_end"},
+                                                                        {"ch1_4a_V3", "story_skip_1_4_start"},
+                                                                        {"ch1_4b_V3", "story_skip_1_4_end"},
+                                                                        {"ch2_1a_V4", "story_skip_2_1_start"},
+                                                                        {"ch2_1b_V4", "story_skip_2_1_end"}}};
   client().get<Audio>().play("Se_Click_Common_1");
   BaseStoryAgent& agent = context().getAgent();
   for (const auto& [script, point] : kPoints)

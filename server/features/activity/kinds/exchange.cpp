@@ -69,7 +69,9 @@ void newDay(PlayerData& player, const std::string& path, const Value& row) {
 
 namespace kinds {
 
-void exchange(Server& server) { server.get<Activities>().add("EXCHANGE", {.begin = begin, .newDay = newDay, .act = act}); }
+void exchange(Server& server) {
+  server.get<Activities>().add("EXCHANGE", {.begin = begin, .newDay = newDay, .act = act});
+}
 
 }  // namespace kinds
 }  // namespace qel

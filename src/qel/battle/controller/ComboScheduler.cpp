@@ -62,9 +62,9 @@ Outcome ComboScheduler::append(SkillTask task) {
   _barEnd = _barStart + _battle.setup.comboTimeout;
   const int points = task.skillCard() ? task.points() : 0;
   const int recipe = task.skillCard() ? addCost(points) : 0;
-  _battle.record(_player, record::Combo{task.actor().id(), _count, task.comboLevel(), comboGradeName(grade), _bonus,
-                                        _barStart - _lastStart, _battle.setup.comboTimeout, points, recipe,
-                                        _minimalLevel});
+  _battle.record(_player,
+                 record::Combo{task.actor().id(), _count, task.comboLevel(), comboGradeName(grade), _bonus,
+                               _barStart - _lastStart, _battle.setup.comboTimeout, points, recipe, _minimalLevel});
   if (recipe) _battle.skills().runEffect(comboEffectId(recipe), {}, task.actor());
 
   SkillRun run;

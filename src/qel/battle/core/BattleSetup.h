@@ -151,7 +151,7 @@ struct PlayerSetup {
   std::vector<WaveData> waves;
   std::vector<UnitData> substitutes;
   std::vector<SkillData> skills;  // passives of the side itself, which no fighter carries
-  int fighterCapacity = 0;  // on the field at once; 0 is as many as there are cells
+  int fighterCapacity = 0;        // on the field at once; 0 is as many as there are cells
   int refreshChances = 0;
   AISetup ai;
   template <class F>

@@ -186,9 +186,9 @@ std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string
   };
   // A showpiece of level 0 is a plainer one, and may do what no other level does.
   const int uniqueLevel = static_cast<int>(record["UniqueLevel"].integer(level));
-  for (const Single& one : {Single{"UniqueSkill", SkillKind::Unique, uniqueLevel},
-                            Single{"NormalSkill", SkillKind::Regular, level},
-                            Single{"DebutSkill", SkillKind::Debut, level}})
+  for (const Single& one :
+       {Single{"UniqueSkill", SkillKind::Unique, uniqueLevel}, Single{"NormalSkill", SkillKind::Regular, level},
+        Single{"DebutSkill", SkillKind::Debut, level}})
     if (const std::string id = record[one.field].text(); !id.empty())
       unit.skills.push_back(skill(id, one.level, one.kind));
   for (const std::string& id : texts(record["PassiveSkill"]))

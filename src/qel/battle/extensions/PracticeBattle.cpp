@@ -179,7 +179,8 @@ class LessonLogic : public BattleLogic {
   int spareWindow(const Unit& unit) const {
     for (int window = 1; window <= static_cast<int>(unit.cards.size()); ++window) {
       const SkillCard* card = unit.card(window);
-      if (!card || std::ranges::none_of(_moves, [&](const Move& move) { return move.exercise.cost == card->skill.cost; }))
+      if (!card ||
+          std::ranges::none_of(_moves, [&](const Move& move) { return move.exercise.cost == card->skill.cost; }))
         return window;
     }
     return 1;

@@ -121,8 +121,8 @@ void counterAttack(GuideBattleBuilder& battle) {
 void playerActs(GuideBattleBuilder& battle) {
   const auto prompt = [&battle](int frame, const char* style, const char* hero, const std::string& point) {
     const bool unique = std::string_view(style) == "unique";
-    battle.at(frame).addObjectEvent(
-        kBRGuideLine, StartGuide{unique ? "guide_3" : "guide_2", style, hero, "battle_guide_" + point});
+    battle.at(frame).addObjectEvent(kBRGuideLine,
+                                    StartGuide{unique ? "guide_3" : "guide_2", style, hero, "battle_guide_" + point});
   };
   prompt(434, "card", "H002", "brenic_skill3");
   battle.unitAttack({kBrenic,

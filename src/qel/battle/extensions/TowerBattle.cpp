@@ -27,8 +27,8 @@ BattleSetup towerBattle(World& world, int floorLevel, std::string_view stageId, 
   const TowerFloor floor = towerFloor(world, floorLevel);
   const Value& stage = world.config().requireRecordById("InfinitiTowerStage", stageId);
   const BattleBuilder builder(world);
-  BattleSetup setup = builder.battle(stage["StageBattleConfig"].view(), floor.point["StageMatrix"].view(),
-                                     stage["VictoryConditions"]);
+  BattleSetup setup =
+      builder.battle(stage["StageBattleConfig"].view(), floor.point["StageMatrix"].view(), stage["VictoryConditions"]);
   setup.isPve = true;
   const double combat = playerData["combat"].number();
 

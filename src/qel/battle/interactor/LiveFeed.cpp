@@ -34,7 +34,9 @@ void LiveFeed::take(const LiveFrames& frames) {
   _over = frames.over;
 }
 
-bool LiveFeed::isLoose(std::string_view rid) const { return std::find(_loose.begin(), _loose.end(), rid) != _loose.end(); }
+bool LiveFeed::isLoose(std::string_view rid) const {
+  return std::find(_loose.begin(), _loose.end(), rid) != _loose.end();
+}
 
 double checkOf(const BattleSimulator& battle) {
   constexpr double kStates = 65536;  // of the battle's generator

@@ -22,7 +22,7 @@ struct LiveFrames {
     }
   };
   std::vector<Refusal> no = {};
-  int lead = 0;                    // frames from a tap until it counts, the same for both sides
+  int lead = 0;                         // frames from a tap until it counts, the same for both sides
   std::vector<std::string> loose = {};  // players whose line is broken
   bool over = false;
   template <class F>

@@ -8,7 +8,7 @@ namespace qel {
 
 namespace {
 
-constexpr int kBehind = 4;                              // from here on it plays at double speed
+constexpr int kBehind = 4;                            // from here on it plays at double speed
 constexpr int kUneven = 3 * rules::kFramesPerSecond;  // a line that runs dry twice within this time
 
 }  // namespace

@@ -58,11 +58,12 @@ int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card) {
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card) {
   const BattlePlayerModel::Combo& combo = player.combo;
-  return firstOf({whyNotNow(battle), whyNotAct(role), card.seals > 0 ? WhyNot::Sealed : WhyNot::Nothing,
-                  card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing, whyNotOpen(battle, player),
-                  combo.running && combo.minimalLevel > 1 ? WhyNot::OnlyUniques : WhyNot::Nothing,
-                  player.energy(battle.time) < costNow(role, card) * 1000 ? WhyNot::Energy : WhyNot::Nothing,
-                  role.works > 0 || (combo.running && battle.tapTime() < combo.next) ? WhyNot::TooSoon : WhyNot::Nothing});
+  return firstOf(
+      {whyNotNow(battle), whyNotAct(role), card.seals > 0 ? WhyNot::Sealed : WhyNot::Nothing,
+       card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing, whyNotOpen(battle, player),
+       combo.running && combo.minimalLevel > 1 ? WhyNot::OnlyUniques : WhyNot::Nothing,
+       player.energy(battle.time) < costNow(role, card) * 1000 ? WhyNot::Energy : WhyNot::Nothing,
+       role.works > 0 || (combo.running && battle.tapTime() < combo.next) ? WhyNot::TooSoon : WhyNot::Nothing});
 }
 
 WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {

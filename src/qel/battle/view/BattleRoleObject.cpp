@@ -28,8 +28,8 @@ constexpr int kShadows = -5;                     // over the cells, below all fe
 constexpr float kThreads = 420;                  // who comes down on them begins so high
 constexpr int kBehindLight = 500;                // whoever a showpiece leaves in the dark covers nobody in its light
 
-/// Skills name their movements by number. From the fourth on they belong to a showpiece: "skill5:H015_skill4" is that of
-/// an awakened hero, which says after the colon whose it is.
+/// Skills name their movements by number. From the fourth on they belong to a showpiece: "skill5:H015_skill4" is that
+/// of an awakened hero, which says after the colon whose it is.
 std::string movementOf(const std::string& name) {
   constexpr std::string_view kSkill = "skill";
   if (name.starts_with(kSkill) && name.size() > kSkill.size() && name[kSkill.size()] >= '4') return "unique";

@@ -14,15 +14,16 @@ namespace qel::features {
 
 void autochess(Client& client) {
   constexpr const char* kFunction = "AutoChess";
-  client.get<HomeEntrances>().add({.id = "autoChess",
-                                   .place = HomeEntrance::Place::Right,
-                                   .order = 314,
-                                   .icon = "corkChess",
-                                   .name = "AutoChessUI73",
-                                   .unlock = kFunction,
-                                   .open = [&client] { client.open(Route::to(kAutoChessMainView)); },
-                                   .hasNew = [&client] { return client.get<AutoChessSystem>().battleChessHasRedPoint(); },
-                                   .subtitle = {}});
+  client.get<HomeEntrances>().add(
+      {.id = "autoChess",
+       .place = HomeEntrance::Place::Right,
+       .order = 314,
+       .icon = "corkChess",
+       .name = "AutoChessUI73",
+       .unlock = kFunction,
+       .open = [&client] { client.open(Route::to(kAutoChessMainView)); },
+       .hasNew = [&client] { return client.get<AutoChessSystem>().battleChessHasRedPoint(); },
+       .subtitle = {}});
   ViewRegistry& views = client.views();
   views.add<AutoChessMainMediator>(kAutoChessMainView, "asset/ui/AutoChessMainView.csb").unlock = kFunction;
   views.add<AutoChessChallengeMediator>(kAutoChessChallengeView, "asset/ui/AutoChessChallengeView.csb");

@@ -24,17 +24,19 @@ namespace qel::features {
 void campwar(Client& client) {
   constexpr const char* kFunction = "GroupBattle";
   const auto system = [&client]() -> CampWarSystem& { return client.get<CampWarSystem>(); };
-  client.get<HomeEntrances>().add({.id = "camp",
-                                   .place = HomeEntrance::Place::Right,
-                                   .order = 220,
-                                   .icon = "seatWar",
-                                   .name = "CampWar_Title_Text",
-                                   .unlock = kFunction,
-                                   .open = [&client, system] { system().tryEnter([&client] { client.open(Route::to(kCampWarSingleMainView)); }); },
-                                   .hasNew = [system] { return system().hasRedPoint(); },
-                                   .subtitle = {}});
+  client.get<HomeEntrances>().add(
+      {.id = "camp",
+       .place = HomeEntrance::Place::Right,
+       .order = 220,
+       .icon = "seatWar",
+       .name = "CampWar_Title_Text",
+       .unlock = kFunction,
+       .open = [&client, system] { system().tryEnter([&client] { client.open(Route::to(kCampWarSingleMainView)); }); },
+       .hasNew = [system] { return system().hasRedPoint(); },
+       .subtitle = {}});
   client.views().addScene<CampWarSceneMediator>("campWarScene");
-  ViewInfo& hall = client.views().add<CampWarSingleMainMediator>(kCampWarSingleMainView, "asset/ui/CampWarSingleMainView.csb");
+  ViewInfo& hall =
+      client.views().add<CampWarSingleMainMediator>(kCampWarSingleMainView, "asset/ui/CampWarSingleMainView.csb");
   hall.unlock = kFunction;
   hall.tryEnter = [system](Client&, const Value&, std::function<void()> go) { system().tryEnter(std::move(go)); };
   ViewInfo& teams = client.views().add<CampWarTeamMediator>(kCampWarTeamView, "asset/ui/CampWarTeamView.csb");
@@ -53,7 +55,8 @@ void campwar(Client& client) {
   client.views().add<CampWarRankMediator>(kCampWarRankView, "asset/ui/CampWarRankView.csb");
   client.views().add<CampMiniMapMediator>(kCampMiniMapView, "asset/ui/CampMiniMapView.csb");
   client.views().add<CampWarDiagramMediator>(kCampWarDiagramView, "asset/ui/CampWarDiagramView.csb");
-  client.views().add<CampWarTechPopMediator>(kCampWarTechPopView, "asset/ui/CampWarTechPopView.csb", {.point = "GBT_G1_1"});
+  client.views().add<CampWarTechPopMediator>(kCampWarTechPopView, "asset/ui/CampWarTechPopView.csb",
+                                             {.point = "GBT_G1_1"});
   addCampWarLesson(client);
 }
 

@@ -132,8 +132,7 @@ class ClubSystem : public Actor {
   void showMember(ClubMemberRecord record);
 
  private:
-  void send(int opcode, Value params, Told done, Service::Waiting waiting = Service::Waiting::Shown,
-            Done refused = {});
+  void send(int opcode, Value params, Told done, Service::Waiting waiting = Service::Waiting::Shown, Done refused = {});
   void take(const Value& data);
   void onInvited(const Value& club);
 

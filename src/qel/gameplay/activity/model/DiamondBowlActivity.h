@@ -9,7 +9,8 @@ namespace qel {
 
 /// A part of the diamonds that the player spends falls into a bowl, which opens at the end; sums that were reached pay
 /// besides. "ActivityConfig.DiamondConfig" lists the steps. The server keeps "totalSpentAmount", "totalSavedAmount",
-/// "totalSavedStatus" (1 when taken, until more falls in), "currentRatio", "currentRankIndex" and "obtainedRankRewards" {step from 0: 1}.
+/// "totalSavedStatus" (1 when taken, until more falls in), "currentRatio", "currentRankIndex" and "obtainedRankRewards"
+/// {step from 0: 1}.
 class DiamondBowlActivity : public BaseActivity, public Savings {
  public:
   static constexpr std::string_view kTypes[] = {"DIAMONDBOWL"};

@@ -33,8 +33,6 @@ bool ContestDoors::hasRedPoint() const {
                      [this](const ContestDoor* door) { return isUnlock(*door) && door->hasNew && door->hasNew(); });
 }
 
-void ContestDoors::leave(QelAreaViewMediator& contest) {
-  goBack(contest, Route::to(kArenaEntranceView));
-}
+void ContestDoors::leave(QelAreaViewMediator& contest) { goBack(contest, Route::to(kArenaEntranceView)); }
 
 }  // namespace qel

@@ -24,8 +24,7 @@ AutoChess::AutoChess(World& world) : _world(world) {
 void AutoChess::synchronize(const Value& cards) {
   for (const auto& [id, qualities] : cards.members())
     for (const auto& [quality, count] : qualities.members())
-      _cards[std::string(id)].qualities[static_cast<int>(Value(quality).integer())] =
-          static_cast<int>(count.integer());
+      _cards[std::string(id)].qualities[static_cast<int>(Value(quality).integer())] = static_cast<int>(count.integer());
 }
 
 int AutoChess::getCount(const ChessCard& card) const {

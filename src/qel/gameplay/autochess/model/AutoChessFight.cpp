@@ -68,18 +68,15 @@ int AutoChessFight::getLevelPrice() const {
 int AutoChessFight::getTurnPrice(int turned) const {
   constexpr int kFree = 3;
   if (turned < kFree) return 0;
-  return static_cast<int>(_world.config()
-                              .constant("AutoChessGame_RewardPayCost")
-                              .at(static_cast<std::size_t>(turned - kFree))
-                              .integer());
+  return static_cast<int>(
+      _world.config().constant("AutoChessGame_RewardPayCost").at(static_cast<std::size_t>(turned - kFree)).integer());
 }
 
 std::string_view AutoChessFight::whyNotPay(int coins) const { return coins > _run.coins ? "AutoChess_Poor" : ""; }
 
 bool AutoChessFight::completes(std::string_view cardId) const {
-  return std::count_if(_run.pieces.begin(), _run.pieces.end(), [&](const CorkPiece& piece) {
-           return piece.isPlain(cardId);
-         }) == rules()["merge"].integer() - 1;
+  return std::count_if(_run.pieces.begin(), _run.pieces.end(),
+                       [&](const CorkPiece& piece) { return piece.isPlain(cardId); }) == rules()["merge"].integer() - 1;
 }
 
 std::string_view AutoChessFight::whyNotBuy(int bottle) const {

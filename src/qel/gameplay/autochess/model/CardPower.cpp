@@ -17,8 +17,8 @@ constexpr int kManyStars = 4;
 
 struct Seated {
   const CorkPiece& piece;
-  const Value& card;   // of "AutoChessLib"
-  const Value& trick;  // its Parameter
+  const Value& card;           // of "AutoChessLib"
+  const Value& trick;          // its Parameter
   double base = 0, value = 0;  // both with the cap in them
 };
 
@@ -78,8 +78,8 @@ Table tableOf(World& world, const std::vector<CorkPiece>& row, int boss, int coi
   for (const CorkPiece& piece : row) {
     const Value& card = cards.getConfig(piece.id);
     const Value& effect = world.config().getRecordById("SkillSpecialEffect", card["ExtraAttr"].at(0).view());
-    table.seats.push_back({piece, card, effect["Parameter"], cards.getBase(piece),
-                           cards.getCap(piece) * effect["Value"].at(0).number()});
+    table.seats.push_back(
+        {piece, card, effect["Parameter"], cards.getBase(piece), cards.getCap(piece) * effect["Value"].at(0).number()});
   }
   return table;
 }

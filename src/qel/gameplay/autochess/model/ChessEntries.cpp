@@ -13,10 +13,12 @@ constexpr int kSects = 8;
 std::vector<std::string> valuesOf(ChessCategory category) {
   switch (category) {
     case ChessCategory::kStar:
-    case ChessCategory::kQuality: return {"5", "4", "3", "2", "1"};
+    case ChessCategory::kQuality:
+      return {"5", "4", "3", "2", "1"};
     case ChessCategory::kType:
       return {std::string(HeroType::kDPS), std::string(HeroType::kTank), std::string(HeroType::kGank)};
-    case ChessCategory::kSect: break;
+    case ChessCategory::kSect:
+      break;
   }
   std::vector<std::string> sects;
   for (int sect = 1; sect <= kSects; ++sect) sects.push_back("SECT" + std::to_string(sect));
@@ -26,10 +28,14 @@ std::vector<std::string> valuesOf(ChessCategory category) {
 std::string valueOf(const AutoChess& cards, const ChessCard& card, ChessCategory category) {
   const Value& row = cards.getConfig(card.id);
   switch (category) {
-    case ChessCategory::kStar: return row["Star"].text();
-    case ChessCategory::kQuality: return std::to_string(card.quality);
-    case ChessCategory::kType: return row["Type"].text();
-    case ChessCategory::kSect: break;
+    case ChessCategory::kStar:
+      return row["Star"].text();
+    case ChessCategory::kQuality:
+      return std::to_string(card.quality);
+    case ChessCategory::kType:
+      return row["Type"].text();
+    case ChessCategory::kSect:
+      break;
   }
   return row["SectType"].text();
 }

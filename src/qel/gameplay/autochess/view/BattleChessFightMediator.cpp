@@ -121,10 +121,9 @@ void BattleChessFightMediator::runAttack() {
     Node& place = *_places[i];
     const bool last = i + 1 == _places.size();
     place.run(sequence({delay(0.4f * static_cast<float>(i)), callWithNode([](Node& card) { card.setZ(1); }),
-                        scaleTo(0.2f, 1.15f), moveTo(0.1f, boss).eased(Ease::inSine),
-                        call(bind([this] { hitBoss(); })), moveTo(0.1f, place.position()).eased(Ease::inSine),
-                        scaleTo(0.1f, 1), callWithNode([](Node& card) { card.setZ(0); }),
-                        call(bind([this, last] {
+                        scaleTo(0.2f, 1.15f), moveTo(0.1f, boss).eased(Ease::inSine), call(bind([this] { hitBoss(); })),
+                        moveTo(0.1f, place.position()).eased(Ease::inSine), scaleTo(0.1f, 1),
+                        callWithNode([](Node& card) { card.setZ(0); }), call(bind([this, last] {
                           if (last) runEnd();
                         }))}));
   }
@@ -155,9 +154,8 @@ void BattleChessFightMediator::die(Node& place, bool boss) {
   playOnce(place, "buff_zhanshabuff", 1.3f, middle - Vec2{20, 0});
   Node& piece = place.child("piece");
   const float way = world().random().random(2) == 1 ? 1.0f : -1.0f;
-  piece.run(sequence({sway(0.1f, 3 * way),
-                      together({jumpBy(0.5f, {way * 160, -40}, boss ? 260.0f : 60.0f, 1), rotateBy(0.5f, way * 200),
-                                fadeOut(0.5f)})}));
+  piece.run(sequence({sway(0.1f, 3 * way), together({jumpBy(0.5f, {way * 160, -40}, boss ? 260.0f : 60.0f, 1),
+                                                     rotateBy(0.5f, way * 200), fadeOut(0.5f)})}));
 }
 
 void BattleChessFightMediator::showOutcome() {

@@ -17,28 +17,27 @@ namespace qel {
 namespace {
 
 const char* bottleFor(std::int64_t stars) {
-  return stars <= 1 ? "corkBottleGreen" : stars <= 3 ? "corkBottleBlue" : stars == 4 ? "corkBottleViolet"
-                                                                                     : "corkBottleGold";
+  return stars <= 1   ? "corkBottleGreen"
+         : stars <= 3 ? "corkBottleBlue"
+         : stars == 4 ? "corkBottleViolet"
+                      : "corkBottleGold";
 }
 
 }  // namespace
 
 void BattleChessReadyMediator::enterWithData() {
   onTap("btn_back", [this] { onBack(); });
-  onTap("bar.left.btn_refresh", [this] {
-    tryTo(_table.whyNotPay(_table.getRefreshPrice()), [this] { _system.refreshShop(); });
-  });
+  onTap("bar.left.btn_refresh",
+        [this] { tryTo(_table.whyNotPay(_table.getRefreshPrice()), [this] { _system.refreshShop(); }); });
   onTap("bar.left.btn_lock", [this] { _system.lockShop(_table.run().isLock); });
-  onTap("bar.right.btn_level", [this] {
-    tryTo(_table.whyNotPay(_table.getLevelPrice()), [this] { _system.levelupShop(); });
-  });
+  onTap("bar.right.btn_level",
+        [this] { tryTo(_table.whyNotPay(_table.getLevelPrice()), [this] { _system.levelupShop(); }); });
   onTap("bar.right.btn_fight", &BattleChessReadyMediator::onClickFight);
   onTap("bar.note.btn_act", &BattleChessReadyMediator::act);
   onTap("bar.note.btn_sell", &BattleChessReadyMediator::sell);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &BattleChessReadyMediator::refresh);
-  mapEvent(EVT_AUTOCHESS_READYLOCK_SUCC, [this](int was) {
-    showTip(text(was == 1 ? "AutoChess_Open" : "AutoChess_Locked"));
-  });
+  mapEvent(EVT_AUTOCHESS_READYLOCK_SUCC,
+           [this](int was) { showTip(text(was == 1 ? "AutoChess_Open" : "AutoChess_Locked")); });
   refresh();
 }
 
@@ -139,8 +138,8 @@ void BattleChessReadyMediator::showNote() {
   const AutoChess& cards = _system.getAutoChess();
   const Value& card = cards.getConfig(id);
   view().child<Sprite>("bar.note.type").setPicture(Pictures::icon(card["Type"].view(), 34));
-  setText("bar.note.name", cards.getName(id) + "  " + numberText(cards.getBase(piece ? *piece : CorkPiece{id})) +
-                               "  " + cards.getSchool(id));
+  setText("bar.note.name", cards.getName(id) + "  " + numberText(cards.getBase(piece ? *piece : CorkPiece{id})) + "  " +
+                               cards.getSchool(id));
   setText("bar.note.trick", cards.getTrick(id) + (piece && piece->gold ? " ×2" : ""));
   const bool seated = piece && _chosen->at < _table.getSeats();
   child("bar.note.btn_act").setVisible(!seated);

@@ -29,7 +29,8 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   };
   const auto sync = [this](const Value& data) { this->sync(data); };
   listen(kCellsChangeDiff, [this](const Value& data) { getCurrentCampWarGame().syncChanges(data); });
-  for (const Push op : {kBattleDataUpdate, kHourlyReward, kGroupInfoUpdate, kGroupTitle, kDefendChange}) listen(op, sync);
+  for (const Push op : {kBattleDataUpdate, kHourlyReward, kGroupInfoUpdate, kGroupTitle, kDefendChange})
+    listen(op, sync);
   for (const Push op : {kGroupSeasonChange, kGroupPhaseChange})
     listen(op, [this, sync](const Value& data) {
       sync(data);
@@ -153,15 +154,13 @@ void CampWarSystem::requestQueryCellSimpleInfo() {
 }
 
 void CampWarSystem::requestObtainReward() {
-  request(kObtainReward, Value::map(), [this](const Value& data) {
-    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
-  });
+  request(kObtainReward, Value::map(),
+          [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
 }
 void CampWarSystem::takeFinds() {
   if (getCurrentCampWarGame().getWaiting() < 1) return;
-  request(kObtainBattleRewards, Value::map(), [this](const Value& data) {
-    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
-  });
+  request(kObtainBattleRewards, Value::map(),
+          [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
 }
 void CampWarSystem::requestBaseTechUnlock(const std::string& id, Done done) {
   request(kBaseTechUnlock, Value::map({{"id", id}}), raised(std::move(done)));
@@ -188,12 +187,13 @@ CampWarSystem::Done CampWarSystem::raised(Done done) {
 void CampWarSystem::requestCampTechInfo() { request(kCampTechInfo, Value::map(), {}, Service::Waiting::Hidden); }
 
 void CampWarSystem::requestRank(std::function<void(const std::vector<CampWarRankedCamp>&)> done) {
-  request(kRequestRank, Value::map({{"start", 1}, {"end", SeatHall::kCamps}}), [done = std::move(done)](const Value& data) {
-    done(readFields<std::vector<CampWarRankedCamp>>(data["camps"]));
-  });
+  request(
+      kRequestRank, Value::map({{"start", 1}, {"end", SeatHall::kCamps}}),
+      [done = std::move(done)](const Value& data) { done(readFields<std::vector<CampWarRankedCamp>>(data["camps"])); });
 }
 
-void CampWarSystem::requestGroupBattleRank(int first, int last, std::function<void(std::optional<CampWarHonourPage>)> done) {
+void CampWarSystem::requestGroupBattleRank(int first, int last,
+                                           std::function<void(std::optional<CampWarHonourPage>)> done) {
   get<CampWarService>().request(kGetGroupBattleRank, Value::map({{"start", first}, {"end", last}}),
                                 bind([done = std::move(done)](const Value& answer) {
                                   if (!Service::succeeded(answer)) return done({});
@@ -217,13 +217,12 @@ int CampWarSystem::getHaveMailCount() const {
 
 void CampWarSystem::writeMail() {
   const std::string title = text("GBC_Mail_Title");
-  popup(kClubMailTipView, {.title = title,
-                           .left = getHaveMailCount(),
-                           .send =
-                               [this, title](const std::string& words, int Xy, std::function<void()> sent) {
-                                 requestSendMail(title, words, Xy, std::move(sent));
-                               },
-                           .choosePlace = [this] { onTryEnterMiniMap(); }});
+  popup(kClubMailTipView,
+        {.title = title,
+         .left = getHaveMailCount(),
+         .send = [this, title](const std::string& words, int Xy,
+                               std::function<void()> sent) { requestSendMail(title, words, Xy, std::move(sent)); },
+         .choosePlace = [this] { onTryEnterMiniMap(); }});
 }
 
 void CampWarSystem::onTryEnterMiniMap() {
@@ -255,26 +254,25 @@ bool CampWarSystem::isMarshalWithMe() const {
 }
 
 void CampWarSystem::requestReports(bool ofCamp, std::function<void(std::vector<CampWarReport>)> done) {
-  request(ofCamp ? kQueryCampBattleReport : kQuerySelfBattleReport, Value::map(), [done = std::move(done)](const Value& data) {
-    done(readFields<std::vector<CampWarReport>>(data["reports"]));
-  });
+  request(
+      ofCamp ? kQueryCampBattleReport : kQuerySelfBattleReport, Value::map(),
+      [done = std::move(done)](const Value& data) { done(readFields<std::vector<CampWarReport>>(data["reports"])); });
 }
 
 void CampWarSystem::requestGroupNoticeInfo() { request(kGetGroupNotice, Value::map(), {}, Service::Waiting::Hidden); }
 
 void CampWarSystem::requestUpdateGroupNotice(const std::string& notice, std::int64_t createTime,
                                              std::function<void(bool written)> done) {
-  get<CampWarService>().request(
-      kUpdateGroupNotice, Value::map({{"notice", notice}, {"createTime", createTime}}),
-      bind([this, done = std::move(done)](const Value& answer) {
-        if (Service::succeeded(answer)) {
-          getCurrentCampWarGame().sync(answer["data"]);
-          dispatch(EVT_CAMPWAR_CHANGED);
-          return done(true);
-        }
-        if (answer["resCode"].integer() == kNoticeChanged)
-          request(kGetGroupNotice, Value::map(), [done](const Value&) { done(false); });
-      }));
+  get<CampWarService>().request(kUpdateGroupNotice, Value::map({{"notice", notice}, {"createTime", createTime}}),
+                                bind([this, done = std::move(done)](const Value& answer) {
+                                  if (Service::succeeded(answer)) {
+                                    getCurrentCampWarGame().sync(answer["data"]);
+                                    dispatch(EVT_CAMPWAR_CHANGED);
+                                    return done(true);
+                                  }
+                                  if (answer["resCode"].integer() == kNoticeChanged)
+                                    request(kGetGroupNotice, Value::map(), [done](const Value&) { done(false); });
+                                }));
 }
 
 void CampWarSystem::watch(const std::string& reportId) {

@@ -91,7 +91,8 @@ struct CampWarCellInfo {
   }
 };
 
-/// The Seat War for its screens: every request goes through here, and what it changes is in the game before `done` runs.
+/// The Seat War for its screens: every request goes through here, and what it changes is in the game before `done`
+/// runs.
 class CampWarSystem : public Actor {
  public:
   explicit CampWarSystem(Client& client);
@@ -114,7 +115,8 @@ class CampWarSystem : public Actor {
   void requestAutoGBTeamup();
   void requestQueryCellInfo(int place, std::function<void(CampWarCellInfo info)> done);
   /// Who marches in an army that sits or is on its way; its key is that of the hall's record.
-  void requestGetGBTeamInfo(const std::string& key, std::function<void(const std::vector<ArenaReport::Hero>& heroes)> done);
+  void requestGetGBTeamInfo(const std::string& key,
+                            std::function<void(const std::vector<ArenaReport::Hero>& heroes)> done);
   void requestGetGBRankPlayerInfo(const std::string& rid, std::function<void(const CampWarPerson& person)> done);
   /// Who sits where, and how they are by now: health grows without anybody telling.
   void requestQueryCellSimpleInfo();
@@ -141,9 +143,10 @@ class CampWarSystem : public Actor {
   /// Shows one of them.
   void watch(const std::string& reportId);
   void requestGroupNoticeInfo();
-  /// `createTime` is that of the notice that the writer has read, -1 for none, 0 to write over any. `done` gets false when somebody
-  /// wrote since; the new notice is in the game by then.
-  void requestUpdateGroupNotice(const std::string& notice, std::int64_t createTime, std::function<void(bool written)> done);
+  /// `createTime` is that of the notice that the writer has read, -1 for none, 0 to write over any. `done` gets false
+  /// when somebody wrote since; the new notice is in the game by then.
+  void requestUpdateGroupNotice(const std::string& notice, std::int64_t createTime,
+                                std::function<void(bool written)> done);
 
  private:
   /// Asks for something that leaves the hall as it is.

@@ -10,7 +10,7 @@ namespace qel {
 
 enum class CampWarTeamState {
   kHome = 1,
-  kMarch,     // to a foreign seat
+  kMarch,  // to a foreign seat
   kSeated,
   kMovement,  // to a seat of its own camp
   kBack,      // beaten: ironed for an hour
@@ -23,9 +23,9 @@ struct CampWarArmy {
   std::string rid, name, hero;  // whose, and whose head walks in front
   int number = 1, camp = 0;
   CampWarTeamState state = CampWarTeamState::kHome;
-  int at = 0, to = -1;             // where it is or came from, where it goes
-  int turned = -1;                 // where it wanted to go until it was called back; its way there is its way back
-  std::int64_t start = 0, end = 0; // server ms, of its way or its ironing
+  int at = 0, to = -1;              // where it is or came from, where it goes
+  int turned = -1;                  // where it wanted to go until it was called back; its way there is its way back
+  std::int64_t start = 0, end = 0;  // server ms, of its way or its ironing
   std::map<std::string, std::string> heroes;  // {position: hero}; neighbours bring their best and name nobody
   std::map<std::string, double> hp;           // from 0 to 1, of whoever is hurt; a neighbour's army as a whole: "all"
   std::int64_t rested = 0;                    // server ms: until then it has healed, and its seat has paid
@@ -34,7 +34,8 @@ struct CampWarArmy {
   template <class F>
   void fields(F& f) {
     f("rid", rid), f("name", name), f("hero", hero), f("number", number), f("camp", camp), f("state", state);
-    f("at", at), f("to", to), f("turned", turned), f("start", start), f("end", end), f("heroes", heroes), f("hp", hp), f("rested", rested);
+    f("at", at), f("to", to), f("turned", turned), f("start", start), f("end", end), f("heroes", heroes), f("hp", hp),
+        f("rested", rested);
     f("combat", combat), f("honour", honour);
   }
 

@@ -43,7 +43,8 @@ void CampWarGame::sync(const Value& data, bool entering) {
 
 void CampWarGame::syncChanges(const Value& data) {
   _map.syncGrids(data["cells"]);
-  for (const auto& [key, march] : data["marches"].members()) _marches[std::string(key)] = readFields<CampWarMarch>(march);
+  for (const auto& [key, march] : data["marches"].members())
+    _marches[std::string(key)] = readFields<CampWarMarch>(march);
   for (const Value& key : data["gone"].items()) _marches.erase(key.text());
 }
 
@@ -102,7 +103,9 @@ double CampWarGame::getHealth(const std::string& hero) const {
   if (const CampWarArmy* army = getTeamOf(hero)) return army->left(hero);
   const auto hurt = _member.fighters.find(hero);
   if (hurt == _member.fighters.end()) return 1;
-  return hurt->second.now(_world.serverMillis(), _world.config().getDataByNameIdAndKey("GBCMap", _map.getMapId(), "RecoverSpeedBase").number());
+  return hurt->second.now(
+      _world.serverMillis(),
+      _world.config().getDataByNameIdAndKey("GBCMap", _map.getMapId(), "RecoverSpeedBase").number());
 }
 
 double CampWarGame::getStored() const {

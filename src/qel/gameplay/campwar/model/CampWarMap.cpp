@@ -60,9 +60,9 @@ SeatHall::Owners CampWarMap::getOwners() const {
 }
 
 const CampWarEvent* CampWarMap::getNextEvent() const {
-  const auto next = std::find_if(_events.begin(), _events.end(), [now = _world.serverMillis()](const CampWarEvent& event) {
-    return event.ringsAt() > now;
-  });
+  const auto next =
+      std::find_if(_events.begin(), _events.end(),
+                   [now = _world.serverMillis()](const CampWarEvent& event) { return event.ringsAt() > now; });
   return next == _events.end() ? nullptr : &*next;
 }
 

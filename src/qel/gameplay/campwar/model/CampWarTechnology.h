@@ -25,7 +25,8 @@ class CampWarTechnology {
   using Levels = std::map<std::string, int>;
   using SharedLevels = std::map<std::string, Shared>;
 
-  /// `week` is the last one of the season that has opened its doors, from 1, and with them a line of the camp's inventions.
+  /// `week` is the last one of the season that has opened its doors, from 1, and with them a line of the camp's
+  /// inventions.
   CampWarTechnology(ConfigReader& config, std::string_view mapId, int base, Levels own, SharedLevels camp, int week);
 
   const Value& getPoint(std::string_view id) const { return _config.getRecordById("GBCTechMain", id); }

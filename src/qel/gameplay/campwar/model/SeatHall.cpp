@@ -32,7 +32,8 @@ SeatHall::SeatHall(ConfigReader& config, std::string_view mapId) : _homes(kCamps
       }
       for (const auto& [dx, dy] : {std::pair{0, 1}, {1, 0}, {0, -1}, {-1, 0}}) {
         const int toX = x + dx, toY = y + dy;
-        if (toX < 0 || toY < 0 || toX >= _width || toY >= _height || rails.contains({seat.key, 1000 * toX + toY})) continue;
+        if (toX < 0 || toY < 0 || toX >= _width || toY >= _height || rails.contains({seat.key, 1000 * toX + toY}))
+          continue;
         seat.next.push_back(toX * _height + toY);
       }
     }
@@ -97,20 +98,28 @@ int SeatHall::campOf(std::string_view groupId) {
 SeatPosition CampWarChangeShowPosData(int x, int y, std::string_view campCode, int dimension) {
   const int last = dimension - 1;
   switch (SeatHall::campOf(campCode)) {
-    case 2: return {y, last - x};
-    case 3: return {last - x, last - y};
-    case 4: return {last - y, x};
-    default: return {x, y};
+    case 2:
+      return {y, last - x};
+    case 3:
+      return {last - x, last - y};
+    case 4:
+      return {last - y, x};
+    default:
+      return {x, y};
   }
 }
 
 SeatPosition campWarServerPosition(int x, int y, std::string_view campCode, int dimension) {
   const int last = dimension - 1;
   switch (SeatHall::campOf(campCode)) {
-    case 2: return {last - y, x};
-    case 3: return {last - x, last - y};
-    case 4: return {y, last - x};
-    default: return {x, y};
+    case 2:
+      return {last - y, x};
+    case 3:
+      return {last - x, last - y};
+    case 4:
+      return {y, last - x};
+    default:
+      return {x, y};
   }
 }
 

@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// The hall of a row of "GBCMap": its seats and the ways between them, the same for client and server. Who holds what is
-/// the caller's: a camp's number for each place, 0 for none.
+/// The hall of a row of "GBCMap": its seats and the ways between them, the same for client and server. Who holds what
+/// is the caller's: a camp's number for each place, 0 for none.
 ///
 /// A place counts through the seats from 0; a key, 1000 x + y, is what tables and requests call it.
 class SeatHall {
@@ -19,8 +19,8 @@ class SeatHall {
     std::string id;           // of "GBCPoint"
     std::string type, shows;  // what it is; what it earns
     int level = 1, room = 1, amount = 0;
-    int home = 0;             // the camp that lives there
-    std::vector<int> next;    // places that one can walk to
+    int home = 0;           // the camp that lives there
+    std::vector<int> next;  // places that one can walk to
   };
   using Owners = std::vector<int>;
   static constexpr int kCamps = 4;

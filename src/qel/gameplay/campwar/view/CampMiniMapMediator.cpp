@@ -43,9 +43,7 @@ void CampMiniMapMediator::addCell(int place, int Xy) {
     cell.child<Sprite>("icon_panel.item").setPicture(Pictures::icon(seat.shows, 26));
     cell.child<Label>("icon_panel.lv").setText(text("CampWar_Info_Ui_Text16", Value::map({{"level", seat.level}})));
   }
-  onTap(cell, [this, place, Xy] {
-    close({.pos = _game.getSeatName(place), .Xy = Xy});
-  });
+  onTap(cell, [this, place, Xy] { close({.pos = _game.getSeatName(place), .Xy = Xy}); });
 }
 
 }  // namespace qel

@@ -45,7 +45,8 @@ void CampWarArmyInfoWidget::show(std::vector<int> teams) {
     _items.push_back(&addWidget<CampWarArmyInfoItemWidget>(
         list.content(), {.team = team, .game = _data.game, .handlers = _data.handlers}));
   view().setVisible(!_teams.empty());
-  list.setSize({list.size().width, kItemHeight * static_cast<float>(std::clamp<std::size_t>(_teams.size(), 1, kShown))});
+  list.setSize(
+      {list.size().width, kItemHeight * static_cast<float>(std::clamp<std::size_t>(_teams.size(), 1, kShown))});
 }
 
 }  // namespace qel

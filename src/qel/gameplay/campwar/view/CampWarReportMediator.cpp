@@ -41,7 +41,9 @@ void CampWarReportMediator::fill(Node& cell, const CampWarReport& report) {
   get<IconFactory>().showPlayer(cell.child("head"), shown.headImg, shown.headFrame);
   std::string title = fight.attacker.nickname + " – " + fight.defender.nickname;
   if (mine && attacked)
-    title = text(report.taken ? "CampWar_Won" : fight.won ? "CampWar_Won_Fight" : "CampWar_Lost",
+    title = text(report.taken ? "CampWar_Won"
+                 : fight.won  ? "CampWar_Won_Fight"
+                              : "CampWar_Lost",
                  Value::map({{"name", seat}}));
   if (mine && !attacked)
     title = text(fight.won ? "CampWar_Beaten" : "CampWar_Held", Value::map({{"name", text("CampWar_Yours")}}));

@@ -42,7 +42,9 @@ void CampWarSeatMediator::addFight(const CampWarReport& report) {
   const ArenaReport& fight = report.fight;
   Node& row = child("fights").add(view().child("fight").clone());
   row.child<Label>("text").setText(
-      text(report.taken ? "CampWar_Seat_Taken" : fight.won ? "CampWar_Seat_Won" : "CampWar_Seat_Held",
+      text(report.taken ? "CampWar_Seat_Taken"
+           : fight.won  ? "CampWar_Seat_Won"
+                        : "CampWar_Seat_Held",
            Value::map({{"name", fight.attacker.nickname}, {"other", fight.defender.nickname}})));
   row.child<Label>("when").setText(timeAgo(world(), fight.time));
   onTap(row.child("btn_watch"), [this, id = fight.reportId] { _system.watch(id); });

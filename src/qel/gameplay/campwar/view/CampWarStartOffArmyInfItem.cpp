@@ -20,14 +20,17 @@ CampWarStartOffArmyInfItem::CampWarStartOffArmyInfItem(Client& client, Node& vie
 std::string CampWarStartOffArmyInfItem::stateOf(const CampWarArmy& army) const {
   if (army.heroes.empty()) return text("CampWar_State_Empty");
   switch (army.state) {
-    case CampWarTeamState::kHome: return text("CampWar_State_Home");
-    case CampWarTeamState::kSeated: return text("CampWar_State_Seat");
+    case CampWarTeamState::kHome:
+      return text("CampWar_State_Home");
+    case CampWarTeamState::kSeated:
+      return text("CampWar_State_Seat");
     case CampWarTeamState::kBack: {
       const auto left = static_cast<double>(army.end - world().serverMillis()) / 1000;
       return text("CampWar_State_Back",
                   Value::map({{"time", TimeUtil::formatTime("${M}:${SS}", std::max(0.0, std::ceil(left)))}}));
     }
-    default: return text("CampWar_State_March");
+    default:
+      return text("CampWar_State_March");
   }
 }
 

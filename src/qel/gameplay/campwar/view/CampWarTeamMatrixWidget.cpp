@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kPositions = 6;
 constexpr int kScan[] = {3, 6, 2, 5, 1, 4};  // from the back: whoever stands there reaches over the rugs before it
-constexpr float kFeet = -6;  // from the middle of a rug
+constexpr float kFeet = -6;                  // from the middle of a rug
 
 }  // namespace
 

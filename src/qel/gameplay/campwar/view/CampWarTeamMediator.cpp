@@ -43,7 +43,9 @@ void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
   });
   _armies = &bindWidget<CampWarStartOffArmyList>("mine", {.handler = [this](int team) { chooseTeam(team); }});
   _matrix = &bindWidget<CampWarTeamMatrixWidget>("matrix");
-  keep(child("matrix.area_rect").touched().connect([this](Node& node, const Touch& touch) { onTouchField(node, touch); }));
+  keep(child("matrix.area_rect").touched().connect([this](Node& node, const Touch& touch) {
+    onTouchField(node, touch);
+  }));
   if (const int camp = _game.getMyCamp())
     view().child<Sprite>("box").setPicture(Pictures::icon("seatBox" + std::to_string(camp), 250));
   _team = _game.getTeamByIndex(data.team) ? data.team : 1;
@@ -124,23 +126,25 @@ void CampWarTeamMediator::showBench() {
   });
   std::stable_partition(_bench.begin(), _bench.end(),
                         [this](const std::string& hero) { return _formation.spotOf(hero) != 0; });
-  view().child<TableView>("bench.heroes").show(
-      _bench.size(),
-      [this](Node& cell, int row) {
-        const std::string& hero = _bench[static_cast<std::size_t>(row - 1)];
-        const CampWarArmy* other = _game.getTeamOf(hero);
-        const int team = _formation.spotOf(hero) ? _team : other && other->number != _team ? other->number : 0;
-        cell.setName("hero_" + hero);
-        Node& head = cell.child("slot.head");
-        head.removeChildren();
-        head.add(makePortrait(hero, kPortrait)).setPosition(head.size().width / 2, head.size().height / 2);
-        cell.child<Bar>("health").setPercent(static_cast<float>(100 * _game.getHealth(hero)));
-        cell.child("tag").setVisible(team > 0);
-        cell.child<Label>("tag.number").setText(std::to_string(team));
-        keep(cell.touched().connect(
-            [this, hero](Node& node, const Touch& touch) { onTouchHero(hero, node, touch, true); }));
-      },
-      true);
+  view()
+      .child<TableView>("bench.heroes")
+      .show(
+          _bench.size(),
+          [this](Node& cell, int row) {
+            const std::string& hero = _bench[static_cast<std::size_t>(row - 1)];
+            const CampWarArmy* other = _game.getTeamOf(hero);
+            const int team = _formation.spotOf(hero) ? _team : other && other->number != _team ? other->number : 0;
+            cell.setName("hero_" + hero);
+            Node& head = cell.child("slot.head");
+            head.removeChildren();
+            head.add(makePortrait(hero, kPortrait)).setPosition(head.size().width / 2, head.size().height / 2);
+            cell.child<Bar>("health").setPercent(static_cast<float>(100 * _game.getHealth(hero)));
+            cell.child("tag").setVisible(team > 0);
+            cell.child<Label>("tag.number").setText(std::to_string(team));
+            keep(cell.touched().connect(
+                [this, hero](Node& node, const Touch& touch) { onTouchHero(hero, node, touch, true); }));
+          },
+          true);
   view().child<Button>("bench.auto_btn").setGray(!isHome());
 }
 
@@ -174,14 +178,18 @@ void CampWarTeamMediator::onTouchField(Node& node, const Touch& touch) {
 void CampWarTeamMediator::onTouchHero(const std::string& hero, Node& node, const Touch& touch, bool fromBench) {
   if (touch.phase == Touch::Phase::Began) _stays = false;
   switch (heroTouch(node, touch, !_carried.empty(), fromBench)) {
-    case HeroTouch::None: break;
-    case HeroTouch::Tap: return toggle(hero);
+    case HeroTouch::None:
+      break;
+    case HeroTouch::Tap:
+      return toggle(hero);
     case HeroTouch::Carry:
       if (_carried.empty() && !_stays) _stays = !mayMove(hero);
       if (!_stays) carry(_carried.empty() ? hero : std::string(_carried), touch.at);
       break;
-    case HeroTouch::Drop: return drop(touch.at);
-    case HeroTouch::Cancel: return putDown();
+    case HeroTouch::Drop:
+      return drop(touch.at);
+    case HeroTouch::Cancel:
+      return putDown();
   }
 }
 

@@ -72,7 +72,7 @@ class ClubArenaSystem : public AnyArena {
  private:
   void ask(int opcode, Value params, Told done);
   ClubArena _arena;
-  std::string _theme;  // of the fight on the screen
+  std::string _theme;                  // of the fight on the screen
   ClubArenaThemeRecord::Rival _rival;  // of the player's last fight
   Rewards _earned;
 };

@@ -13,8 +13,8 @@ const ClubArenaThemeRecord* ClubArena::getThemeById(std::string_view id) const {
 }
 
 const ClubArenaThemeRecord* ClubArena::best() const {
-  const auto found = std::max_element(themes.begin(), themes.end(),
-                                      [](const auto& a, const auto& b) { return a.gain < b.gain; });
+  const auto found =
+      std::max_element(themes.begin(), themes.end(), [](const auto& a, const auto& b) { return a.gain < b.gain; });
   return found == themes.end() ? nullptr : &*found;
 }
 

@@ -28,9 +28,9 @@ struct ClubArenaThemeRecord {
     }
   };
   std::string id;
-  int rank = 0;    // 0 for none yet
-  int score = 0;   // that the place brings
-  int gain = 0;    // what the next likely victory adds to the club
+  int rank = 0;   // 0 for none yet
+  int score = 0;  // that the place brings
+  int gain = 0;   // what the next likely victory adds to the club
   double combat = 0;
   std::vector<std::string> heroes;  // who would fight now
   std::vector<Rival> matchRivals;   // the highest first

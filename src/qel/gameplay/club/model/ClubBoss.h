@@ -12,10 +12,10 @@ namespace qel {
 /// What the player knows of the club's Giant: who stands there, what is left of him, what was taken. It only keeps; the
 /// rules are ClubBossRules'. Health is counted in ten-thousandths, 0 is a fallen Giant.
 ///
-/// Its data is `playerClub.clubBossInfo` and the answer when the player comes to the Giant: {redPointHide, currPoint {id,
-/// hpPct, buff}, passedPoints, pointDamageView, pkInfo {firstPoint, top, pkPointId, selfPkInfo, rivalPkInfo}, likeTimes,
-/// likedIds, challengeTimes {value, updateTime}, monthStartTime, roundStartTime, rewardTaken, firstPassRewardTaken,
-/// fought {id: true}}.
+/// Its data is `playerClub.clubBossInfo` and the answer when the player comes to the Giant: {redPointHide, currPoint
+/// {id, hpPct, buff}, passedPoints, pointDamageView, pkInfo {firstPoint, top, pkPointId, selfPkInfo, rivalPkInfo},
+/// likeTimes, likedIds, challengeTimes {value, updateTime}, monthStartTime, roundStartTime, rewardTaken,
+/// firstPassRewardTaken, fought {id: true}}.
 class ClubBossPkClubInfo {
  public:
   void clear() { *this = {}; }

@@ -42,7 +42,8 @@ std::int64_t ClubTechPoint::getUpgradeExp() const {
 }
 
 float ClubTechPoint::getPercent() const {
-  return isTop() ? 100 : 100 * static_cast<float>(getExp()) / static_cast<float>(std::max<std::int64_t>(getUpgradeExp(), 1));
+  return isTop() ? 100
+                 : 100 * static_cast<float>(getExp()) / static_cast<float>(std::max<std::int64_t>(getUpgradeExp(), 1));
 }
 
 std::string ClubTechPoint::getIcon() const { return _config["Icon"].text(); }

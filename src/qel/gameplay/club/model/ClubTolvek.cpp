@@ -31,9 +31,7 @@ int ClubTolvek::getFreeReopenCount() const { return static_cast<int>(data()["fre
 int ClubTolvek::getLeaveDiamondReopenCount() const {
   return getManualFinish() ? 0 : getFreeReopenCount() + static_cast<int>(data()["paid"].integer());
 }
-std::int64_t ClubTolvek::getDiamondReopenCost() const {
-  return _world.config().constant("TolVek_ResetCost").integer();
-}
+std::int64_t ClubTolvek::getDiamondReopenCost() const { return _world.config().constant("TolVek_ResetCost").integer(); }
 
 int ClubTolvek::getGemsNumByQuality(GemQuality quality) const {
   int count = 0;

@@ -7,8 +7,7 @@
 
 namespace qel {
 
-PlayerClub::PlayerClub(World& world)
-    : _world(world), _technology(world, &_info), _curDonateCount(getMaxDonateCount()) {
+PlayerClub::PlayerClub(World& world) : _world(world), _technology(world, &_info), _curDonateCount(getMaxDonateCount()) {
   auto& player = world.get<PlayerSync>();
   keep(player.onChange("clubId", [this](const Value& id) {
     if (id.text() == _info.clubId) return;

@@ -9,8 +9,7 @@ namespace qel {
 class ClubService : public Service {
  public:
   using Service::Service;
-  void request(int opcode, Value params, Answered answered = {}, Failed failed = {},
-               Waiting waiting = Waiting::Shown) {
+  void request(int opcode, Value params, Answered answered = {}, Failed failed = {}, Waiting waiting = Waiting::Shown) {
     send(opcode, std::move(params), std::move(answered), std::move(failed), waiting);
   }
   void listen(protocol::club::Push push, Answered handler) { onPush(push, std::move(handler)); }

@@ -28,9 +28,8 @@ void ClubArenaMediator::enterWithData() {
     if (arena.canTakeReward || arena.canTakeExtraReward) return _system.requestTakeBox();
     popup(kClubArenaSelfRuleView);
   });
-  redPoint("reward_btn", [this] {
-    return _system.getClubArena().canTakeReward || _system.getClubArena().canTakeExtraReward;
-  });
+  redPoint("reward_btn",
+           [this] { return _system.getClubArena().canTakeReward || _system.getClubArena().canTakeExtraReward; });
   redPoint("btn_report", [this] { return _system.hasNewBattleReport(); });
   mapEvent(EVT_CLUBARENA_REFRESH, &ClubArenaMediator::refresh);
   setClickEnv("clubarena.guidetouchpanel", "guidetouchpanel");
@@ -61,8 +60,9 @@ void ClubArenaMediator::refresh() {
   double next = 1;
   for (std::size_t i = steps.size(); i > 0; --i)
     if (steps.at(i - 1).integer() > arena.totalScore) next = steps.at(i - 1).number();
-  view().child<Bar>("reward_btn.steps").setPercent(
-      arena.rewardFull ? 100 : static_cast<float>(100 * static_cast<double>(arena.totalScore) / next));
+  view()
+      .child<Bar>("reward_btn.steps")
+      .setPercent(arena.rewardFull ? 100 : static_cast<float>(100 * static_cast<double>(arena.totalScore) / next));
   const bool fights = !_system.isResting() && !_chosen.empty();
   child("btn_fight").setVisible(fights);
   child("btn_team").setVisible(!_chosen.empty());
@@ -74,9 +74,10 @@ void ClubArenaMediator::refresh() {
 
 void ClubArenaMediator::showTime() {
   const std::int64_t left = _system.getClubArena().stateChangeTime - world().get<TimeUtil>().now();
-  setText("time.text", _system.isResting() ? text("ClubArena_Rest")
-                                           : text("ClubArena_Ends", Value::map({{"time", _system.getRankTimeStr(
-                                                                                             std::max<std::int64_t>(left, 0))}})));
+  setText("time.text", _system.isResting()
+                           ? text("ClubArena_Rest")
+                           : text("ClubArena_Ends",
+                                  Value::map({{"time", _system.getRankTimeStr(std::max<std::int64_t>(left, 0))}})));
 }
 
 void ClubArenaMediator::showClubs() {
@@ -107,8 +108,9 @@ void ClubArenaMediator::addTheme(const ClubArenaThemeRecord& theme) {
   const float size = theme.heroes.size() > 5 ? 36.0f : 46.0f;
   for (std::size_t i = 0; i < std::min<std::size_t>(theme.heroes.size(), 6); ++i)
     board.child("heroes").add(makePortrait(theme.heroes[i], size));
-  board.child<Label>("place").setText(
-      theme.rank > 0 ? text("Club_Arena_Take_Match_Rank", Value::map({{"rank", theme.rank}})) : text("ClubArena_NoPlace"));
+  board.child<Label>("place").setText(theme.rank > 0
+                                          ? text("Club_Arena_Take_Match_Rank", Value::map({{"rank", theme.rank}}))
+                                          : text("ClubArena_NoPlace"));
   board.child<Label>("gain").setText("+" + std::to_string(theme.gain));
   onTap(board, [this, id = theme.id] {
     if (_chosen == id && !_system.isResting()) return popup(kClubArenaRivalsView, {id});

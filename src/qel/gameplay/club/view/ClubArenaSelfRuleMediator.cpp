@@ -30,11 +30,12 @@ void ClubArenaSelfRuleMediator::fill(const Value& details) {
     Node& row = rows().add(child("cell").clone());
     row.setVisible(true).setName("theme");
     const bool known = _system.getClubArena().getThemeById(one["themeId"].view()) != nullptr;
-    row.child<Label>("name").setText(
-        known ? text(_system.getThemeConfig(one["themeId"].view())["Name"].view()) : text("ClubArena_NoPlace"));
-    row.child<Label>("rank").setText(known ? text("Club_Arena_Take_Match_Rank", Value::map({{"rank", one["rank"]}})) : "");
-    row.child<Label>("score").setText(
-        known ? text("Club_Arena_Take_Match_Score", Value::map({{"score", one["score"]}})) : "");
+    row.child<Label>("name").setText(known ? text(_system.getThemeConfig(one["themeId"].view())["Name"].view())
+                                           : text("ClubArena_NoPlace"));
+    row.child<Label>("rank").setText(known ? text("Club_Arena_Take_Match_Rank", Value::map({{"rank", one["rank"]}}))
+                                           : "");
+    row.child<Label>("score").setText(known ? text("Club_Arena_Take_Match_Score", Value::map({{"score", one["score"]}}))
+                                            : "");
     row.child<Label>("rate").setText(
         known ? text("Club_Arena_Match_Score_Rate", Value::map({{"rate", hundredths(one["weight"])}})) : "");
   }

@@ -30,7 +30,8 @@ void ClubArenaTeamMediator::enterWithData(const OfClubArenaTheme& data) {
   view().child<TableView>("main.heroes").onTap("", [this](int row) { toggle(row); });
   onTap("main.btn_ok", [this] {
     if (_chosen.empty())
-      return showTip(text("ClubArena_TeamWrong", Value::map({{"rule", text(_system.getThemeConfig(_theme)["Desc"].view())}})));
+      return showTip(
+          text("ClubArena_TeamWrong", Value::map({{"rule", text(_system.getThemeConfig(_theme)["Desc"].view())}})));
     _system.requestSaveTeam(_theme, _chosen, bind([this] { close(); }));
   });
   refresh();
@@ -47,7 +48,8 @@ void ClubArenaTeamMediator::toggle(int row) {
 
 void ClubArenaTeamMediator::refresh() {
   setText("main.count", std::to_string(_chosen.size()) + "/" + std::to_string(_room));
-  view().child<TableView>("main.heroes")
+  view()
+      .child<TableView>("main.heroes")
       .show(
           _heroes.size(),
           [this](Node& cell, int row) {

@@ -67,8 +67,8 @@ void ClubBonusActivityMediator::addTask(const ActivityTask& task) {
   row.child<Label>("desc").setText(task.getDesc());
   const TaskModel::TaskValue& value = task.getTaskValueList().front();
   row.child<Label>("progress").setStyle(Skin::text("small quiet left", surface));
-  row.child<Label>("progress").setText(text("ClubBonus_Progress", Value::map({{"num", value.currentValue},
-                                                                              {"max", value.targetValue}})));
+  row.child<Label>("progress")
+      .setText(text("ClubBonus_Progress", Value::map({{"num", value.currentValue}, {"max", value.targetValue}})));
   knit(row, task);
   get<IconFactory>().fill(row.child("rewards"), world().get<RewardSystem>().getContent(task.getReward()), {.size = 56});
   row.child("btn_get").setVisible(ready);

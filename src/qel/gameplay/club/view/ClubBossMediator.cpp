@@ -77,8 +77,7 @@ void ClubBossMediator::refresh(const ClubBossNews& news) {
   const std::vector<std::string> points = _system.rules().getClubBossPoint();
   const auto place = std::find(points.begin(), points.end(), boss().currPoint.id) - points.begin() + 1;
   const std::string name = text(_system.rules().getPoint(boss().currPoint.id)["EnemyName"].view());
-  setText("round.text",
-          name + ", " + text("ClubBoss_Round", Value::map({{"num", place}, {"max", points.size()}})));
+  setText("round.text", name + ", " + text("ClubBoss_Round", Value::map({{"num", place}, {"max", points.size()}})));
   const bool asleep = !_system.getChallengeOpenState();
   const int times = asleep ? 0 : _system.getChallengeTimes();
   showTickets(child("btn_fight"), times);
@@ -125,8 +124,8 @@ void ClubBossMediator::sink(bool animated) {
   const Vec2 feet{stand.position().x, (asleep ? kHat : top - kHoleLow) - giant.height()};
   stand.stopActions();
   if (asleep)
-    stand.setPosition(feet).run(repeatForever(
-        sequence({moveBy(1.6f, {0, 10}).eased(Ease::sine), moveBy(1.6f, {0, -10}).eased(Ease::sine)})));
+    stand.setPosition(feet).run(
+        repeatForever(sequence({moveBy(1.6f, {0, 10}).eased(Ease::sine), moveBy(1.6f, {0, -10}).eased(Ease::sine)})));
   else if (animated)
     stand.run(moveTo(1.2f, feet));
   else
@@ -161,11 +160,11 @@ void ClubBossMediator::openBox(int index) {
                                             [&](const ClubBossReward& one) { return one.key == key; });
   if (ready) return _system.requestPointProgressReward(id, index);
   const double left = 100 - 100 * point["ProgressPoint"].at(place).number();
-  popup(kRewardBoxView, {.title = text("Club_Boss_UI45"),
-                         .desc = text("ClubBoss_At", Value::map({{"pct", left}})),
-                         .rewards = world().get<RewardSystem>().getContent(point["ProgressReward"].at(place).text()),
-                         .state = boss().rewardTaken.contains(key) ? RewardBox::State::kReceived
-                                                                   : RewardBox::State::kClosed});
+  popup(kRewardBoxView,
+        {.title = text("Club_Boss_UI45"),
+         .desc = text("ClubBoss_At", Value::map({{"pct", left}})),
+         .rewards = world().get<RewardSystem>().getContent(point["ProgressReward"].at(place).text()),
+         .state = boss().rewardTaken.contains(key) ? RewardBox::State::kReceived : RewardBox::State::kClosed});
 }
 
 void ClubBossMediator::showRace() {

@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// The Giant comes up through the trap, as tall as he is healthy. A thread leads from his head to the mark on the chart,
-/// and the parcels above it can be taken.
+/// The Giant comes up through the trap, as tall as he is healthy. A thread leads from his head to the mark on the
+/// chart, and the parcels above it can be taken.
 class ClubBossMediator : public ClubRoom {
  public:
   using ClubRoom::ClubRoom;

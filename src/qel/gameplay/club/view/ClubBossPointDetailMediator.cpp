@@ -41,7 +41,8 @@ void ClubBossPointDetailMediator::refresh() {
   const ClubBoss& boss = _system.getClubBoss();
   const Value& point = _system.rules().getPoint(_data.pointId);
   const bool current = boss.currPoint.id == _data.pointId;
-  setText("main.parcels.left", text("ClubBoss_Left", Value::map({{"pct", giantPercent(current ? boss.currPoint.hpPct : 0)}})));
+  setText("main.parcels.left",
+          text("ClubBoss_Left", Value::map({{"pct", giantPercent(current ? boss.currPoint.hpPct : 0)}})));
   child("main.parcels.btn_fight").setVisible(current);
   showTickets(child("main.parcels.btn_fight"), _system.getChallengeTimes());
   const auto open = _system.rules().getPointReward(boss, _data.pointId);

@@ -28,12 +28,12 @@ void ClubBossRankMediator::enterWithData(const ClubBossRank& data) {
       dispatch(EVT_SHOW_PLAYER_INFO,
                {.rid = _rows[static_cast<std::size_t>(row) - 1]["rid"].text(), .showType = {}, .extraData = {}});
     });
-  bindWidget<PagedList>("main.list",
-                        {.ask = [this](int first, int last, PagedList::Came came) { ask(first, last, std::move(came)); },
-                         .fill = [this](Node& row, int rank) { fill(row, _rows[static_cast<std::size_t>(rank) - 1]); },
-                         .fillOwn = {},
-                         .empty = text(data.clubs ? "ClubBoss_NotFallen" : "ClubBoss_NotYet"),
-                         .perPage = 10});
+  bindWidget<PagedList>(
+      "main.list", {.ask = [this](int first, int last, PagedList::Came came) { ask(first, last, std::move(came)); },
+                    .fill = [this](Node& row, int rank) { fill(row, _rows[static_cast<std::size_t>(rank) - 1]); },
+                    .fillOwn = {},
+                    .empty = text(data.clubs ? "ClubBoss_NotFallen" : "ClubBoss_NotYet"),
+                    .perPage = 10});
 }
 
 void ClubBossRankMediator::ask(int first, int last, std::function<void(std::optional<int>)> came) {
@@ -58,7 +58,8 @@ void ClubBossRankMediator::fill(Node& row, const Value& entry) {
         .setPosition(head.size().width / 2, head.size().height / 2);
     const std::int64_t when = entry["ts"].integer() / 1000;
     row.child<Label>("Text_name").setText(entry["clubName"].text());
-    row.child<Label>("Text_out").setText(when > 0 ? TimeUtil::localDate("%d.%m. %H:%M", when) : text("ClubBoss_NotFallen"));
+    row.child<Label>("Text_out")
+        .setText(when > 0 ? TimeUtil::localDate("%d.%m. %H:%M", when) : text("ClubBoss_NotFallen"));
   } else {
     get<IconFactory>().showPlayer(head, entry["headImg"].view(), entry["headFrame"].view());
     row.child<Label>("Text_name").setText(entry["nickname"].text());

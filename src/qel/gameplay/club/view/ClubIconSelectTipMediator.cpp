@@ -21,8 +21,8 @@ void ClubIconSelectTipMediator::enterWithData() {
     light.playOnce();
   });
   table.show(icons.size(), [&icons](Node& cell, int row) {
-    cell.child<Sprite>("picture")
-        .setPicture(Pictures::icon(icons.at(static_cast<std::size_t>(row) - 1)["id"].view(), 78));
+    cell.child<Sprite>("picture").setPicture(
+        Pictures::icon(icons.at(static_cast<std::size_t>(row) - 1)["id"].view(), 78));
   });
 }
 

@@ -136,9 +136,10 @@ void ClubMediator::showGiant() {
     note = text("Club_GiantAt", Value::map({{"level", giants.rules().getOpenLevel()}}));
   } else if (giants.hasChallengePoint()) {
     place.add(std::make_unique<Figure>(giants.rules().getPoint(point.id)["PointHead"].view(), 2.2f));
-    note = !giants.isUiLock()                ? text("ClubBoss_Tomorrow")
-           : giants.getChallengeTimes() < 1 ? text("Club_DoneToday")
-                                            : text("ClubBoss_Left", Value::map({{"pct", std::max(point.hpPct / 100, 1)}}));
+    note = !giants.isUiLock() ? text("ClubBoss_Tomorrow")
+           : giants.getChallengeTimes() < 1
+               ? text("Club_DoneToday")
+               : text("ClubBoss_Left", Value::map({{"pct", std::max(point.hpPct / 100, 1)}}));
   }
   setText("house.room.giant.plaque.note", note);
   showOpen("house.room.giant", "ClubStage_System");

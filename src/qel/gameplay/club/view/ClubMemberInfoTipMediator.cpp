@@ -17,9 +17,8 @@ void ClubMemberInfoTipMediator::enterWithData(const ClubMemberRecord& data) {
   setText("main.namelabel", data.nickname);
   setText("main.Text_level", text("Friend_Level", Value::map({{"level", data.level}})));
   child("main.club_lable").setVisible(data.hasUnion);
-  setText("main.club_lable", data.unionName.empty()
-                                 ? text("Rank_Text3")
-                                 : text("Rank_Text4", Value::map({{"clubName", data.unionName}})));
+  setText("main.club_lable",
+          data.unionName.empty() ? text("Rank_Text3") : text("Rank_Text4", Value::map({{"clubName", data.unionName}})));
   setText("main.combatBg.combatFont", GameStyle::amountText(static_cast<std::int64_t>(data.combat)));
   const auto colorOf = [this](const Value& hero) {
     return get<HeroSystem>().getHeroName(hero.at(0).text(), static_cast<int>(hero.at(3).integer(1))).colorIndex;
@@ -41,8 +40,9 @@ void ClubMemberInfoTipMediator::enterWithData(const ClubMemberRecord& data) {
   const bool self = data.rid == world().get<Player>().getRid();
   child("main.Image_Report").setVisible(data.hasReport && !self && keeper.isUnlock("Report"));
   child("main.button_blacklist").setVisible(data.blacklist && !self && keeper.isUnlock("Friend_Entrance"));
-  onTap("main.Image_Report",
-        [this] { openLink("view://ChatReportPlayerView&viewType=popup", Value::map({{"id", _record.rid}})); });
+  onTap("main.Image_Report", [this] {
+    openLink("view://ChatReportPlayerView&viewType=popup", Value::map({{"id", _record.rid}}));
+  });
   onTap("main.button_blacklist", [this] {
     get<FriendSystem>().askAboutBlacklist(_record.rid, _record.nickname, _black, bind([this] {
                                             _black = !_black;

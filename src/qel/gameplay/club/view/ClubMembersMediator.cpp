@@ -63,18 +63,18 @@ void ClubMembersMediator::enterWithData() {
     refresh();
   });
   _list = &bindWidget<PagedList>(
-      "wall.people", {.ask =
-                          [this](int first, int last, PagedList::Came came) {
-                            _clubs.requestMemberList(first, last, bind([this, came](bool ok) {
-                                                       came(ok ? std::optional(
-                                                                     _clubs.getMemberRecordListOj().getRecordCount())
-                                                               : std::nullopt);
-                                                       showChosen();
-                                                     }));
-                          },
-                      .fill = [this](Node& cell, int row) { fill(cell, row); },
-                      .fillOwn = {},
-                      .empty = {}});
+      "wall.people",
+      {.ask =
+           [this](int first, int last, PagedList::Came came) {
+             _clubs.requestMemberList(
+                 first, last, bind([this, came](bool ok) {
+                   came(ok ? std::optional(_clubs.getMemberRecordListOj().getRecordCount()) : std::nullopt);
+                   showChosen();
+                 }));
+           },
+       .fill = [this](Node& cell, int row) { fill(cell, row); },
+       .fillOwn = {},
+       .empty = {}});
 
   std::vector<TabItem> tabs = {{.tabText = text("Club_Members"), .picture = {}, .lock = {}, .redPointFunc = {}}};
   if (_clubs.getClubInfoOj().mayOpenDoor()) {
@@ -148,7 +148,7 @@ void ClubMembersMediator::showChosen() {
   get<IconFactory>().showPlayer(child("wall.chosen.head"), one->headImg, one->headFrame);
   setText("wall.chosen.name", one->nickname);
   const std::int64_t away = world().get<TimeUtil>().now() - one->lastOnlineTime;
-  const std::string seen = one->online          ? text("Common_Online")
+  const std::string seen = one->online           ? text("Common_Online")
                            : one->lastOnlineTime ? _clubs.getTimeStr(away)
                                                  : text("Friend_Away");
   setText("wall.chosen.position", _clubs.getPositionName(one->position) + ", " + seen);

@@ -9,8 +9,8 @@ namespace qel {
 
 class PagedList;
 
-/// The photographs of all members. The chosen one comes off the wall as a card; the door and invitations take the wall's
-/// place under the same tabs.
+/// The photographs of all members. The chosen one comes off the wall as a card; the door and invitations take the
+/// wall's place under the same tabs.
 class ClubMembersMediator : public ClubRoom {
  public:
   using ClubRoom::ClubRoom;

@@ -123,7 +123,8 @@ void ClubPracticeMediator::showSpot(int place) {
     if (!hero.empty()) stand.add(std::make_unique<Figure>(hero, 0.83f)).play("skill1", true);
   }
   if (hero.empty()) return;
-  spot->child<Label>("info.name").setText(text(world().config().getDataByNameIdAndKey("HeroBase", hero, "Name").view()));
+  spot->child<Label>("info.name")
+      .setText(text(world().config().getDataByNameIdAndKey("HeroBase", hero, "Name").view()));
   spot->child<Label>("info.exp").setText(GameStyle::changeText(places.at(index)["exp"].integer()));
   const double full = 60 * world().config().constant("Club_TrainHours").number(12);
   spot->child<Bar>("info.time").setPercent(static_cast<float>(100 * places.at(index)["minutes"].number() / full));

@@ -49,8 +49,8 @@ void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, cons
   row.setVisible(true).setName(point.getId());
   row.child<Sprite>("icon").setPicture(Pictures::icon(point.getIcon(), 30));
   row.child<Label>("name").setText(point.getName());
-  row.child<Label>("level").setText(
-      point.isTop() ? text("Level_Max") : text("Friend_Level", Value::map({{"level", point.getLevel()}})));
+  row.child<Label>("level").setText(point.isTop() ? text("Level_Max")
+                                                  : text("Friend_Level", Value::map({{"level", point.getLevel()}})));
   row.child<Label>("effect").setText(point.getDesc());
   row.child<Bar>("bar").setPercent(point.getPercent());
   const ClubInfo& info = _clubs.getClubInfoOj();
@@ -58,9 +58,8 @@ void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, cons
   row.child("asked").setVisible(asked);
   row.child("btn_give").setVisible(open && !point.isTop());
   row.child("btn_ask").setVisible(open && !asked && !point.isTop() && info.isProprieter());
-  onTap(row.child("btn_give"), [this, data = ShowDonation{branch.getId(), point.getId()}] {
-    popup(kClubDonationView, data);
-  });
+  onTap(row.child("btn_give"),
+        [this, data = ShowDonation{branch.getId(), point.getId()}] { popup(kClubDonationView, data); });
   onTap(row.child("btn_ask"), [this, id = point.getId()] {
     _clubs.ask(kRecommendPoint, Value::map({{"pointId", id}}), bind([this](const Value&) { refresh(); }));
   });

@@ -29,8 +29,8 @@ namespace qel {
 namespace {
 
 constexpr std::array kOrbs = {"orbGold", "orbPlum", "orbRose", "orbBlue", "orbTeal"};
-constexpr std::array kStarts = {1.0f, 80.0f, 160.0f, 240.0f, 320.0f};     // of the orbs on their way round
-constexpr std::array kBursts = {6.0f, 16.0f, 26.0f, 35.0f, 47.0f};        // one after the other
+constexpr std::array kStarts = {1.0f, 80.0f, 160.0f, 240.0f, 320.0f};  // of the orbs on their way round
+constexpr std::array kBursts = {6.0f, 16.0f, 26.0f, 35.0f, 47.0f};     // one after the other
 constexpr std::array kSounds = {20.0f, 37.0f, 48.0f, 56.0f, 68.0f};
 constexpr std::array kGemColors = {"#62D69B", "#7FB2FF", "#C79BFF", "#FFB83E"};  // from green on, as marks write them
 constexpr float kFastRun = 2, kFastResult = 3;
@@ -45,9 +45,7 @@ std::string numbered(const char* name, int number) { return name + std::to_strin
 void ClubTolvekMainMediator::enterWithData() {
   showTopInfo(*this, text("EightPieceText7"), {CurrencyIdKind::kClub, CurrencyIdKind::kDiamond});
   onTap("main.button_open", [this] { openPack(false); });
-  onTap("main.button_rank", [this] {
-    _system.requestTolvekRank(1, 20, bind([this] { popup(kClubTolvekRankView); }));
-  });
+  onTap("main.button_rank", [this] { _system.requestTolvekRank(1, 20, bind([this] { popup(kClubTolvekRankView); })); });
   onTap("main.button_rule", [this] { popup(kClubTolvekRuleView); });
   onTap("main.left_bg.button_reward_panel.button_reward", [this] { popup(kClubTolvekRecordView); });
   auto& skip = view().child<CheckBox>("main.skip_btn");
@@ -115,10 +113,11 @@ void ClubTolvekMainMediator::addAnnounce(const ClubTolvekSystem::Announce& one) 
                    .content()
                    .add(child("announce_cell").clone());
   line.setVisible(true).setName("line");
-  static_cast<RichText&>(line).setText(text("EightPieceText1", Value::map({{"name", one.nickname},
-                                                                           {"num", " " + std::to_string(one.amount) + " "},
-                                                                           {"itemname", text(item["Name"].view())},
-                                                                           {"itemnamecolor", kGemColors[quality - 2]}})));
+  static_cast<RichText&>(line).setText(
+      text("EightPieceText1", Value::map({{"name", one.nickname},
+                                          {"num", " " + std::to_string(one.amount) + " "},
+                                          {"itemname", text(item["Name"].view())},
+                                          {"itemnamecolor", kGemColors[quality - 2]}})));
 }
 
 void ClubTolvekMainMediator::refresh() {
@@ -289,7 +288,8 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
 
   rewards.gotoAndStop(1.0f);
   buttons.setVisible(false);
-  for (const char* slot : {"btn_continue", "leave_time_title", "btn_reopen", "leave_num", "free_time_title", "free_time"})
+  for (const char* slot :
+       {"btn_continue", "leave_time_title", "btn_reopen", "leave_num", "free_time_title", "free_time"})
     buttons.slot(slot).removeChildren();
   buttons.slot("leave_time_title")
       .add(std::make_unique<Label>(text("TolVek_Packs") + ": " + std::to_string(_leftAfter),
@@ -322,9 +322,9 @@ void ClubTolvekMainMediator::showGem(int place, int quality) {
   Node& gem = _result->clip("ball_panel").slot(numbered("gems_", place));
   gem.removeChildren();
   if (quality >= static_cast<int>(GemQuality::purple)) {
-    Clip& light = gem.add(std::make_unique<Clip>(quality == static_cast<int>(GemQuality::orange)
-                                                     ? "chengguang_tolvekbaozangload"
-                                                     : "ziguang_tolvekbaozangload"));
+    Clip& light =
+        gem.add(std::make_unique<Clip>(quality == static_cast<int>(GemQuality::orange) ? "chengguang_tolvekbaozangload"
+                                                                                       : "ziguang_tolvekbaozangload"));
     light.setScale(1.25f);
     light.setSpeed(0.5f);
   }

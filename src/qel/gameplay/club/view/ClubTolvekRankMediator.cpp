@@ -15,7 +15,8 @@ void ClubTolvekRankMediator::enterWithData() {
   child("main.empty").setVisible(ranks.empty());
   auto& table = view().child<TableView>("main.rows");
   table.onTap("", [this, &ranks](int row) {
-    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = ranks[static_cast<std::size_t>(row) - 1].rid, .showType = {}, .extraData = {}});
+    dispatch(EVT_SHOW_PLAYER_INFO,
+             {.rid = ranks[static_cast<std::size_t>(row) - 1].rid, .showType = {}, .extraData = {}});
   });
   table.show(ranks.size(), [this, &ranks](Node& cell, int row) {
     const ClubTolvekSystem::RankRecord& one = ranks[static_cast<std::size_t>(row) - 1];

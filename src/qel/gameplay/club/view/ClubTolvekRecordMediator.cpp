@@ -21,11 +21,12 @@ void ClubTolvekRecordMediator::enterWithData() {
     pack.setVisible(true).setName("pack" + std::to_string(index)).setAnchor({0.5f, 0.5f});
     pack.setPosition(148 * (static_cast<float>(index) - static_cast<float>(places + 1) / 2), 0);
     onTap(pack.child("btn_again"), [this, index] {
-      _system.tryReopenPack(index, bind([this, index](const TolvekPack&) {
-        // The string is pulled up, and comes down with better beads.
-        Node& pack = child("main.packs.pack" + std::to_string(index));
-        pack.run(sequence({moveBy(0.2f, {0, 420}), call([this] { refresh(); }), moveBy(0.3f, {0, -420})}));
-      }));
+      _system.tryReopenPack(
+          index, bind([this, index](const TolvekPack&) {
+            // The string is pulled up, and comes down with better beads.
+            Node& pack = child("main.packs.pack" + std::to_string(index));
+            pack.run(sequence({moveBy(0.2f, {0, 420}), call([this] { refresh(); }), moveBy(0.3f, {0, -420})}));
+          }));
     });
   }
   onTap("main.btn_finish", [this] { _system.tryFinish(); });
@@ -49,8 +50,8 @@ void ClubTolvekRecordMediator::refresh() {
   get<IconFactory>().fill(sum, tolvek.getTotalRewards(), {.size = 66});
   child("main.btn_finish").setVisible(!packs.empty() && !tolvek.getManualFinish());
   setText("main.pop_bg.text", text(tolvek.getManualFinish() ? "TolVek_Finished"
-                                   : packs.empty()           ? "EightPieceBubble_6"
-                                                             : "TolVek_Saying"));
+                                   : packs.empty()          ? "EightPieceBubble_6"
+                                                            : "TolVek_Saying"));
 }
 
 void ClubTolvekRecordMediator::fill(Node& place, const TolvekPack& pack, bool best) {

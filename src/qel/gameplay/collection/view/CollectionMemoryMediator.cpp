@@ -64,20 +64,20 @@ void CollectionMemoryMediator::watch(const std::string& memoryId) {
     return showTip(SystemKeeper(world()).isConditionReached(memory.config["Condition"]).tip);
   StoryAgent::Names scenes;
   for (const Value& name : memory.config["Story"].items()) scenes.push_back(name.text());
-  get<StoryDirector>().getStoryAgent().play(
-      scenes, bind([this, memoryId, status](StoryContext*) {
-        get<Audio>().playMusic(client().scene().getCurrentMusicId());
-        if (status == CollectLockType::kUnlock) return;
-        get<CollectionSystem>().requestOpenMemory(memoryId, bind([this] {
+  get<StoryDirector>().getStoryAgent().play(scenes, bind([this, memoryId, status](StoryContext*) {
+                                              get<Audio>().playMusic(client().scene().getCurrentMusicId());
+                                              if (status == CollectLockType::kUnlock) return;
+                                              get<CollectionSystem>().requestOpenMemory(
+                                                  memoryId, bind([this] {
                                                     refreshView();
                                                     get<DevelopSystem>().checkCombatChange(*this);
                                                   }));
-      }),
-      // Some of them interrupted a battle, which isn't there now.
-      [&audio = get<Audio>(), row = memory.config](StoryContext& scene) {
-        scene.setVar("place", row["Img"]);
-        audio.playMusic(row["BGMusic"].text());
-      });
+                                            }),
+                                            // Some of them interrupted a battle, which isn't there now.
+                                            [&audio = get<Audio>(), row = memory.config](StoryContext& scene) {
+                                              scene.setVar("place", row["Img"]);
+                                              audio.playMusic(row["BGMusic"].text());
+                                            });
 }
 
 }  // namespace qel

@@ -24,7 +24,7 @@ class EffectPlayback : public Actor {
   using Handler = std::function<void(const Value& effect, Next next)>;
 
   struct Mode {
-    std::function<bool()> onTop;       // its screen can show something now
+    std::function<bool()> onTop;  // its screen can show something now
     /// Whoever joins comes along at once; otherwise he waits at the side.
     std::function<bool(const std::string& fighter)> isInTeam;
     std::function<void(const std::vector<std::string>& names, Next ended)> stories;

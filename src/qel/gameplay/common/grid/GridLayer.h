@@ -11,8 +11,8 @@ namespace qel {
 
 struct Touch;
 
-/// All patches of a floor, and who walks over them. A touch goes to whoever stands under the finger, or else to the patch
-/// whose middle is nearest; what comes of it is the mode's to say, which asks GridFloor::actionAt.
+/// All patches of a floor, and who walks over them. A touch goes to whoever stands under the finger, or else to the
+/// patch whose middle is nearest; what comes of it is the mode's to say, which asks GridFloor::actionAt.
 ///
 ///   _layer = &bindWidget<GridLayer>("main.map_node.grid_layer_node",
 ///                                   {&floor, look, "H001", [this] { return keys(); }, [this](GridPos pos) {

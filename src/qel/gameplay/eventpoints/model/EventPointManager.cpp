@@ -34,7 +34,8 @@ void EventPointManager::sync(const Value& points) {
 
 bool EventPointManager::canShow(const Value& condition) const {
   if (_world.get<Player>().getLevel() < condition["LEVEL"].integer()) return false;
-  if (const BaseStagePoint* stage = _world.get<Stages>().getPointById(condition["STAGE"].view()); stage && !stage->isPass())
+  if (const BaseStagePoint* stage = _world.get<Stages>().getPointById(condition["STAGE"].view());
+      stage && !stage->isPass())
     return false;
   const BaseEventPoint* before = getEventPointDataById(condition["EVENTPOINT"].view());
   return !before || before->getStatus() != 0;

@@ -17,7 +17,9 @@ class EventPointManager {
 
   /// Null for an id without a row.
   BaseEventPoint* getEventPointDataById(std::string_view id) const;
-  const std::map<std::string, std::unique_ptr<BaseEventPoint>, std::less<>>& getEventPointsMap() const { return _points; }
+  const std::map<std::string, std::unique_ptr<BaseEventPoint>, std::less<>>& getEventPointsMap() const {
+    return _points;
+  }
 
   /// The player has come far enough for it. `condition` has any of LEVEL, STAGE (a point that is passed) and EVENTPOINT
   /// (one that was found).

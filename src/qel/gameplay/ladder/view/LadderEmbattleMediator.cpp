@@ -139,11 +139,16 @@ void LadderEmbattleMediator::onTouchHero(const std::string& hero, Node& node, co
   if (_ready) return;
   constexpr bool kFromBench = false;  // this one holds all, and never moves along
   switch (heroTouch(node, touch, !_carried.empty(), kFromBench)) {
-    case HeroTouch::None: break;
-    case HeroTouch::Tap: return toggle(hero);
-    case HeroTouch::Carry: return carry(_carried.empty() ? hero : std::string(_carried), touch.at);
-    case HeroTouch::Drop: return drop(touch.at);
-    case HeroTouch::Cancel: return putDown();
+    case HeroTouch::None:
+      break;
+    case HeroTouch::Tap:
+      return toggle(hero);
+    case HeroTouch::Carry:
+      return carry(_carried.empty() ? hero : std::string(_carried), touch.at);
+    case HeroTouch::Drop:
+      return drop(touch.at);
+    case HeroTouch::Cancel:
+      return putDown();
   }
 }
 

@@ -51,8 +51,8 @@ std::vector<MythAttrInfoWidget::Gain> MythAttrInfoWidget::gainsOf(const Value& g
   std::vector<Gain> gains;
   for (const auto& [type, value] : group["attrs"].members())
     if (value.number() > 0)
-      gains.push_back({HeroAttrTypeConfig::getAttName(world().strings(), type),
-                       "+" + numberText(value.number() * 100) + "%", ""});
+      gains.push_back(
+          {HeroAttrTypeConfig::getAttName(world().strings(), type), "+" + numberText(value.number() * 100) + "%", ""});
   for (const std::string& id : world().config().getKeysOfTable("MythBuff")) {
     const Value& pin = world().config().getRecordById("MythBuff", id);
     if (pin["Part"].view() != "features" || pin["Category"].view() != group["key"].view()) continue;
@@ -66,8 +66,7 @@ std::vector<MythAttrInfoWidget::Gain> MythAttrInfoWidget::gainsOf(const Value& g
 void MythAttrInfoWidget::showView(int tab) {
   const Value group = tab > 0 ? _groups[static_cast<std::size_t>(tab) - 1] : Value();
   const std::vector<Gain> gains = gainsOf(group);
-  const bool elsewhere =
-      std::ranges::any_of(_groups, [this](const Value& other) { return !gainsOf(other).empty(); });
+  const bool elsewhere = std::ranges::any_of(_groups, [this](const Value& other) { return !gainsOf(other).empty(); });
   child("none").setVisible(gains.empty());
   setText("none", text(elsewhere ? "Myth_Pins_Others" : "Myth_Pins_None"));
   setText("whom", tab > 0 ? text("MYTH_ATTR_" + group["key"].text()) : "");

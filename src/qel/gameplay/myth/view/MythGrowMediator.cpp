@@ -176,7 +176,8 @@ void MythGrowMediator::onSkillDevelopSucc(const Value& data) {
     get<Audio>().play("Se_Effect_Common_Levelup");
     if (first) _sewn = place;
     const Action swells = sequence({scaleTo(0.12f, 1.25f), scaleTo(0.3f, 1).eased(Ease::outBack)});
-    const Action sewnOn = sequence({scaleTo(kThread, 1.5f), scaleTo(0.1f, 0.8f), scaleTo(0.3f, 1).eased(Ease::outBack)});
+    const Action sewnOn =
+        sequence({scaleTo(kThread, 1.5f), scaleTo(0.1f, 0.8f), scaleTo(0.3f, 1).eased(Ease::outBack)});
     pointNode(place).run(first ? sewnOn : swells);
   }
   refresh();

@@ -40,5 +40,4 @@ bool PrivilegeModel::mayBuy() const {
   return days <= _world.config().constant("MemberBuyCondition").number();
 }
 
-
 }  // namespace qel

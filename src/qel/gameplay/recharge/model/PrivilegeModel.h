@@ -48,5 +48,4 @@ class PrivilegeModel {
   std::int64_t _endTime = 0, _rewardTime = 0;
 };
 
-
 }  // namespace qel

@@ -17,9 +17,8 @@ namespace qel {
 Meanwhile whileTheLevelLacks(World& world) {
   if (world.get<StagePractices>().hasNew()) return {"Unlock_Stage_Practice_Name", Route::to(kStagePracticeView)};
   const SpStages shows(world);
-  if (std::ranges::any_of(shows.getStageIds(), [&](const std::string& id) {
-        return shows.isStageOpen(id) && shows.hasChallengeTimes(id);
-      }))
+  if (std::ranges::any_of(shows.getStageIds(),
+                          [&](const std::string& id) { return shows.isStageOpen(id) && shows.hasChallengeTimes(id); }))
     return {"Unlock_StageSp_Entrance_Name", Route::to(kSpStageMainView)};
   const BaseStage& gala = *world.get<Stages>().getStage(StageType::kElite);
   if (gala.isUnlock() && !isFinished(gala) && !pointAhead(*nextMap(gala)))

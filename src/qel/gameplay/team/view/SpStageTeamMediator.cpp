@@ -217,11 +217,16 @@ void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {
 
 void SpStageTeamMediator::onTouchHero(const std::string& heroId, Node& node, const Touch& touch, bool fromRoster) {
   switch (heroTouch(node, touch, !_carried.empty(), fromRoster)) {
-    case HeroTouch::None: break;
-    case HeroTouch::Tap: return toggle(heroId);
-    case HeroTouch::Carry: return carry(_carried.empty() ? heroId : std::string(_carried), touch.at);
-    case HeroTouch::Drop: return drop(touch.at);
-    case HeroTouch::Cancel: return putDown();
+    case HeroTouch::None:
+      break;
+    case HeroTouch::Tap:
+      return toggle(heroId);
+    case HeroTouch::Carry:
+      return carry(_carried.empty() ? heroId : std::string(_carried), touch.at);
+    case HeroTouch::Drop:
+      return drop(touch.at);
+    case HeroTouch::Cancel:
+      return putDown();
   }
 }
 

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "qel/base/BaseViewMediator.h"
-#include "qel/gameplay/team/api.h"
 #include "qel/gameplay/team/Formation.h"
+#include "qel/gameplay/team/api.h"
 
 namespace qel {
 

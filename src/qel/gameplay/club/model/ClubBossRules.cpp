@@ -44,8 +44,8 @@ ClubBossRules::Window ClubBossRules::getWindow() const {
 
 std::int64_t ClubBossRules::todayAt(std::string_view clock) const {
   const auto& time = _world.get<TimeUtil>();
-  DateTime date =
-      time.remoteDate(time.now());  // the date, too, is the server's: a phone elsewhere may have another one
+  // The date, too, is the server's: a phone elsewhere may have another one.
+  DateTime date = time.remoteDate(time.now());
   const DateTime hour = TimeUtil::parseTime(clock);
   date.hour = hour.hour, date.min = hour.min, date.sec = hour.sec;
   return time.remoteTime(date);

@@ -38,6 +38,7 @@ class FreeStaminaActivityMediator : public ActivityScreen {
   void showTime() override;
   void addBoard(int order);
   void draw(const Board& board);
+  std::int64_t today(std::string_view serverTime) const;
   std::string clock(std::string_view serverTime) const;
   void tap(const Board& board);
   void eat(const Board& board);
@@ -122,18 +123,22 @@ void FreeStaminaActivityMediator::draw(const Board& board) {
   node.child<Label>("foot.btn_recover.cost").setText(numberText(static_cast<double>(meals().getRecoverDiamond())));
 }
 
-/// The server's time of day, as the clock in the player's room shows it.
-std::string FreeStaminaActivityMediator::clock(std::string_view serverTime) const {
+/// When the server's clock shows this time of day today.
+std::int64_t FreeStaminaActivityMediator::today(std::string_view serverTime) const {
   const auto& time = world().get<TimeUtil>();
   DateTime date = time.remoteDate(time.now());
   const DateTime of = TimeUtil::parseTime(serverTime);
   date.hour = of.hour, date.min = of.min, date.sec = of.sec;
-  return TimeUtil::localDate("%H:%M", time.remoteTime(date));
+  return time.remoteTime(date);
+}
+
+/// The same, as the clock in the player's room shows it.
+std::string FreeStaminaActivityMediator::clock(std::string_view serverTime) const {
+  return TimeUtil::localDate("%H:%M", today(serverTime));
 }
 
 void FreeStaminaActivityMediator::showTime() {
   if (!activity()) return;
-  const auto& time = world().get<TimeUtil>();
   for (const Board& board : _boards) {
     const Value& hours = mealOf(board)["Time"];
     const StaminaRewardTimeStatus now = _system.isCanGetStamina(hours, board.order).first;
@@ -146,10 +151,7 @@ void FreeStaminaActivityMediator::showTime() {
       state = text("FreePower_Until", Value::map({{"time", clock(hours.at(1).view())}}));
     if (now == StaminaRewardTimeStatus::kTaken) state = text("FreePower_Text4");
     if (now == StaminaRewardTimeStatus::kLater) {
-      DateTime opens = time.remoteDate(time.now());
-      const DateTime from = TimeUtil::parseTime(hours.at(0).view());
-      opens.hour = from.hour, opens.min = from.min, opens.sec = from.sec;
-      const auto left = static_cast<double>(time.remoteTime(opens) - time.now());
+      const auto left = static_cast<double>(today(hours.at(0).view()) - world().get<TimeUtil>().now());
       state = text("FreePower_Opens", Value::map({{"time", TimeUtil::formatTime("${H}:${MM}:${SS}", left)}}));
     }
     Label& label = board.node->child<Label>("foot.state");

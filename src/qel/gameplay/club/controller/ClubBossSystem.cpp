@@ -83,11 +83,7 @@ bool ClubBossSystem::isUiLock() const {
 }
 
 std::string ClubBossSystem::getRealShowTimeStr(std::string_view clock) const {
-  const auto& time = world().get<TimeUtil>();
-  DateTime date = time.remoteDate(time.now());
-  const DateTime hour = TimeUtil::parseTime(clock);
-  date.hour = hour.hour, date.min = hour.min, date.sec = hour.sec;
-  return TimeUtil::localDate("%H:%M:00", time.remoteTime(date));
+  return TimeUtil::localDate("%H:%M:00", _rules.todayAt(clock));
 }
 
 bool ClubBossSystem::getTimeOpenSta() const {

@@ -38,15 +38,17 @@ ClubBossRules::Window ClubBossRules::getWindow() const {
   const auto& time = _world.get<TimeUtil>();
   const std::int64_t now = time.now();
   if (!_world.config().constant("ClubBossOpenDate").has(std::to_string(time.getWeek(now)))) return {false, false};
-  // The date, too, is the server's: a phone elsewhere may have another one.
   const Value& hours = _world.config().constant("ClubBossOpenTime");
-  const auto at = [&](std::size_t place) {
-    DateTime date = time.remoteDate(now);
-    const DateTime hour = TimeUtil::parseTime(hours.at(place).view());
-    date.hour = hour.hour, date.min = hour.min, date.sec = hour.sec;
-    return time.remoteTime(date);
-  };
-  return {true, at(0) <= now && now <= at(1)};
+  return {true, todayAt(hours.at(0).view()) <= now && now <= todayAt(hours.at(1).view())};
+}
+
+std::int64_t ClubBossRules::todayAt(std::string_view clock) const {
+  const auto& time = _world.get<TimeUtil>();
+  // The date, too, is the server's: a phone elsewhere may have another one.
+  DateTime date = time.remoteDate(time.now());
+  const DateTime hour = TimeUtil::parseTime(clock);
+  date.hour = hour.hour, date.min = hour.min, date.sec = hour.sec;
+  return time.remoteTime(date);
 }
 
 bool ClubBossRules::isWaitOver(std::int64_t lastJoinTime, int joinedClubCount) const {

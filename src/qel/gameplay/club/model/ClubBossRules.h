@@ -38,6 +38,8 @@ class ClubBossRules {
     bool open = true;  // and is there now
   };
   Window getWindow() const;
+  /// When the server's clock shows this time today.
+  std::int64_t todayAt(std::string_view clock) const;
   /// Whoever has just changed clubs waits a day; the first club opens at once.
   bool isWaitOver(std::int64_t lastJoinTime, int joinedClubCount) const;
 

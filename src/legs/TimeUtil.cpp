@@ -86,6 +86,13 @@ std::int64_t TimeUtil::remoteTime(const DateTime& date) const {
   return days * kDaySeconds + date.hour * 3600 + date.min * 60 + date.sec - _zoneSeconds;
 }
 
+std::int64_t TimeUtil::todayAt(std::string_view clock) const {
+  DateTime date = remoteDate(now());
+  const DateTime wanted = parseTime(clock);
+  date.hour = wanted.hour, date.min = wanted.min, date.sec = wanted.sec;
+  return remoteTime(date);
+}
+
 std::int64_t TimeUtil::dayNumber(std::int64_t timestamp, int resetSeconds) const {
   return floorDivide(timestamp - resetSeconds + _zoneSeconds, kDaySeconds);
 }

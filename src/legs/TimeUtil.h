@@ -37,6 +37,8 @@ class TimeUtil {
   /// strftime's letters: "%Y-%m-%d %H:%M".
   std::string remoteDate(const char* format, std::int64_t timestamp) const;
   std::int64_t remoteTime(const DateTime& date) const;
+  /// When that clock shows a time of this day: "19:30".
+  std::int64_t todayAt(std::string_view clock) const;
 
   /// The number of a game day, the same in every zone: 0 is the 1st of January 1970, a Thursday.
   std::int64_t dayNumber(std::int64_t timestamp, int resetSeconds = kResetSeconds) const;

@@ -38,7 +38,6 @@ class FreeStaminaActivityMediator : public ActivityScreen {
   void showTime() override;
   void addBoard(int order);
   void draw(const Board& board);
-  std::int64_t today(std::string_view serverTime) const;
   std::string clock(std::string_view serverTime) const;
   void tap(const Board& board);
   void eat(const Board& board);
@@ -123,18 +122,9 @@ void FreeStaminaActivityMediator::draw(const Board& board) {
   node.child<Label>("foot.btn_recover.cost").setText(numberText(static_cast<double>(meals().getRecoverDiamond())));
 }
 
-/// When the server's clock shows this time of day today.
-std::int64_t FreeStaminaActivityMediator::today(std::string_view serverTime) const {
-  const auto& time = world().get<TimeUtil>();
-  DateTime date = time.remoteDate(time.now());
-  const DateTime of = TimeUtil::parseTime(serverTime);
-  date.hour = of.hour, date.min = of.min, date.sec = of.sec;
-  return time.remoteTime(date);
-}
-
-/// The same, as the clock in the player's room shows it.
+/// The server's time of day, as the clock in the player's room shows it.
 std::string FreeStaminaActivityMediator::clock(std::string_view serverTime) const {
-  return TimeUtil::localDate("%H:%M", today(serverTime));
+  return TimeUtil::localDate("%H:%M", world().get<TimeUtil>().todayAt(serverTime));
 }
 
 void FreeStaminaActivityMediator::showTime() {
@@ -151,7 +141,8 @@ void FreeStaminaActivityMediator::showTime() {
       state = text("FreePower_Until", Value::map({{"time", clock(hours.at(1).view())}}));
     if (now == StaminaRewardTimeStatus::kTaken) state = text("FreePower_Text4");
     if (now == StaminaRewardTimeStatus::kLater) {
-      const auto left = static_cast<double>(today(hours.at(0).view()) - world().get<TimeUtil>().now());
+      const auto& time = world().get<TimeUtil>();
+      const auto left = static_cast<double>(time.todayAt(hours.at(0).view()) - time.now());
       state = text("FreePower_Opens", Value::map({{"time", TimeUtil::formatTime("${H}:${MM}:${SS}", left)}}));
     }
     Label& label = board.node->child<Label>("foot.state");

@@ -69,9 +69,7 @@ std::string ClubBossSystem::filled(std::string wording, int with) {
 
 // --- who may come
 
-bool ClubBossSystem::getLevelOpenSta() const {
-  return get<ClubSystem>().hasGiant();
-}
+bool ClubBossSystem::getLevelOpenSta() const { return get<ClubSystem>().hasGiant(); }
 
 bool ClubBossSystem::getOverTimeSta() const {
   const ClubInfo& info = get<ClubSystem>().getClubInfoOj();
@@ -83,7 +81,7 @@ bool ClubBossSystem::isUiLock() const {
 }
 
 std::string ClubBossSystem::getRealShowTimeStr(std::string_view clock) const {
-  return TimeUtil::localDate("%H:%M:00", _rules.todayAt(clock));
+  return TimeUtil::localDate("%H:%M:00", world().get<TimeUtil>().todayAt(clock));
 }
 
 bool ClubBossSystem::getTimeOpenSta() const {
@@ -220,10 +218,10 @@ void ClubBossSystem::enterBattle(const Value& battle) {
 }
 
 void ClubBossSystem::showResult(const std::string& pointId, const Value& data, Done leave) {
-  const char* lost = data.has("killedByOther")                    ? "Club_Boss_UI57"
-                     : !data.has("battleExpired")                  ? nullptr
+  const char* lost = data.has("killedByOther")              ? "Club_Boss_UI57"
+                     : !data.has("battleExpired")           ? nullptr
                      : data["battleExpired"].integer() == 0 ? "Club_Boss_UI70"
-                                                                   : "Club_Boss_UI71";
+                                                            : "Club_Boss_UI71";
   if (!lost)
     popup(kClubBossBattleWinView, {.serverData = data, .pointId = pointId, .closed = leave});
   else
@@ -240,14 +238,14 @@ void ClubBossSystem::showResult(const std::string& pointId, const Value& data, D
 
 void ClubBossSystem::requestOneKeyClubBossFight(const std::string& pointId) {
   if (!getTimeOpenSta()) return;
-  get<ClubService>().request(
-      kQuickFight, point(pointId), bind([this, pointId](const Value& answer) {
-        const std::int64_t code = answer["resCode"].integer();
-        if (code == GS_CLUBBOSS_TEAM_ERROR) return dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
-        if (code == GS_SUCCESS)
-          popup(kClubBossOneKeyFightResultView, {.serverData = answer["data"], .pointId = pointId, .closed = {}});
-        requestEnter({}, Service::Waiting::Hidden);
-      }));
+  get<ClubService>().request(kQuickFight, point(pointId), bind([this, pointId](const Value& answer) {
+                               const std::int64_t code = answer["resCode"].integer();
+                               if (code == GS_CLUBBOSS_TEAM_ERROR) return dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
+                               if (code == GS_SUCCESS)
+                                 popup(kClubBossOneKeyFightResultView,
+                                       {.serverData = answer["data"], .pointId = pointId, .closed = {}});
+                               requestEnter({}, Service::Waiting::Hidden);
+                             }));
 }
 
 }  // namespace qel

@@ -26,8 +26,7 @@ std::vector<std::string> ClubBossRules::getClubBossPoint() const {
 
 int ClubBossRules::getOpenLevel() const {
   const std::string first = _world.config().constant("ClubBossInitialPoint").text();
-  return static_cast<int>(
-      _world.config().requireDataByNameIdAndKey("ClubStagePoint", first, "OpenLevel").integer());
+  return static_cast<int>(_world.config().requireDataByNameIdAndKey("ClubStagePoint", first, "OpenLevel").integer());
 }
 
 int ClubBossRules::getDailyTimes() const {
@@ -39,16 +38,7 @@ ClubBossRules::Window ClubBossRules::getWindow() const {
   const std::int64_t now = time.now();
   if (!_world.config().constant("ClubBossOpenDate").has(std::to_string(time.getWeek(now)))) return {false, false};
   const Value& hours = _world.config().constant("ClubBossOpenTime");
-  return {true, todayAt(hours.at(0).view()) <= now && now <= todayAt(hours.at(1).view())};
-}
-
-std::int64_t ClubBossRules::todayAt(std::string_view clock) const {
-  const auto& time = _world.get<TimeUtil>();
-  // The date, too, is the server's: a phone elsewhere may have another one.
-  DateTime date = time.remoteDate(time.now());
-  const DateTime hour = TimeUtil::parseTime(clock);
-  date.hour = hour.hour, date.min = hour.min, date.sec = hour.sec;
-  return time.remoteTime(date);
+  return {true, time.todayAt(hours.at(0).view()) <= now && now <= time.todayAt(hours.at(1).view())};
 }
 
 bool ClubBossRules::isWaitOver(std::int64_t lastJoinTime, int joinedClubCount) const {

@@ -13,9 +13,9 @@ class World;
 
 /// Something that lies ready at a Giant's feet.
 struct ClubBossReward {
-  std::string key;                       // of what was taken
-  std::string enemyName;                 // a text key
-  std::string rewardDesT, rewardDesB;    // what for, and that it can be taken
+  std::string key;                     // of what was taken
+  std::string enemyName;               // a text key
+  std::string rewardDesT, rewardDesB;  // what for, and that it can be taken
   std::string rewardId, pointHead;
   bool pass = false;  // the Giant has fallen
   int level = 0;      // his place in the row
@@ -38,8 +38,6 @@ class ClubBossRules {
     bool open = true;  // and is there now
   };
   Window getWindow() const;
-  /// When the server's clock shows this time today.
-  std::int64_t todayAt(std::string_view clock) const;
   /// Whoever has just changed clubs waits a day; the first club opens at once.
   bool isWaitOver(std::int64_t lastJoinTime, int joinedClubCount) const;
 

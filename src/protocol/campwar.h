@@ -40,7 +40,6 @@ enum Opcode : int {
   kSendGroupBattleMail = 15228,      // {title, text, xy: or -1} -> {left}
   kRecommendTech = 15229,            // {id}
 };
-inline constexpr int kFirstOpcode = 15201, kLastOpcode = 15229;
 
 enum Push : int {
   kCellsChangeDiff = 2101,     // {cells, marches, gone: [team key]}
@@ -65,7 +64,6 @@ enum Code : int {
   kDark = 15254,
   kChanged = 15255,  // look again
   kTooLate = 15256,
-  kOtherSeason = 15257,
   kNoCamp = 15258,
   kNoticeChanged = 15259,
   kNoLetters = 15260,

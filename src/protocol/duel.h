@@ -28,7 +28,6 @@ enum Push : int {
   kReceiveInvitation = 2412,  // {id, nickname, headImg, headFrame, level, combat}: the host
   kReceiveRefuse = 2413,      // {id}: the guest
   kKickedOut = 2414,          // {}
-  kOpError = 2415,            // {code}
 };
 
 /// What a room tells of, in `op`.

@@ -12,6 +12,7 @@
 #include "qel/gameplay/myth/controller/MythSystem.h"
 #include "server/core/Goods.h"
 #include "server/features/grid/GridPlay.h"
+#include "server/features/myth/MythCompany.h"
 #include "server/features/myth/MythMode.h"
 #include "server/features/myth/MythRun.h"
 #include "support/AutoBattle.h"
@@ -71,6 +72,24 @@ TEST_F(MothMapScreens, ARunBeginsWithACompanionAndAHeapOfMoths) {
   EXPECT_EQ(game().getMythPlayer().getFighterBook().getFightersMap().size(), 7u);
 }
 
+TEST_F(MothMapScreens, WhoeverTakesTheLastFreePlaceComesAlong) {
+  setOut();
+  auto run = readFields<MythRun>(client.player().secret("myth.game"));
+  const auto left = std::ranges::find_if(run.team, [&](const auto& place) { return !run.company[place.second].chief; });
+  const int place = std::stoi(left->first);
+  run.company.erase(left->second);
+  run.team.erase(left);
+  client.player().secret("myth.game") = writeFields(run);
+  client.client().get<MythSystem>().requestEnter({});
+  client.run(1);
+  touch("grid.ground_1");
+  touch("grid.ground_1");
+  client.wait("mythChooseHeroView").run(1).tap("inviteBtn").wait("mythChooseHeroInfoView").run(1);
+  client.tap("sureBtn").run(1);
+  const std::string joined = game().getMythPlayer().getTeam().getMemberHeroId(place);
+  client.wait(client.client().get<MythSystem>().getMythHeroName(joined) + " comes along.");
+}
+
 TEST_F(MothMapScreens, WhatWasBroughtHomeIsSpentThere) {
   client.open("mythMapView").run(1).tap("home.btn_grow").wait("mythGrowView").run(1);
   client.tap("main.grow.develop_btn").run(0.2);
@@ -88,7 +107,9 @@ TEST_F(MothMapScreens, EveryPinCanBeLookedUp) {
   run.pins = {"Pin_Atk", "Pin_Op3"};
   client.player().secret("myth.game") = writeFields(run);
   system.requestEnter({});
-  client.run(1).open("mythEmbattleView").run(1).tap("main.attr_info.btn_node.tab_3").run(1);
+  client.run(1).open("mythEmbattleView").run(1);
+  EXPECT_TRUE(client.shows("No pins here. Others have some.")) << "the lead has none";
+  client.tap("main.attr_info.btn_node.tab_3").run(1);
   look("pins");
   EXPECT_TRUE(client.shows("Loud Clapper"));
   EXPECT_FALSE(client.shows("Ring Again")) << "nobody has found that one";
@@ -191,6 +212,9 @@ TEST_F(MothMapScreens, OneOfSeveralPartiesIsChosen) {
 
 TEST_F(MothMapScreens, StrangersWaitWhereNobodyElseOfYoursIsLeft) {
   setOut();
+  auto run = readFields<MythRun>(client.player().secret("myth.game"));
+  for (const std::string& own : MythCompany(client.player(), run).others(true)) run.company[own] = {};
+  client.player().secret("myth.game") = writeFields(run);
   place("ME_Own");
   ASSERT_EQ(game().getFloor().getGrid({1, 1})->getElement()->record()["npcs"].size(), 3u);
   client.open("mythChooseHeroView", Value::map({{"pos", 11}})).run(1);
@@ -209,7 +233,11 @@ TEST_F(MothMapScreens, WhoeverStandsInTheWayIsTouchedByHisFace) {
 TEST_F(MothMapScreens, BoxesOpenOneByOneAndGo) {
   setOut();
   place("ME_PayBox");
-  client.open("mythGetRewardBoxView", Value::map({{"pos", 11}})).run(0.1);
+  Route boxes;
+  boxes.view = "mythGetRewardBoxView";
+  boxes.payload = Payload::ofLink(Value::map({{"pos", 11}}));
+  client.client().open(boxes);
+  client.run(0.1);
   for (int taps = 0; taps < 3; ++taps) {
     client.hand().tap(client.hand().require("main.panel_box").children().front()->worldBounds().center());
     client.run(0.15);

@@ -125,7 +125,7 @@ struct BattlePlay {
   std::function<void()> restart = {}, help = {};
 
   /// For links: a point of the campaign to rehearse, without costs and rewards; "last" as `replay` shows the last
-  /// battle of this device again.
+  /// battle of this run of the game again.
   std::string point = {}, replay = {};
   template <class F>
   void fields(F& f) {

@@ -7,14 +7,18 @@
 
 namespace qel {
 
-bool mayInterrupt(Client& client) {
+bool isListening(Client& client) {
   const auto& director = client.get<StoryDirector>();
-  return client.hasScene() && client.scene().getViewName() == "mainScene" && !director.getStoryAgent().isRunning() &&
-         !director.getGuideAgent().isGuiding();
+  return director.getStoryAgent().isRunning() || director.getGuideAgent().isGuiding();
+}
+
+bool mayInterrupt(Client& client) {
+  return client.hasScene() && client.scene().getViewName() == "mainScene" && !isListening(client);
 }
 
 bool isQuiet(Client& client) {
-  return mayInterrupt(client) && client.scene().settled() && client.scene().popups().getViewCount() == 0;
+  return client.hasScene() && client.scene().settled() && client.scene().popups().getViewCount() == 0 &&
+         !isListening(client);
 }
 
 }  // namespace qel

@@ -54,7 +54,11 @@ void FriendPvpSystem::takeBroadcast(const Value& told) {
   if (!isHost() && client().scene().getTopViewName() != kFriendPvpView.name) push(kFriendPvpView);
 }
 
-bool FriendPvpSystem::isOccupied() const { return get<LadderMatchSystem>().isEnterPvp() || !mayInterrupt(client()); }
+/// In a match, a fight, a story or a tutorial, out of which nobody is torn.
+bool FriendPvpSystem::isOccupied() const {
+  return get<LadderMatchSystem>().isEnterPvp() || client().scene().getViewName() == "battleScene" ||
+         isListening(client());
+}
 
 /// Somebody has taken up a call from the chat: both are led to their room.
 void FriendPvpSystem::meet() {

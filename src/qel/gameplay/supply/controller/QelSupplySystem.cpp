@@ -21,9 +21,8 @@ QelSupplySystem::QelSupplySystem(Client& client) : Service(client) {
     if (info.contains("isOpen") && info["isOpen"].integer() == 0) dispatch(EVT_SUPPLY_FINISH);
   }));
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
-    // What is more important is told first, and nothing comes between a tutorial and what it points at. Other views may
-    // still wait for their turn, so it isn't quiet yet.
-    const bool free = mayInterrupt(this->client()) && this->client().scene().popups().getViewCount() == 0;
+    // What is more important is told first, and nothing comes between a tutorial and what it points at.
+    const bool free = !isListening(this->client()) && this->client().scene().popups().getViewCount() == 0;
     if (shown.view == kHomeView.name && free && getIsOpen() && !getCurLoginShown()) tryEnter();
   });
 }

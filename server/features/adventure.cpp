@@ -238,7 +238,7 @@ int payDiamonds(PlayerData& player, std::int64_t price) { return spend(player, {
 
 Answer buyRoof(Request request) {
   PlayerData& player = request.player;
-  const auto offer = road(player).rackOffer();
+  const auto offer = road(player).roofOffer();
   if (!offer) return Answer::refuse(codes::kNoTimesLeft);
   if (const int code = payDiamonds(player, offer->price)) return Answer::refuse(code);
   settle(player);  // a full cart would fill up to the new limit at once

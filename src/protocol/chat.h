@@ -3,9 +3,9 @@
 /// What client and server say to each other in the chat.
 ///
 /// A room is {type, id}: one of ChatRoomType, and which of its kind. A message is {id, type: a MessageType, channelIds,
-/// sender, time (ms), content, params, battleStatus}; ids grow in the order in which things were said. One that has
-/// changed since has a later number of the same row as `changed`. A sender is a card of protocol/friends.h with {id,
-/// offlineTime} besides.
+/// sender, time (ms), content, params, battleStatus: a DateBattleStatus}; ids grow in the order in which things were
+/// said. One that has changed since has a later number of the same row as `changed`. A sender is a card of
+/// protocol/friends.h with {id, offlineTime} besides.
 ///
 ///   player.dateBattle {times, maxTimes, messageId, sendTime (s), cost: {id, amount}, rewards: {"1": 1 won, 2 lost}}
 ///   player.playerShareInfo {MessageType: {times, maxTimes}}
@@ -71,6 +71,11 @@ enum class MessageType : int {
   kMainTeam = 6,
   kReport = 7,
   kHero = 8,
+};
+
+/// Of an invitation to a duel: whether somebody may still come, or has.
+struct DateBattleStatus {
+  static constexpr int kOver = 0, kWaits = 1, kFought = 2;
 };
 
 /// What stands before the first "-" of a channel's id.

@@ -309,6 +309,11 @@ TEST_F(ActivityTest, ARankingClosesInTheEveningAndPaysByLetter) {
   player.run(0.2);
   EXPECT_EQ(ranking().getRankScore(), stars + 20);
   EXPECT_EQ(ranking().getTaskRewardList()[ranking().getTaskDoneIndex() - 1u].score, 20);
+  auto& system = player.client().get<ActivitySystem>();
+  const auto isNews = [&] { return system.hasRewardToGet(*system.getActivityById("Act_Rank_Star")); };
+  EXPECT_TRUE(isNews());
+  system.markSeen(*system.getActivityById("Act_Rank_Star"));
+  EXPECT_FALSE(isNews()) << "its page has shown the tier";
   const auto page = [&] {
     return player.server().request(player.client().roleId(), protocol::rank::kSubRankData,
                                    Value::map({{"type", static_cast<int>(protocol::rank::kHeroStar)},
@@ -743,9 +748,6 @@ TEST(ActivityKinds, KnowTheirTiers) {
   RankActivity ranking(world, "Act_Board");
   ranking.synchronize(Value::map({{"obtainedRewards", Value::map({{"100", 1}, {"7", 1}})}}));
   EXPECT_EQ(ranking.getTaskDoneIndex(), 2);
-  EXPECT_TRUE(ranking.hasRewardToGet());
-  ranking.setSeen(2);
-  EXPECT_FALSE(ranking.hasRewardToGet());
 }
 
 }  // namespace

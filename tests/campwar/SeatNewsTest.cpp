@@ -143,6 +143,22 @@ TEST_F(SeatNews, MendsWhoWasJustPlaced) {
   EXPECT_EQ(game.getHealth(hero), 1);
 }
 
+TEST_F(SeatNews, KeysAndPlacesThatAreNoNumbersAreLeftOut) {
+  for (const char* key : {"", "somebody", "somebody:", "somebody:first"}) system.requestGetGBTeamInfo(key, {});
+  player.run(1);
+  EXPECT_TRUE(player.sent(kGetGBTeamInfo).empty());
+
+  const auto& [place, hero] = *game.getTeamByIndex(1)->heroes.begin();
+  Value army = writeFields(*game.getTeamByIndex(1));
+  army.set("heroes", Value::map({{place, hero}, {"front", "H002"}, {"", "H007"}}));
+  const std::string shown = "fighter_" + hero;
+  system.getCurrentCampWarGame().sync(
+      Value::map({{"gbPlayer", Value::map({{"playerInherit", Value::map({{"campId", game.getMyCampId()}})},
+                                           {"teams", Value::map({{"1", army}})}})}}));
+  player.tap("mine.team1").run(1);
+  EXPECT_TRUE(player.shows(shown));
+}
+
 TEST_F(SeatNews, HomeInvitesWhenTheDoorsAreOpen) {
   const auto invites = [this](int weekday) {
     toWeekday(weekday, 11);

@@ -63,7 +63,7 @@ int DateBattles::call(PlayerData& player, const Value& cry) {
   const std::int64_t id = hall.post(kRing, Value::map({{"type", static_cast<int>(MessageType::kDateBattle)},
                                                        {"sender", player.roleId()},
                                                        {"content", *words},
-                                                       {"battleStatus", 1},
+                                                       {"battleStatus", DateBattleStatus::kWaits},
                                                        {"params", Value::map()}}));
   const std::int64_t now = _server.world().serverMillis();
   _server.secret(kWaiting).set(std::to_string(id),
@@ -79,8 +79,8 @@ void DateBattles::end(std::int64_t id) {
   if (PlayerData* player = _server.player(caller); player && player->at("player.dateBattle.messageId").integer() == id)
     player->set("player.dateBattle.messageId", 0);
   Value message = _server.get<ChatHall>().find(kRing, id);
-  if (message["battleStatus"].integer() != 1) return;
-  message.set("battleStatus", 0);
+  if (message["battleStatus"].integer() != DateBattleStatus::kWaits) return;
+  message.set("battleStatus", DateBattleStatus::kOver);
   _server.get<ChatHall>().change(kRing, message);
 }
 
@@ -146,7 +146,7 @@ void DateBattles::fought(std::int64_t id, const Fought& how, Value kept) {
   auto& hall = _server.get<ChatHall>();
   Value message = hall.find(kRing, id);
   if (message.isMap()) {
-    message.set("battleStatus", 2);
+    message.set("battleStatus", DateBattleStatus::kFought);
     message.set("params", Value::map({{"reportId", id},
                                       {"guest", guest},
                                       {"names", Value::list({nameOf(caller), nameOf(guest)})},

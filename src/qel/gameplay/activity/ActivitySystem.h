@@ -44,6 +44,8 @@ class ActivitySystem : public Actor {
   /// "Still 2d 04:10"
   std::string getTimeLeftText(std::string_view id, std::int64_t endTime = 0) const;
   bool hasRedPointForActivity(const BaseActivity& activity) const;
+  /// One that waits to be taken; in a ranking a higher tier than its page has shown on this device.
+  bool hasRewardToGet(const BaseActivity& activity) const;
   /// Something waits on the week's line or beside it. All others call from the entrance that leads to them.
   bool hasRedPoint() const;
   /// For a meal of the free stamina: where its time stands, and whether diamonds still bring it back.

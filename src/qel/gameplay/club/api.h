@@ -105,9 +105,10 @@ class ClubSystem : public Actor {
   void setAuditRedPoint(ClubAuditRedPointState state);
 
   void requestClubInfo(Done done = {});
-  void requestClubSimpleInfo(bool blockUI);
+  void requestClubSimpleInfo();
   void requestMemberList(int first, int last, std::function<void(bool came)> done);
-  void requestAuditList(int first, int last, bool blockUI, std::function<void(bool came)> done);
+  /// `Shown` is for who has just come to the list: the marks of who is new begin anew.
+  void requestAuditList(int first, int last, Service::Waiting waiting, std::function<void(bool came)> done);
   void agreeEnterClubApply(const std::string& rid, Done done);
   /// "All" refuses everybody.
   void refuseEnterClubApply(const std::string& rid, Done done);

@@ -11,6 +11,15 @@
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
+namespace {
+
+/// That a player has reached in a ranking; 0 for none, and for all other activities.
+int tierOf(const BaseActivity& activity) {
+  const auto* ranking = dynamic_cast<const RankActivity*>(&activity);
+  return ranking ? ranking->getTaskDoneIndex() : 0;
+}
+
+}  // namespace
 
 ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
   getActivityList();  // it takes the data first
@@ -23,11 +32,7 @@ ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
 /// Tells screens of what has ended, and of each new day.
 void ActivitySystem::checkActivityState() {
   std::vector<std::string> now;
-  for (const BaseActivity* activity : getActivityList().getAll()) {
-    now.push_back(activity->getId());
-    if (const auto* ranking = dynamic_cast<const RankActivity*>(activity))
-      ranking->setSeen(client().storage().integer(activity->getRunId() + client().roleId()));
-  }
+  for (const BaseActivity* activity : getActivityList().getAll()) now.push_back(activity->getId());
   const std::vector<std::string> before = std::exchange(_running, now);
   for (const std::string& id : before)
     if (std::find(now.begin(), now.end(), id) == now.end()) dispatch(EVT_ACTIVITY_CLOSE, {id, {}, {}});
@@ -66,9 +71,16 @@ std::string ActivitySystem::seenKey(const BaseActivity& activity) const {
   return client().roleId() + activity.getId() + "enterTime";
 }
 
+bool ActivitySystem::hasRewardToGet(const BaseActivity& activity) const {
+  const int tier = tierOf(activity);
+  if (tier == 0) return activity.hasRewardToGet();
+  const int seen = client().storage().integer(activity.getRunId() + client().roleId());
+  return seen == 0 || tier < seen;
+}
+
 /// A reward, or something that the player has not looked at yet.
 bool ActivitySystem::hasRedPointForActivity(const BaseActivity& activity) const {
-  if (activity.hasRewardToGet()) return true;
+  if (hasRewardToGet(activity)) return true;
   if (!activity.hasRedPoint()) return false;
   const auto& time = world().get<TimeUtil>();
   const std::int64_t seen = client().storage().integer(seenKey(activity));
@@ -92,10 +104,7 @@ std::pair<StaminaRewardTimeStatus, bool> ActivitySystem::isCanGetStamina(const V
 }
 
 void ActivitySystem::markSeen(const BaseActivity& activity) const {
-  if (const auto* ranking = dynamic_cast<const RankActivity*>(&activity)) {
-    ranking->setSeen(ranking->getTaskDoneIndex());
-    client().storage().set(activity.getRunId() + client().roleId(), ranking->getTaskDoneIndex());
-  }
+  if (const int tier = tierOf(activity)) client().storage().set(activity.getRunId() + client().roleId(), tier);
   client().storage().set(seenKey(activity), static_cast<int>(world().get<TimeUtil>().now()));
   dispatch(EVT_REDPOINT_REFRESH);
 }

@@ -79,7 +79,7 @@ void EightDayLoginMediator::refresh() {
       Node& skin = child("scenery.taken").add(child("limp").clone()).setVisible(true);
       skin.child(day.day % 2 == 0 ? "red" : "blue").setVisible(false);
       skin.child<Label>("day").setText(std::to_string(day.day));
-      onTap(skin, [this, &day] { tapDay(day); });
+      onTap(skin, [this, day] { tapDay(day); });
     } else if (&day != &days.back()) {
       hang(day, place++);
     }
@@ -116,7 +116,7 @@ void EightDayLoginMediator::hang(const LoginActivity::Day& day, int place) {
   const float pace = 1.4f + 0.1f * static_cast<float>(day.day);
   balloon.run(
       repeatForever(sequence({moveBy(pace, {0, 7}).eased(Ease::sine), moveBy(pace, {0, -7}).eased(Ease::sine)})));
-  onTap(balloon, [this, &day] { tapDay(day); });
+  onTap(balloon, [this, day] { tapDay(day); });
 }
 
 /// What is within reach is taken; the others tell what they carry, and when they come.

@@ -19,6 +19,7 @@
 #include "qel/gameplay/activity/service/ActivityService.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -190,7 +191,6 @@ class StageActivityWinMediator : public QelPopupViewMediator {
 
  private:
   void showRewards(const Value& rewards);
-  void showArrows();
   void addRow(const std::string& words, const std::string& state, bool met, int place);
   std::function<void()> _closed;
   bool _settled = false;
@@ -250,19 +250,9 @@ void StageActivityWinMediator::showRewards(const Value& rewards) {
   const bool more = sorted.size() > kInSight;
   strip.setScrollable(more);
   if (!more) return strip.setSize({86 * static_cast<float>(sorted.size()), strip.size().height}), void();
-  const auto turn = [&strip](float way) {
-    strip.scrollTo({std::clamp(strip.offset().x + way, 0.0f, strip.range().x), 0}, true);
-  };
-  onTap("main.card.rewards.btn_left", [turn] { turn(-kStep); });
-  onTap("main.card.rewards.btn_right", [turn] { turn(kStep); });
-  keep(strip.scrolled().connect([this] { showArrows(); }));
-  after(kFirst + kApart * kInSight + kJump, [this] { showArrows(); });
-}
-
-void StageActivityWinMediator::showArrows() {
-  const auto& strip = view().child<ScrollView>("main.card.rewards.strip");
-  child("main.card.rewards.btn_left").setVisible(strip.offset().x > 1);
-  child("main.card.rewards.btn_right").setVisible(strip.offset().x < strip.range().x - 1);
+  after(kFirst + kApart * kInSight + kJump, [this, &strip] {
+    bindWidget<ScrollArrows>("main.card.rewards", {&strip, kStep});
+  });
 }
 
 void StageActivityWinMediator::addRow(const std::string& words, const std::string& state, bool met, int place) {

@@ -17,12 +17,8 @@ class RankActivity : public BaseActivity {
   std::string getEntranceNormalImg() const override { return getActivityConfig()["normalIcon"].text(); }
   std::string getEntrancePressImg() const override { return getActivityConfig()["pressIcon"].text(); }
   std::string getSwitch() const override { return "closeActivityRank"; }
-  /// A higher tier than the one that the player has seen.
-  bool hasRewardToGet() const override { return getTaskDoneIndex() != 0 && (_seen == 0 || getTaskDoneIndex() < _seen); }
   /// Places change every day.
   bool hasRedPoint() const override { return true; }
-  /// The place in the tiers that the ranking's page has shown, from 1; 0 for none.
-  void setSeen(int tier) const { _seen = tier; }
 
   struct Tier {
     int state = 0;  // 1: reached
@@ -32,6 +28,7 @@ class RankActivity : public BaseActivity {
   };
   /// The highest first.
   const std::vector<Tier>& getTaskRewardList() const { return _tiers; }
+  /// The place of the highest tier that is reached, from 1; 0 for none. Its reward comes by itself, with a letter.
   int getTaskDoneIndex() const;
   double getRankScore() const { return _rankScore; }
   std::int64_t getCloseTime() const { return _closeTime; }
@@ -47,7 +44,6 @@ class RankActivity : public BaseActivity {
   std::vector<Tier> _tiers;
   double _rankScore = 0;
   std::int64_t _closeTime = 0;
-  mutable int _seen = 0;  // kept by the screens of this device
 };
 
 }  // namespace qel

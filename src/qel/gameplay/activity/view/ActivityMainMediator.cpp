@@ -87,7 +87,7 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   std::string state =
       text("Activity_From", Value::map({{"day", text("Activity_Day" + std::to_string(cloth.firstDay))}}));
   if (running) state = daysLeft > 1 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
-  if (waits && running->hasRewardToGet()) state = text("Activity_Ready");
+  if (waits && _system.hasRewardToGet(*running)) state = text("Activity_Ready");
   node.child<Label>("paper.words.texts.state").setText(state);
   const std::string tag = row["Tag"].text();
   node.child("tag").setVisible(!tag.empty());

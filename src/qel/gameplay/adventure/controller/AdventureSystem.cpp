@@ -86,8 +86,8 @@ void AdventureSystem::offer(const std::optional<AdventureStage::Offer>& offer, c
 void AdventureSystem::offerVigour() { offer(_stage.vigourOffer(), "Adventure_BuyVigour", kBuyVigour); }
 void AdventureSystem::offerVitality() { offer(_stage.vitalityOffer(), "Adventure_BuyVitality", kBuyVitality); }
 void AdventureSystem::offerRoof() {
-  if (!_stage.rackOffer()) return showTip(text("Adventure_LastRoof"));  // unlike the others they don't come back
-  offer(_stage.rackOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax);
+  if (!_stage.roofOffer()) return showTip(text("Adventure_LastRoof"));  // unlike the others they don't come back
+  offer(_stage.roofOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax);
 }
 
 std::string AdventureSystem::takeNewOpenPoint() {

@@ -267,7 +267,7 @@ std::optional<AdventureStage::Offer> AdventureStage::offer(std::string_view name
   return Offer{price.integer(), constant(std::string(name) + "Amount").integer()};
 }
 
-std::optional<AdventureStage::Offer> AdventureStage::rackOffer() const {
+std::optional<AdventureStage::Offer> AdventureStage::roofOffer() const {
   const Value& price = constant("RackPrice").at(static_cast<std::size_t>(data()["rack"].integer()));
   if (price.isNull()) return {};
   return Offer{price.integer(), constant("RackSeconds").integer()};

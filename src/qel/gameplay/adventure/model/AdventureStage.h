@@ -114,8 +114,8 @@ class AdventureStage {
   };
   std::optional<Offer> vigourOffer() const { return offer("Vigour", CurrencyIdKind::kVigour); }
   std::optional<Offer> vitalityOffer() const { return offer("Vitality", CurrencyIdKind::kVitality); }
-  /// More seconds for the cart.
-  std::optional<Offer> rackOffer() const;
+  /// A higher roof: more seconds for the cart.
+  std::optional<Offer> roofOffer() const;
 
   // --- home
   struct Bubble {

@@ -43,9 +43,6 @@ namespace {
 constexpr Vec2 kPlaces[] = {{672, 14}, {576, 52}, {490, 20}};  // of the company, from the front
 constexpr Vec2 kEnemyPlace{830, 24};
 constexpr float kEnemyWay = 320;
-constexpr int kReportAfter = 20;      // blows
-constexpr double kReportPause = 1.5;  // seconds without one
-constexpr int kHelpsAtOnce = 5;
 constexpr const char* kKnownKey = "AdventureKnown";
 
 /// "9 h", "12 min": roughly, as one says it.
@@ -77,7 +74,7 @@ void AdventureStageMediator::enterWithData() {
   });
   onTap("blows.btn_all", [this] {
     report();
-    _strikes = _helps = 0;  // what could not be told yet is among them all
+    _blows.forgetFresh();  // what could not be told yet is among them all
     get<AdventureSystem>().ask(
         kWipeOneFinishAdEnemy, Value::map(), bind([this](const Value& data) {
           const auto rewards = readFields<Rewards>(data["rewards"]);
@@ -151,8 +148,8 @@ void AdventureStageMediator::tick() {
   showRack();
   showPower();
   refreshRedPoints();  // boxes get ready by themselves
-  _sinceStrike += 1;
-  if (_helps >= kHelpsAtOnce || (_strikes > 0 && _sinceStrike > kReportPause)) report();
+  _blows.pass(1);
+  if (_blows.shouldReport()) report();
 }
 
 void AdventureStageMediator::showCart() {
@@ -218,13 +215,16 @@ void AdventureStageMediator::showRack() {
   }
 }
 
+std::int64_t AdventureStageMediator::vigour() const {
+  return world().get<Bag>().count(CurrencyIdKind::kVigour) - _blows.strikesAhead();
+}
+
 void AdventureStageMediator::showPower() {
   const auto [flair, most] = stage().getFlair();
-  const int shown = std::min(flair + _strikes + _told, most);
+  const int shown = std::min(flair + _blows.strikesAhead(), most);
   view().child<Bar>("blows.flair").setPercent(100 * static_cast<float>(shown) / static_cast<float>(std::max(most, 1)));
   view().child<Button>("blows.btn_unique").setEnabled(shown >= most);
-  const std::int64_t vigour = world().get<Bag>().count(CurrencyIdKind::kVigour) - _strikes - _told;
-  view().child<Button>("blows.btn_all").setEnabled(vigour > 0);
+  view().child<Button>("blows.btn_all").setEnabled(vigour() > 0);
 }
 
 void AdventureStageMediator::showCompany() {
@@ -232,8 +232,8 @@ void AdventureStageMediator::showCompany() {
   const int index = stage().getBattleIndex(point);
   const Team team = stage().getTeam(index);
   const std::string shown = point + "/" + std::to_string(index) + writeJson(team.toValue());
-  if (shown == _point) return;
-  _point = shown;
+  if (shown == _shownCompany) return;
+  _shownCompany = shown;
   const std::string stop = text("Adventure_Stop", Value::map({{"num", stage().getNumber(point)}}));
   _top->updateTitle(stage().getMapName(point) + " \u00B7 " + stop);
   const Value& map = world().config().getRecordById("StageAdventureMap", stage().getPointConfig(point)["Map"].view());
@@ -260,7 +260,7 @@ void AdventureStageMediator::showCompany() {
 
 void AdventureStageMediator::meetEnemy() {
   const Value& enemy = stage().getEnemy();
-  if (_asking || enemy.isNull()) return;
+  if (_blows.isWaiting() || enemy.isNull()) return;
   if (!_enemy) return sendEnemy();
   if (!_enemy->isLive() || _enemyNumber == enemy["number"].integer()) return;
   // Beaten by more than the screen has shown, unless the company has moved on.
@@ -273,7 +273,7 @@ void AdventureStageMediator::onEnemyGone() {
   _enemy->remove();
   _enemy = nullptr;
   // The next one comes when the server knows of the last blow.
-  if (_strikes + _helps > 0) return report();
+  if (_blows.hasFresh()) return report();
   refresh();
 }
 
@@ -318,13 +318,12 @@ void AdventureStageMediator::perform(int number, std::string_view movement) {
 
 void AdventureStageMediator::strike() {
   if (!_enemy || !_enemy->isCanHurt() || !_enemy->isLive()) return;
-  if (world().get<Bag>().count(CurrencyIdKind::kVigour) <= _strikes + _told) {
+  if (vigour() <= 0) {
     if (client().scene().popups().getViewCount() == 0) get<AdventureSystem>().offerVigour();
     return;
   }
   const Value& enemy = stage().getEnemy();
-  const auto number = static_cast<int>(enemy["strikes"].integer()) + _told + _strikes++;
-  _sinceStrike = 0;
+  const int number = _blows.strike(enemy);
   perform(number, "skill1");
   land(stage().handHit(enemy, number));
   showPower();
@@ -334,28 +333,28 @@ void AdventureStageMediator::strike() {
 void AdventureStageMediator::help() {
   if (!_enemy || !_enemy->isCanHurt() || !_enemy->isLive() || _company.empty() || !view().shown()) return;
   const Value& enemy = stage().getEnemy();
-  const auto number = static_cast<int>(enemy["helps"].integer()) + _toldHelps + _helps++;
+  const int number = _blows.help(enemy);
   perform(number, "skill2");
   land(stage().hangUpHit(enemy, number));
   // After the last one it makes way, as soon as the server has sent another.
-  if (_toldHelps + _helps >= stage().hangUpHitsLeft(stage().getEnemy())) report();
+  if (_blows.helpsAhead() >= stage().hangUpHitsLeft(stage().getEnemy())) report();
 }
 
 void AdventureStageMediator::land(const AdventureHit& hit) {
   get<Audio>().play(hit.critical ? "Se_Hit_Crit" : "Se_Hit_Light");
   _enemy->hurt(hit, [this] { onEnemyGone(); });
-  if (!_enemy->isLive() || _strikes >= kReportAfter) report();
+  if (!_enemy->isLive() || _blows.shouldReport()) report();
 }
 
 void AdventureStageMediator::playShowpiece() {
   // Somebody's arrival and the server's answer lead here again.
-  if (!_showpiece || _asking || !_enemy || !_enemy->isCanHurt()) return;
-  if (_strikes + _helps > 0) return report();
+  if (!_showpiece || _blows.isWaiting() || !_enemy || !_enemy->isCanHurt()) return;
+  if (_blows.hasFresh()) return report();
   _showpiece = false;
   if (const auto [flair, most] = stage().getFlair(); flair < most) return refresh();
-  _asking = true;  // until the blow is seen, the one who takes it stays
+  _blows.waitForAnswer();  // until the blow is seen, the one who takes it stays
   get<AdventureSystem>().askQuietly(kUniqueSkillDamage, Value::map(), bind([this](const Value& data) {
-                                      _asking = false;
+                                      _blows.answered();
                                       if (data.isNull()) return refresh();
                                       perform(0, "unique");
                                       if (_enemy) land({static_cast<int>(data["damage"].integer()), true});
@@ -365,19 +364,16 @@ void AdventureStageMediator::playShowpiece() {
 }
 
 void AdventureStageMediator::report() {
-  if (_asking || _strikes + _helps == 0) return;
-  _told = std::exchange(_strikes, 0);
-  _toldHelps = std::exchange(_helps, 0);
-  _asking = true;
-  const Value params = Value::map({{"beats", _told}, {"helps", _toldHelps}});
+  const auto blows = _blows.takeReport();
+  if (!blows) return;
+  const Value params = Value::map({{"beats", blows->strikes}, {"helps", blows->helps}});
   get<AdventureSystem>().askQuietly(
       kFinishAdEnemy, params, bind([this](const Value& data) {
-        _asking = false;
-        _told = _toldHelps = 0;
+        _blows.answered();
         tellSpoils(data);
-        if (_strikes + _helps > 0 && (!_enemy || !_enemy->isLive())) return report();
+        if (_blows.hasFresh() && (!_enemy || !_enemy->isLive())) return report();
         const Value& enemy = stage().getEnemy();
-        if (_enemy && _strikes + _helps == 0 && _enemy->isCanHurt() && enemy["number"].integer() == _enemyNumber)
+        if (_enemy && !_blows.hasFresh() && _enemy->isCanHurt() && enemy["number"].integer() == _enemyNumber)
           _enemy->updateHp(static_cast<int>(enemy["hp"].integer()));
         refresh();
         playShowpiece();

@@ -5,6 +5,7 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/adventure/controller/AdventureSystem.h"
+#include "qel/gameplay/adventure/controller/RoadBlows.h"
 
 namespace qel {
 
@@ -13,8 +14,7 @@ class AdventureEnemy;
 class Figure;
 class TopInfoWidget;
 
-/// The cart before its painted road. Blows are shown at once and told to the server a few at a time; both work out the
-/// same from their numbers.
+/// The cart before its painted road, its goods and boxes, and the fight with whoever blocks the way.
 class AdventureStageMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -26,6 +26,8 @@ class AdventureStageMediator : public QelAreaViewMediator {
 
  private:
   const AdventureStage& stage() const { return get<AdventureSystem>().stage(); }
+  /// What is left with all that has been struck.
+  std::int64_t vigour() const;
   void refresh();
   void showCart();
   void showBoss();
@@ -62,14 +64,11 @@ class AdventureStageMediator : public QelAreaViewMediator {
   AdventureBg* _road = nullptr;
   AdventureEnemy* _enemy = nullptr;
   std::int64_t _enemyNumber = -1;
-  std::string _enemyPoint;  // the stop where it stands
-  std::string _point;       // whose scenery and company stand there
+  std::string _enemyPoint;    // the stop where it stands
+  std::string _shownCompany;  // with the stop and its fight
   std::vector<Figure*> _company;
-  int _strikes = 0, _helps = 0;   // shown, and not told yet
-  int _told = 0, _toldHelps = 0;  // on their way
-  bool _asking = false;
+  RoadBlows _blows;
   bool _showpiece = false;  // the player has asked for it
-  double _sinceStrike = 0;  // seconds
 };
 
 }  // namespace qel

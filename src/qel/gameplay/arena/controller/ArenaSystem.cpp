@@ -195,15 +195,10 @@ void ArenaSystem::requestOnekeyWorship(Done done) {
 }
 
 Rewards ArenaSystem::waiting() const {
-  Rewards all;
+  std::vector<Rewards> all;
   for (const ArenaRewardEntry& entry : _arena.getArenaRewardList(ArenaRewardType::kScore))
-    if (entry.status == ArenaRewardStatus::kFinishNotGet)
-      for (const Reward& reward : _arena.getRewards(entry)) {
-        const auto same =
-            std::find_if(all.begin(), all.end(), [&](const Reward& one) { return one.code == reward.code; });
-        same == all.end() ? all.push_back(reward) : void(same->amount += reward.amount);
-      }
-  return all;
+    if (entry.status == ArenaRewardStatus::kFinishNotGet) all.push_back(_arena.getRewards(entry));
+  return RewardSystem::mergeRewards(all);
 }
 
 std::string ArenaSystem::usualWords() const {

@@ -9,6 +9,7 @@
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -82,19 +83,10 @@ Rewards Arena::getRewards(const ArenaRewardEntry& entry) const {
 }
 
 Rewards Arena::getTotalIncome() const {
-  Rewards sum;
-  for (const ArenaRewardEntry& entry : getArenaRewardList(ArenaRewardType::kRank)) {
-    if (entry.status == ArenaRewardStatus::kUnfinish) continue;
-    for (const Reward& reward : getRewards(entry)) {
-      const auto same =
-          std::find_if(sum.begin(), sum.end(), [&](const Reward& one) { return one.code == reward.code; });
-      if (same == sum.end())
-        sum.push_back(reward);
-      else
-        same->amount += reward.amount;
-    }
-  }
-  return sum;
+  std::vector<Rewards> all;
+  for (const ArenaRewardEntry& entry : getArenaRewardList(ArenaRewardType::kRank))
+    if (entry.status != ArenaRewardStatus::kUnfinish) all.push_back(getRewards(entry));
+  return RewardSystem::mergeRewards(all);
 }
 
 bool Arena::hasRedPointByType(ArenaRewardType type) const {

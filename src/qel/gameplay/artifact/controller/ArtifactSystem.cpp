@@ -6,6 +6,7 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "protocol/artifact.h"
+#include "qel/base/Then.h"
 #include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -143,9 +144,7 @@ void ArtifactSystem::requestLcokArtifact(const std::string& id) {
 
 void ArtifactSystem::requestUpArtifact(const std::string& id, std::function<void()> done) {
   get<DevelopSystem>().savePlayerCombat();
-  request(kUpArtifact, Value::map({{"id", id}}), [done = std::move(done)](const Value&) {
-    if (done) done();
-  });
+  request(kUpArtifact, Value::map({{"id", id}}), then(std::move(done)));
 }
 
 void ArtifactSystem::requestRsetArtifact(const std::string& id) {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "qel/battle/view/api.h"
@@ -55,7 +56,9 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
     CampWarGame& game = getCurrentCampWarGame();
     game.noteFound(static_cast<int>(data["xy"].integer()));
     if (data["campId"].view() == game.getMyCampId())
-      request(kHeartbeat, Value::map(), [this](const Value&) { dispatch(EVT_CAMPWAR_FOUND); }, true);  // is there a part in it?
+      request(
+          kHeartbeat, Value::map(), [this](const Value&) { dispatch(EVT_CAMPWAR_FOUND); },  // is there a part in it?
+          Service::Waiting::Hidden);
   });
 }
 
@@ -67,15 +70,14 @@ void CampWarSystem::sync(const Value& data) {
   if (game.getCampSeason().phaseId != phase) dispatch(EVT_CAMPWAR_PHASE_CHANGE);
 }
 
-void CampWarSystem::request(Opcode opcode, Value params, Done done, bool notShowWaiting) {
-  get<CampWarService>().request(
-      opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
-        if (!Service::succeeded(answer)) return;
-        sync(answer["data"]);
-        if (done) done(answer["data"]);
-        dispatch(EVT_CAMPWAR_CHANGED);
-      }),
-      notShowWaiting);
+void CampWarSystem::request(Opcode opcode, Value params, Done done, Service::Waiting waiting) {
+  get<CampWarService>().request(opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
+                                  if (!Service::succeeded(answer)) return;
+                                  sync(answer["data"]);
+                                  if (done) done(answer["data"]);
+                                  dispatch(EVT_CAMPWAR_CHANGED);
+                                }),
+                                waiting);
 }
 
 void CampWarSystem::tryEnter(std::function<void()> go) {
@@ -96,8 +98,8 @@ bool CampWarSystem::hasRedPoint() const {
   return game.isOpen() && (game.getStored() >= 1 || game.getNewReport() > 0);
 }
 
-void CampWarSystem::heartbeat() { request(kHeartbeat, Value::map(), {}, true); }
-void CampWarSystem::lookAgain() { request(kQueryMapInfo, Value::map(), {}, true); }
+void CampWarSystem::heartbeat() { request(kHeartbeat, Value::map(), {}, Service::Waiting::Hidden); }
+void CampWarSystem::lookAgain() { request(kQueryMapInfo, Value::map(), {}, Service::Waiting::Hidden); }
 
 void CampWarSystem::requestTeamGoMarch(int team, int place, Done done) {
   const int to = getCurrentCampWarGame().getHall().seat(place).key;
@@ -110,7 +112,8 @@ void CampWarSystem::requestHpCure(int team) { request(kHpCure, Value::map({{"tea
 void CampWarSystem::requestSaveGbTeams(int team, const std::map<int, std::string>& heroes) {
   Value places = Value::map();
   for (const auto& [position, hero] : heroes) places.set(std::to_string(position), hero);
-  request(kSaveGbTeams, Value::map({{"teams", Value::map({{std::to_string(team), places}})}}), {}, true);
+  request(kSaveGbTeams, Value::map({{"teams", Value::map({{std::to_string(team), places}})}}), {},
+          Service::Waiting::Hidden);
 }
 void CampWarSystem::requestAutoGBTeamup() { request(kAutoGBTeamup, Value::map()); }
 
@@ -118,7 +121,7 @@ void CampWarSystem::look(Opcode opcode, Value params, Done done) {
   const auto answered = [done = std::move(done)](const Value& answer) {
     if (Service::succeeded(answer)) done(answer["data"]);
   };
-  get<CampWarService>().request(opcode, std::move(params), bind(answered), true);
+  get<CampWarService>().request(opcode, std::move(params), bind(answered), Service::Waiting::Hidden);
 }
 
 void CampWarSystem::requestQueryCellInfo(int place, std::function<void(CampWarCellInfo info)> done) {
@@ -129,8 +132,12 @@ void CampWarSystem::requestQueryCellInfo(int place, std::function<void(CampWarCe
 void CampWarSystem::requestGetGBTeamInfo(const std::string& key,
                                          std::function<void(const std::vector<ArenaReport::Hero>&)> done) {
   const std::size_t colon = key.rfind(':');
-  look(kGetGBTeamInfo, Value::map({{"rid", key.substr(0, colon)}, {"team", std::stoi(key.substr(colon + 1))}}),
-       [done = std::move(done)](const Value& data) { done(readFields<std::vector<ArenaReport::Hero>>(data["heroes"])); });
+  const auto team = colon == std::string::npos ? std::nullopt : parseNumber(key.substr(colon + 1));
+  if (!team) return;
+  look(kGetGBTeamInfo, Value::map({{"rid", key.substr(0, colon)}, {"team", static_cast<int>(*team)}}),
+       [done = std::move(done)](const Value& data) {
+         done(readFields<std::vector<ArenaReport::Hero>>(data["heroes"]));
+       });
 }
 void CampWarSystem::requestGetGBRankPlayerInfo(const std::string& rid, std::function<void(const CampWarPerson&)> done) {
   look(kGetGBRankPlayerInfo, Value::map({{"rid", rid}}),
@@ -140,8 +147,9 @@ void CampWarSystem::requestGetGBRankPlayerInfo(const std::string& rid, std::func
 void CampWarSystem::requestQueryCellSimpleInfo() {
   Value cells = Value::list();
   for (const SeatHall::Seat& seat : getCurrentCampWarGame().getHall().seats()) cells.push(seat.key);
-  request(kQueryCellSimpleInfo, Value::map({{"cells", cells}}),
-          [this](const Value& data) { getCurrentCampWarGame().syncChanges(data); }, true);
+  request(
+      kQueryCellSimpleInfo, Value::map({{"cells", cells}}),
+      [this](const Value& data) { getCurrentCampWarGame().syncChanges(data); }, Service::Waiting::Hidden);
 }
 
 void CampWarSystem::requestObtainReward() {
@@ -177,7 +185,7 @@ CampWarSystem::Done CampWarSystem::raised(Done done) {
     dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
   };
 }
-void CampWarSystem::requestCampTechInfo() { request(kCampTechInfo, Value::map(), {}, true); }
+void CampWarSystem::requestCampTechInfo() { request(kCampTechInfo, Value::map(), {}, Service::Waiting::Hidden); }
 
 void CampWarSystem::requestRank(std::function<void(const std::vector<CampWarRankedCamp>&)> done) {
   request(kRequestRank, Value::map({{"start", 1}, {"end", SeatHall::kCamps}}), [done = std::move(done)](const Value& data) {
@@ -191,7 +199,7 @@ void CampWarSystem::requestGroupBattleRank(int first, int last, std::function<vo
                                   if (!Service::succeeded(answer)) return done({});
                                   done(readFields<CampWarHonourPage>(answer["data"]));
                                 }),
-                                true);
+                                Service::Waiting::Hidden);
 }
 
 void CampWarSystem::requestRecommend(const std::string& id, Done done) {
@@ -252,7 +260,7 @@ void CampWarSystem::requestReports(bool ofCamp, std::function<void(std::vector<C
   });
 }
 
-void CampWarSystem::requestGroupNoticeInfo() { request(kGetGroupNotice, Value::map(), {}, true); }
+void CampWarSystem::requestGroupNoticeInfo() { request(kGetGroupNotice, Value::map(), {}, Service::Waiting::Hidden); }
 
 void CampWarSystem::requestUpdateGroupNotice(const std::string& notice, std::int64_t createTime,
                                              std::function<void(bool written)> done) {

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "protocol/campwar.h"
-#include "qel/base/Actor.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
 #include "qel/gameplay/campwar/model/CampWarGame.h"
 
@@ -151,7 +151,8 @@ class CampWarSystem : public Actor {
   void onTryEnterMiniMap();
   /// `Xy` is a seat as the player sees the hall, or -1.
   void requestSendMail(const std::string& title, const std::string& words, int Xy, std::function<void()> sent);
-  void request(protocol::campwar::Opcode opcode, Value params, Done done = {}, bool notShowWaiting = false);
+  void request(protocol::campwar::Opcode opcode, Value params, Done done = {},
+               Service::Waiting waiting = Service::Waiting::Shown);
   Done raised(Done done);
   /// Whatever an answer or a push tells of the hall.
   void sync(const Value& data);

@@ -6,13 +6,12 @@
 namespace qel {
 
 /// Until the first season opens, the requests go where its rehearsal is played.
-void CampWarService::request(protocol::campwar::Opcode opcode, Value params, Answered answered, bool notShowWaiting) {
+void CampWarService::request(protocol::campwar::Opcode opcode, Value params, Answered answered, Waiting waiting) {
   constexpr int kRehearsal = 1000;
   DateTime opens = TimeUtil::parseDateTime(world().config().constant("GBC_OpenFirstDate").text());
   opens.hour = 5;
   const bool open = TimeUtil::localTime(opens) * 1000 <= world().serverMillis();
-  send(open ? opcode : opcode - kRehearsal, std::move(params), std::move(answered), {},
-       notShowWaiting ? Waiting::Hidden : Waiting::Shown);
+  send(open ? opcode : opcode - kRehearsal, std::move(params), std::move(answered), {}, waiting);
 }
 
 }  // namespace qel

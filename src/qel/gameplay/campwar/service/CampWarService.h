@@ -9,7 +9,7 @@ namespace qel {
 class CampWarService : public Service {
  public:
   using Service::Service;
-  void request(protocol::campwar::Opcode opcode, Value params, Answered answered, bool notShowWaiting = false);
+  void request(protocol::campwar::Opcode opcode, Value params, Answered answered, Waiting waiting = Waiting::Shown);
   void listen(protocol::campwar::Push op, Answered handler) { onPush(op, std::move(handler)); }
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
@@ -72,10 +73,7 @@ void CampWarTeamMediator::chooseTeam(int team) {
 
 void CampWarTeamMediator::read() {
   Team team;
-  Team::Places places;
-  if (const CampWarArmy* one = army())
-    for (const auto& [position, hero] : one->heroes) places[std::stoi(position)] = hero;
-  team.setWaves({places});
+  if (const CampWarArmy* one = army()) team.sync(Value::map({{"waves", Value::list({writeFields(one->heroes)})}}));
   const Value& layout = world().config().getRecordById("BattleMatrix", _game.getPlayerTech().getMatrixId());
   _saved = _formation = Formation(team, {.cells = 6, .members = static_cast<int>(layout["Martrix"].at(0).integer(3))});
 }

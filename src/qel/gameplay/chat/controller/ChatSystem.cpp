@@ -142,8 +142,7 @@ void ChatSystem::hear(const Value& record, int roomType) {
   if (message->getType() == MessageType::kDateBattle && message->getBattleStatus() != statusBefore)
     followDateBattle(*message);
   if (roomType == ChatRoomType::kPrivate)
-    for (const std::string& channel : message->getChannelIds())
-      remember(ChatChannel(channel, _chat).getRoomTypeAndId().second);
+    for (const std::string& channel : message->getChannelIds()) remember(roomOf(channel).second);
   if (message->getType() == MessageType::kRedPocket) dispatch(EVT_CHAT_UPDATE_HOME_REDPOCKET);
   if (known) dispatch(EVT_CHAT_REFRESH_OLDMSG, {id});
 }
@@ -228,7 +227,7 @@ ChatChannel& ChatSystem::listen(const std::string& channelId) {
 }
 
 void ChatSystem::requestSay(std::string_view channelId, const std::string& line, std::function<void()> sent) {
-  const auto [type, room] = ChatChannel(std::string(channelId), _chat).getRoomTypeAndId();
+  const auto [type, room] = roomOf(channelId);
   get<ChatService>().ask(
       kSay, Value::map({{"roomType", type}, {"roomId", room}, {"content", line}}),
       [this, sent = std::move(sent)](const Value&) {
@@ -240,7 +239,7 @@ void ChatSystem::requestSay(std::string_view channelId, const std::string& line,
 
 void ChatSystem::markRead(std::string_view channelId) {
   const std::vector<const Message*> messages = getShowMessage(channelId);
-  const auto [type, room] = ChatChannel(std::string(channelId), _chat).getRoomTypeAndId();
+  const auto [type, room] = roomOf(channelId);
   if (messages.empty() || _chat.getReadMessageId(type, room) >= messages.back()->getId()) return;
   const std::int64_t id = messages.back()->getId();
   _chat.syncReadMessageId(type, room, id);
@@ -252,7 +251,7 @@ void ChatSystem::markRead(std::string_view channelId) {
 
 bool ChatSystem::hasUnread(std::string_view channelId) const {
   const std::vector<const Message*> messages = getShowMessage(channelId);
-  const auto [type, room] = ChatChannel(std::string(channelId), _chat).getRoomTypeAndId();
+  const auto [type, room] = roomOf(channelId);
   const std::int64_t read = _chat.getReadMessageId(type, room);
   return std::any_of(messages.begin(), messages.end(),
                      [&, this](const Message* message) { return message->getId() > read && !isMySend(*message); });
@@ -295,13 +294,15 @@ void ChatSystem::setWaiting(bool waits) {
 }
 
 void ChatSystem::followDateBattle(const Message& message) {
-  if (message.getBattleStatus() == 1) {
+  if (message.getBattleStatus() == DateBattleStatus::kWaits) {
     if (!isMySend(message)) _chat.flagDateBattle(message.getId());
     return dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
   }
   _chat.flagDateBattle(message.getId(), false);
   dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
-  if (!isMySend(message) || message.getBattleStatus() != 2 || message.getParams()["live"].present()) return;
+  if (!isMySend(message) || message.getBattleStatus() != DateBattleStatus::kFought ||
+      message.getParams()["live"].present())
+    return;
   // Somebody came: both see the same fight. But nobody is torn out of a battle, a story or a tutorial.
   if (!mayInterrupt(client())) return showTip(text("DateBattle_Missed"));
   showTip(text("DateBattle_Tip3"));

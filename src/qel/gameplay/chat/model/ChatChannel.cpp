@@ -70,18 +70,20 @@ void ChatChannel::silence(std::string_view sender) {
   _newMessages = std::min(_newMessages, static_cast<int>(_messages.size()));
 }
 
-std::pair<int, std::string> ChatChannel::getRoomTypeAndId() const {
-  static const std::map<std::string, int> kRooms{{ChannelId::kWorld, ChatRoomType::kWorld},
-                                                 {ChannelId::kUnion, ChatRoomType::kUnion},
-                                                 {ChannelId::kTeam, ChatRoomType::kTeam},
-                                                 {ChannelId::kSystem, ChatRoomType::kSystem},
-                                                 {ChannelId::kDateBattle, ChatRoomType::kDateBattle},
-                                                 {ChannelId::kCamp, ChatRoomType::kCamp},
-                                                 {ChannelId::kTeamBattle, ChatRoomType::kTeamBattle},
-                                                 {ChannelId::kTeamBattleFilter, ChatRoomType::kTeamBattle}};
-  const std::size_t kind = getType().size();
-  if (getType() == ChannelType::kPrivate) return {ChatRoomType::kPrivate, _id.substr(kind + 1)};
-  const auto room = kRooms.find(_id);
+std::pair<int, std::string> roomOf(std::string_view channelId) {
+  static const std::map<std::string, int, std::less<>> kRooms{
+      {ChannelId::kWorld, ChatRoomType::kWorld},
+      {ChannelId::kUnion, ChatRoomType::kUnion},
+      {ChannelId::kTeam, ChatRoomType::kTeam},
+      {ChannelId::kSystem, ChatRoomType::kSystem},
+      {ChannelId::kDateBattle, ChatRoomType::kDateBattle},
+      {ChannelId::kCamp, ChatRoomType::kCamp},
+      {ChannelId::kTeamBattle, ChatRoomType::kTeamBattle},
+      {ChannelId::kTeamBattleFilter, ChatRoomType::kTeamBattle}};
+  if (const std::size_t dash = channelId.find('-');
+      dash != std::string_view::npos && channelId.substr(0, dash) == ChannelType::kPrivate)
+    return {ChatRoomType::kPrivate, std::string(channelId.substr(dash + 1))};
+  const auto room = kRooms.find(channelId);
   return {room == kRooms.end() ? ChatRoomType::kWorld : room->second, {}};
 }
 

@@ -11,6 +11,9 @@ namespace qel {
 class Chat;
 class Message;
 
+/// Where a message to a channel is sent, by the channel's id. Rooms that everybody has one of need no id themselves.
+std::pair<int, std::string> roomOf(std::string_view channelId);
+
 /// What one tab, strip or conversation shows, the oldest message first. The kind stands before the first "-" of its id;
 /// a filter channel has no messages of its own and gathers those of the sources that are on.
 class ChatChannel {
@@ -35,8 +38,7 @@ class ChatChannel {
   int getNewMessageCnt() const { return _newMessages; }
   void setNewMessageCnt(int count) { _newMessages = count; }
   int getCapacity() const;
-  /// Where a message to this channel is sent. Rooms that everybody has one of need no id.
-  std::pair<int, std::string> getRoomTypeAndId() const;
+  std::pair<int, std::string> getRoomTypeAndId() const { return roomOf(_id); }
 
   using Rules = std::map<std::string, bool>;
   void modifyFilterRule(const std::string& source, bool on);

@@ -12,6 +12,7 @@ namespace qel {
 using protocol::chat::ChannelId;
 using protocol::chat::ChannelType;
 using protocol::chat::ChatRoomType;
+using protocol::chat::DateBattleStatus;
 using protocol::chat::MessageType;
 
 /// Something said in the chat, of any kind. It stays the same object when it changes: whoever shows it looks again.
@@ -28,7 +29,7 @@ class Message {
   std::int64_t getTime() const { return _time; }  // ms
   const std::string& getContent() const { return _content; }
   const Value& getParams() const { return _params; }
-  /// Of an invitation to a duel: 1 while it waits, 2 once somebody came, 0 when it is over.
+  /// Of an invitation to a duel: a DateBattleStatus.
   int getBattleStatus() const { return _battleStatus; }
 
  private:

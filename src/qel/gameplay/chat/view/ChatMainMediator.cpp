@@ -124,7 +124,7 @@ void ChatMainMediator::jumpToChannelByType(ChatTabType tab) {
 
 void ChatMainMediator::showTab(ChatTabType tab) {
   _tab = tab;
-  const int room = ChatChannel(tabTypeToChannelId(tab), _system.getChat()).getRoomTypeAndId().first;
+  const int room = roomOf(tabTypeToChannelId(tab)).first;
   const bool listens = tab == ChatTabType::kSystem || tab == ChatTabType::kTeamBattle ||
                        _system.getChat().getLockStateByRoomType(room).present();
   setText("panel.main.title", text(lookOf(tab).title));

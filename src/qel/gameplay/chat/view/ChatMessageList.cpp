@@ -232,10 +232,11 @@ void ChatMessageList::fillBody(Node& body, const Message& message, bool mine) {
       card.child<Label>("cry").setText(chatLine(*this, message));
       const Value& names = params["names"];
       card.child<Label>("state").setText(
-          status == 2 ? text("DateBattle_Won", Value::map({{"name", names.at(params["won"].present() ? 0 : 1)}}))
-                      : text(status == 1 ? "DateBattle_Waits" : "DateBattle_Over"));
-      card.child("btn_take").setVisible(status == 1 && !mine && !_data.closeBattle);
-      card.child("btn_watch").setVisible(status == 2 && !_data.closeBattle);
+          status == DateBattleStatus::kFought
+              ? text("DateBattle_Won", Value::map({{"name", names.at(params["won"].present() ? 0 : 1)}}))
+              : text(status == DateBattleStatus::kWaits ? "DateBattle_Waits" : "DateBattle_Over"));
+      card.child("btn_take").setVisible(status == DateBattleStatus::kWaits && !mine && !_data.closeBattle);
+      card.child("btn_watch").setVisible(status == DateBattleStatus::kFought && !_data.closeBattle);
       onTap(card.child("btn_take"), [this, id] { _system.requestTakeDate(id); });
       return onTap(card.child("btn_watch"), [this, id] { popup(kDateBattleReportResultView, {id, {}}); });
     }

@@ -89,14 +89,14 @@ void DateBattlePopMediator::onClickSend() {
   if (world().get<Bag>().shortage({dates.getCostData()})) return refuse(text("20002"));
   get<Audio>().play("Se_Click_Battle");
   _system.updateActiveMember();
-  const auto [type, room] = ChatChannel(ChannelId::kDateBattle, _system.getChat()).getRoomTypeAndId();
+  const auto [type, room] = roomOf(ChannelId::kDateBattle);
   _system.requestSendDate(type, room,
                           Value::map({{"channelIds", Value::list({ChannelId::kDateBattle})},
                                       {"sender", world().get<Player>().getRid()},
                                       {"time", world().serverMillis()},
                                       {"type", static_cast<int>(MessageType::kDateBattle)},
                                       {"content", view().child<EditBox>("main.cry").text()},
-                                      {"battleStatus", 1}}));
+                                      {"battleStatus", DateBattleStatus::kWaits}}));
 }
 
 }  // namespace qel

@@ -8,6 +8,7 @@
 #include "protocol/arena.h"
 #include "protocol/club.h"
 #include "qel/base/Events.h"
+#include "qel/base/Then.h"
 #include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -57,11 +58,7 @@ void ClubArenaSystem::ask(int opcode, Value params, Told done) {
                              }));
 }
 
-void ClubArenaSystem::requestGetMainInfo(Done done) {
-  ask(kArenaMain, Value::map(), [done = std::move(done)](const Value&) {
-    if (done) done();
-  });
-}
+void ClubArenaSystem::requestGetMainInfo(Done done) { ask(kArenaMain, Value::map(), then(std::move(done))); }
 
 void ClubArenaSystem::tryEnter() {
   if (const auto open = SystemKeeper(world()).isUnlock("ClubArena"); !open) return showTip(open.tip);
@@ -122,9 +119,7 @@ int ClubArenaSystem::getBuyChallengeCost(int times) const {
 }
 
 void ClubArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen&, Done done) {
-  ask(kArenaBuyTimes, Value::map(), [done = std::move(done)](const Value&) {
-    if (done) done();
-  });
+  ask(kArenaBuyTimes, Value::map(), then(std::move(done)));
 }
 
 void ClubArenaSystem::requestArenaReport(Reports done) {

@@ -49,7 +49,7 @@ ClubBossSystem::ClubBossSystem(Client& client)
   get<ClubService>().listen(kPushBossPoint, [this](const Value& push) {
     if (push["id"].view() == _boss.currPoint.id && push["hpPct"].integer() > 0)
       return refreshCurHpPct(push["id"].text(), static_cast<int>(push["hpPct"].integer()));
-    requestEnter({}, false);
+    requestEnter({}, Service::Waiting::Hidden);
   });
   mapEvent<None>(EVT_CLUB_ENTER_SUCC, [this](const None&) {
     _boss.initSync({});  // the one before stood at another club's window
@@ -58,7 +58,8 @@ ClubBossSystem::ClubBossSystem(Client& client)
 }
 
 void ClubBossSystem::look() {
-  if (SystemKeeper(world()).isUnlock("ClubStage_System") && getLevelOpenSta()) requestEnter({}, false);
+  if (SystemKeeper(world()).isUnlock("ClubStage_System") && getLevelOpenSta())
+    requestEnter({}, Service::Waiting::Hidden);
 }
 
 std::string ClubBossSystem::filled(std::string wording, int with) {
@@ -119,18 +120,18 @@ bool ClubBossSystem::isCanEmbattle() const { return get<DevelopSystem>().isCanEm
 
 // --- requests
 
-void ClubBossSystem::ask(int opcode, Value params, Told done, Done refused, bool blockUI) {
+void ClubBossSystem::ask(int opcode, Value params, Told done, Done refused, Service::Waiting waiting) {
   const auto answered = [done = std::move(done), refused](const Value& answer) {
     if (Service::succeeded(answer))
       done(answer["data"]);
     else if (refused)
       refused();
   };
-  get<ClubService>().request(opcode, std::move(params), bind(answered), refused ? Service::Failed(bind(refused)) : nullptr,
-                             blockUI ? Service::Waiting::Shown : Service::Waiting::Hidden);
+  get<ClubService>().request(opcode, std::move(params), bind(answered),
+                             refused ? Service::Failed(bind(refused)) : nullptr, waiting);
 }
 
-void ClubBossSystem::requestEnter(Done done, bool blockUI) {
+void ClubBossSystem::requestEnter(Done done, Service::Waiting waiting) {
   ask(
       kBossEnter, Value::map(),
       [this, done = std::move(done)](const Value& data) {
@@ -138,7 +139,7 @@ void ClubBossSystem::requestEnter(Done done, bool blockUI) {
         dispatch(EVT_CLUBBOSS_GETDATA_SUCC);
         if (done) done();
       },
-      {}, blockUI);
+      {}, waiting);
 }
 
 void ClubBossSystem::refreshCurHpPct(const std::string& pointId, int hpPct) {
@@ -237,7 +238,7 @@ void ClubBossSystem::showResult(const std::string& pointId, const Value& data, D
             else
               leave();
           });
-  requestEnter({}, false);
+  requestEnter({}, Service::Waiting::Hidden);
   dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
 }
 
@@ -249,7 +250,7 @@ void ClubBossSystem::requestOneKeyClubBossFight(const std::string& pointId) {
         if (code == GS_CLUBBOSS_TEAM_ERROR) return dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
         if (code == GS_SUCCESS)
           popup(kClubBossOneKeyFightResultView, {.serverData = answer["data"], .pointId = pointId, .closed = {}});
-        requestEnter({}, false);
+        requestEnter({}, Service::Waiting::Hidden);
       }));
 }
 

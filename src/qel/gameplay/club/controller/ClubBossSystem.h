@@ -25,7 +25,7 @@ class ClubBossSystem : public Actor {
   // --- who may come
   /// Opens the Giant's screen, or says why not.
   void tryEnter();
-  /// The same tests without a word.
+  /// True when the player may visit him; says nothing.
   bool isUiLock() const;
   bool getLevelOpenSta() const;
   bool getOverTimeSta() const;
@@ -52,7 +52,7 @@ class ClubBossSystem : public Actor {
   // --- requests
   /// Asks who stands at the window, when anybody can. Who has just come in sees him, too, though he has to wait.
   void look();
-  void requestEnter(Done done = {}, bool blockUI = true);
+  void requestEnter(Done done = {}, Service::Waiting waiting = Service::Waiting::Shown);
   void requestPointInfo(const std::string& pointId, Told done);
   void requestBeginFight(const std::string& pointId);
   void requestOneKeyClubBossFight(const std::string& pointId);
@@ -64,7 +64,7 @@ class ClubBossSystem : public Actor {
   void requestAddLikeNum(const std::string& rid, const std::string& clubId, Done done);
 
  private:
-  void ask(int opcode, Value params, Told done, Done refused = {}, bool blockUI = true);
+  void ask(int opcode, Value params, Told done, Done refused = {}, Service::Waiting waiting = Service::Waiting::Shown);
   void claim(int opcode, Value params);
   void refreshCurHpPct(const std::string& pointId, int hpPct);
   void enterBattle(const Value& battle);

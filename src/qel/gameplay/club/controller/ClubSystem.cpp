@@ -7,11 +7,13 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/Then.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/model/ClubBossRules.h"
 #include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/Quiet.h"
+#include "qel/gameplay/common/TimeAgo.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/launch/api.h"
 
@@ -22,7 +24,7 @@ using namespace protocol::club;
 ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<PlayerClub>()) {
   mapEvent(EVT_ENTER_GAME, [this](const auto&) {
     _known = getClubInfoOj().clubId;
-    if (SystemKeeper(world()).isUnlock("Club_System")) requestClubSimpleInfo(false);
+    if (SystemKeeper(world()).isUnlock("Club_System")) requestClubSimpleInfo();
   });
   auto& service = get<ClubService>();
   service.listen(kPushClubChange, [this](const Value& push) {
@@ -30,12 +32,12 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
     if (!getHasJoinClub() && !_known.empty()) showTip(text("Club_ShownOut"));
     take(push);
     if (entered) dispatch(EVT_CLUBAGREEENTER_SUCC);
-    if (getHasJoinClub() && !entered) requestClubSimpleInfo(false);  // somebody has changed it
+    if (getHasJoinClub() && !entered) requestClubSimpleInfo();  // somebody has changed it
     dispatch(EVT_CLUB_REFRESHCLUBINFO_SUCC);
   });
-  service.listen(kPushPlayerChange, [this](const Value&) { requestClubSimpleInfo(false); });
+  service.listen(kPushPlayerChange, [this](const Value&) { requestClubSimpleInfo(); });
   service.listen(kPushPositionChange, [this](const Value&) {
-    requestClubSimpleInfo(false);
+    requestClubSimpleInfo();
     dispatch(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC);
   });
   service.listen(kPushRedPoint, [this](const Value& push) {
@@ -49,11 +51,7 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
 // --- what screens read
 
 std::string ClubSystem::getTimeStr(std::int64_t seconds) const {
-  const auto told = [this](const char* key, std::int64_t count) { return text(key, Value::map({{"num", count}})); };
-  if (seconds < 60) return text("Club_TimeJust");
-  if (seconds < 3600) return told("Club_TimeMinutes", seconds / 60);
-  if (seconds < TimeUtil::kDaySeconds) return told("Club_TimeHours", seconds / 3600);
-  return told("Club_TimeDays", seconds / TimeUtil::kDaySeconds);
+  return timeAgo(world(), world().get<TimeUtil>().now() - seconds);
 }
 
 std::string ClubSystem::getPositionName(ClubPosition position) const {
@@ -128,20 +126,16 @@ void ClubSystem::take(const Value& data) {
 }
 
 namespace {
-ClubSystem::Told then(ClubSystem::Done done) {
-  return [done = std::move(done)](const Value&) {
-    if (done) done();
-  };
-}
 Value ranks(int first, int last) { return Value::map({{"start", first}, {"end", last}}); }
 Value role(const std::string& rid) { return Value::map({{"rid", rid}}); }
 }  // namespace
 
 void ClubSystem::requestClubInfo(Done done) { send(kClubInfo, Value::map(), then(std::move(done))); }
 
-void ClubSystem::requestClubSimpleInfo(bool blockUI) {
-  send(kClubSimpleInfo, Value::map(), [this](const Value&) { dispatch(EVT_CLUB_PUSHREDPOINT_SUCC); },
-       blockUI ? Service::Waiting::Shown : Service::Waiting::Hidden);
+void ClubSystem::requestClubSimpleInfo() {
+  send(
+      kClubSimpleInfo, Value::map(), [this](const Value&) { dispatch(EVT_CLUB_PUSHREDPOINT_SUCC); },
+      Service::Waiting::Hidden);
 }
 
 void ClubSystem::requestMemberList(int first, int last, std::function<void(bool)> done) {
@@ -155,18 +149,19 @@ void ClubSystem::requestMemberList(int first, int last, std::function<void(bool)
       Service::Waiting::Hidden, [done] { done(false); });
 }
 
-void ClubSystem::requestAuditList(int first, int last, bool blockUI, std::function<void(bool)> done) {
+void ClubSystem::requestAuditList(int first, int last, Service::Waiting waiting, std::function<void(bool)> done) {
   send(
       kAuditList, ranks(first, last),
-      [this, first, blockUI, done](const Value& data) {
+      [this, first, waiting, done](const Value& data) {
         // The marks of who is new stay while somebody looks at the list.
-        const std::int64_t before = blockUI ? _audit.getLastSyncTime() : _audit.lastQueryApplyTs;
+        const bool comes = waiting == Service::Waiting::Shown;
+        const std::int64_t before = comes ? _audit.getLastSyncTime() : _audit.lastQueryApplyTs;
         if (first == 1) _audit.cleanUp(), _audit.lastQueryApplyTs = before ? before : -1;
         _audit.synchronize(data, world().get<TimeUtil>().now());
         dispatch(EVT_CLUBAUDIT_REFRESH_SUCC);
         done(true);
       },
-      blockUI ? Service::Waiting::Shown : Service::Waiting::Hidden, [done] { done(false); });
+      waiting, [done] { done(false); });
 }
 
 void ClubSystem::agreeEnterClubApply(const std::string& rid, Done done) {

@@ -30,11 +30,11 @@ ClubTolvekSystem::ClubTolvekSystem(Client& client) : Actor(client), _tolvek(clie
   keep(world().get<PlayerSync>().onDelete("playerClub.playerTVInfo", changed));
 }
 
-void ClubTolvekSystem::ask(int opcode, Value params, std::function<void(const Value&)> done, bool hidden) {
+void ClubTolvekSystem::ask(int opcode, Value params, std::function<void(const Value&)> done, Service::Waiting waiting) {
   get<ClubService>().request(opcode, std::move(params), bind([done = std::move(done)](const Value& answer) {
                                if (Service::succeeded(answer)) done(answer["data"]);
                              }),
-                             {}, hidden ? Service::Waiting::Hidden : Service::Waiting::Shown);
+                             {}, waiting);
 }
 
 void ClubTolvekSystem::requestOpenNewPack(Opened opened) {
@@ -97,7 +97,7 @@ void ClubTolvekSystem::requestGetAnnounce(bool first) {
           _announces.erase(_announces.begin(), _announces.end() - static_cast<std::ptrdiff_t>(kKept));
         dispatch(EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE, {first});
       },
-      true);
+      Service::Waiting::Hidden);
 }
 
 void ClubTolvekSystem::requestTolvekRank(int first, int last, std::function<void()> came) {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "qel/base/Actor.h"
+#include "qel/base/Service.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
 
 namespace qel {
@@ -67,7 +67,8 @@ class ClubTolvekSystem : public Actor {
 
  private:
   void requestFinish();
-  void ask(int opcode, Value params, std::function<void(const Value& data)> done, bool hidden = false);
+  void ask(int opcode, Value params, std::function<void(const Value& data)> done,
+           Service::Waiting waiting = Service::Waiting::Shown);
   ClubTolvek _tolvek;
   std::vector<Announce> _announces;
   std::vector<RankRecord> _ranks;

@@ -61,7 +61,7 @@ void ClubAuditMediator::enterWithData() {
       {.ask =
            [this](int first, int last, PagedList::Came came) {
              _clubs.requestAuditList(
-                 first, last, false, bind([this, came](bool ok) {
+                 first, last, Service::Waiting::Hidden, bind([this, came](bool ok) {
                    came(ok ? std::optional(_clubs.getAuditRecordListOj().getRecordCount()) : std::nullopt);
                  }));
            },
@@ -77,7 +77,7 @@ void ClubAuditMediator::enterWithData() {
   mapEvent(EVT_CLUB_SETCLUBAUDIT_SUCC, &ClubAuditMediator::showCondition);
   // Somebody has knocked, or another helper was at the door.
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
-    _clubs.requestAuditList(1, ClubRecordList::kRequestRankCountPerTime, false, bind([this](bool) {
+    _clubs.requestAuditList(1, ClubRecordList::kRequestRankCountPerTime, Service::Waiting::Hidden, bind([this](bool) {
                               if (const int count = _clubs.getAuditRecordListOj().getRecordCount(); count > 0)
                                 _list->restart(count);
                               refreshView();

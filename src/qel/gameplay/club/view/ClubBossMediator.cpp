@@ -50,10 +50,10 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   _system.requestEnter(bind([this, fought = data.pointId] {
                          if (!fought.empty() && _system.getChallengeTimes() > 0) openPoint(fought);
                        }),
-                       false);
+                       Service::Waiting::Hidden);
 }
 
-void ClubBossMediator::resumeWithData(const Payload&) { _system.requestEnter({}, false); }
+void ClubBossMediator::resumeWithData(const Payload&) { _system.requestEnter({}, Service::Waiting::Hidden); }
 
 void ClubBossMediator::onBack() { goBack(*this, Route::to(kClubView)); }
 

@@ -101,7 +101,8 @@ void ClubMembersMediator::showTab(int tab) {
   child("tools.btn_rename").setVisible(_clubs.getClubInfoOj().isProprieter());
   if (tab == 1) return _list->restart();
   if (tab == 2)
-    _clubs.requestAuditList(1, 20, true, bind([this](bool) { showPage("page", kClubAuditView).refreshView(); }));
+    _clubs.requestAuditList(1, 20, Service::Waiting::Shown,
+                            bind([this](bool) { showPage("page", kClubAuditView).refreshView(); }));
   else
     _clubs.requestInviteList(bind([this] { showPage("page", kClubInvitationView).refreshView(); }));
 }

@@ -42,7 +42,6 @@ class GridLayer : public BaseWidget {
   /// Over open ground, to the patch itself or beside it; `there` runs at once when there is no way. Who is sent
   /// elsewhere meanwhile forgets it, unless it is an `errand`: that is done in passing.
   void walkTo(GridPos pos, std::function<void()> there = {}, bool errand = false);
-  GridPos standsAt() const { return _at; }
 
   /// {pos, text}: one at a time. Goes with a touch or by itself; `closed` runs once, whatever ends it.
   void showGridsBubbleTip(const Value& effect, std::function<void()> closed);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "qel/base/Then.h"
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/Events.h"
@@ -17,12 +18,6 @@ using namespace protocol::develop;
 
 Value goods(const std::string& id, int count) { return Value::map({{"itemId", id}, {"amount", count}}); }
 Rewards rewardsOf(const Value& data) { return readFields<Rewards>(data["rewards"]); }
-
-std::function<void(const Value&)> then(std::function<void()> done) {
-  return [done = std::move(done)](const Value&) {
-    if (done) done();
-  };
-}
 
 }  // namespace
 

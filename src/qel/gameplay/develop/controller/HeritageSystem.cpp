@@ -5,6 +5,7 @@
 #include "common/Fields.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "qel/base/Then.h"
 #include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 
@@ -75,9 +76,7 @@ bool HeritageSystem::hasRedPoint() const {
 }
 
 void HeritageSystem::request(Opcode opcode, Value params, std::function<void()> done) {
-  get<DevelopService>().ask(opcode, std::move(params), bind([done = std::move(done)](const Value&) {
-                              if (done) done();
-                            }));
+  get<DevelopService>().ask(opcode, std::move(params), bind(then(std::move(done))));
 }
 
 void HeritageSystem::requestUnLockHeritage(const std::string& hallId, std::function<void()> done) {

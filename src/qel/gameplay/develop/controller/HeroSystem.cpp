@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "qel/base/Then.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/EquipSystem.h"
@@ -174,10 +175,7 @@ void HeroSystem::requestHeroStarUp(const std::string& heroId) {
 }
 
 void HeroSystem::requestStarUpLock(const std::vector<std::string>& itemIds, std::function<void()> done) {
-  get<DevelopService>().ask(kStarUpLock, Value::map({{"items", writeFields(itemIds)}}),
-                            bind([done = std::move(done)](const Value&) {
-                              if (done) done();
-                            }));
+  get<DevelopService>().ask(kStarUpLock, Value::map({{"items", writeFields(itemIds)}}), bind(then(std::move(done))));
 }
 
 void HeroSystem::requestHeroSkillUp(const std::string& heroId, const std::string& slotId, int upTimes) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "qel/base/Then.h"
 #include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/model/sect/SectGrowth.h"
 
@@ -9,12 +10,6 @@ namespace qel {
 namespace {
 
 using namespace protocol::develop;
-
-std::function<void(const Value&)> then(std::function<void()> done) {
-  return [done = std::move(done)](const Value&) {
-    if (done) done();
-  };
-}
 
 }  // namespace
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/Action.h"
-#include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Burst.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/utils/Audio.h"
@@ -31,8 +31,7 @@ void EquipBaseShowWidget::showHero(const std::string& heroId) {
   _heroId = heroId;
   Node& place = child("mirror.reflection");
   place.removeChildren();
-  const float scale = std::min(kHeight / std::max(Figure(heroId).height(), 1.0f), 2.4f);
-  place.add(std::make_unique<Figure>(heroId, scale));
+  place.add(fittingFigure(heroId, kHeight, 2.4f));
 }
 
 void EquipBaseShowWidget::updateEquipInfo(const HeroEquip& equip, bool next) {

@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/base/Then.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -130,9 +131,7 @@ void FriendSystem::requestAddToBlacklist(const std::string& rid, const std::stri
 }
 
 void FriendSystem::requestRemoveFromBlacklist(const std::string& rid, const std::string&, Done done) {
-  get<FriendService>().ask(kLeaveBlackList, Value::map({{"rid", rid}}), [done](const Value&) {
-    if (done) done();
-  });
+  get<FriendService>().ask(kLeaveBlackList, Value::map({{"rid", rid}}), then(done));
 }
 
 void FriendSystem::askAboutBlacklist(const std::string& rid, const std::string& nickname, bool isBlack, Done done) {

@@ -1,11 +1,10 @@
 #include "qel/gameplay/hero/view/NewHeroMediator.h"
 
-#include <algorithm>
-
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/utils/Audio.h"
@@ -31,8 +30,7 @@ void NewHeroMediator::enterWithData(const NewHero& data) {
   view().child<Sprite>("main.words.picture").setPicture(Pictures::icon(hero.type, 34));
 
   Node& stage = child("main.skel");
-  const float scale = std::min(330 / std::max(Figure(data.heroId).height(), 1.0f), 2.0f);
-  Figure& figure = stage.add(std::make_unique<Figure>(data.heroId, scale));
+  Figure& figure = stage.add(fittingFigure(data.heroId, 330, 2.0f));
   figure.run(
       repeatForever(sequence({call([&figure] { figure.play("unique"); }), delay(figure.duration("unique") + 2)})));
   get<Audio>().play("Se_Alert_Hero_Info");

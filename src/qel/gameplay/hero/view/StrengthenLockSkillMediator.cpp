@@ -1,10 +1,8 @@
 #include "qel/gameplay/hero/view/StrengthenLockSkillMediator.h"
 
-#include <algorithm>
-
-#include "engine/Figure.h"
 #include "engine/widgets/Cell.h"
 #include "legs/World.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/hero/view/SkillTexts.h"
@@ -24,9 +22,7 @@ void StrengthenLockSkillMediator::enterWithData(const LockSkill& data) {
   showSkillIcon(view().child<Cell>("main.skill.item"), skill);
   setText("main.skill.name", skill.name);
   setText("main.skill.desc", skill.desc);
-  const float scale = std::min(360 / std::max(Figure(data.heroId).height(), 1.0f), 2.0f);
-  Figure& figure = child("main.stand").add(std::make_unique<Figure>(data.heroId, scale));
-  figure.play("win");
+  child("main.stand").add(fittingFigure(data.heroId, 360, 2.0f)).play("win");
 }
 
 }  // namespace qel

@@ -1,10 +1,9 @@
 #include "qel/gameplay/popup/view/PosterMediator.h"
 
-#include <algorithm>
-
 #include "engine/Figure.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/downloader/Downloader.h"
+#include "qel/gameplay/common/FittingFigure.h"
 
 namespace qel {
 
@@ -30,8 +29,7 @@ void PosterMediator::enterWithData(const Poster& poster) {
     return addPaintedButton(poster);
   }
   const std::string hero = poster.hero.empty() ? "H001" : poster.hero;
-  const float scale = std::min(1.6f, kHeroHeight / std::max(Figure(hero).height(), 1.0f));
-  Figure& figure = child("main.art.figure").make<Figure>(hero, scale);
+  Figure& figure = child("main.art.figure").add(fittingFigure(hero, kHeroHeight, 1.6f));
   figure.setPosition(5, 0);
   figure.play("stand", true);
 }

@@ -5,13 +5,13 @@
 #include <numbers>
 
 #include "engine/Action.h"
-#include "engine/Figure.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
@@ -39,8 +39,7 @@ constexpr std::array<Vec2, kFolds> kPlaces = {
 void HeroPotentialMediator::enterWithData(const OpenPotential& data) {
   _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : get<HeroSystem>().getOwnHeroIds().front();
   _index = std::min(get<HeroPotentialSystem>().getPotentialBreakInitIndex(_heroId), kFolds);
-  const float scale = std::min(300 / std::max(Figure(_heroId).height(), 1.0f), 1.9f);
-  child("fan.hero").add(std::make_unique<Figure>(_heroId, scale));
+  child("fan.hero").add(fittingFigure(_heroId, 300, 1.9f));
   _attributes = &bindWidget<HeroPotentialAttrlWidget>("card");
   _strength = &bindWidget<StrengthWidget>("card.strength");
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");

@@ -11,6 +11,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -100,8 +101,7 @@ void HeroRebornMediator::showHero() {
   const auto stand = [this](const char* place, float height, const char* pose) {
     Node& node = child(place);
     node.removeChildren();
-    Figure& figure =
-        node.add(std::make_unique<Figure>(_heroId, std::min(height / std::max(Figure(_heroId).height(), 1.0f), 2.2f)));
+    Figure& figure = node.add(fittingFigure(_heroId, height, 2.2f));
     figure.setPose(pose);
     return &figure;
   };

@@ -4,7 +4,6 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
-#include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/Place.h"
 #include "engine/widgets/Button.h"
@@ -13,6 +12,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
@@ -153,8 +153,7 @@ void RecruitHeroNormalMediator::showNextHero() {
   const std::string id = heroDays() ? heroDays()->getHeroId() : heroes.at(_hero++ % heroes.size()).text();
   auto& place = view().child<Place>("backgroundBG");
   if (_figure) _figure->remove();
-  const float scale = std::min(kHeroHeight / std::max(Figure(id).height(), 1.0f), kLargest);
-  _figure = &place.add(std::make_unique<Figure>(id, scale));
+  _figure = &place.add(fittingFigure(id, kHeroHeight, kLargest));
   const Vec2 podium = place.podium();
   _figure->setPosition(podium.x, podium.y + kHeroHeight);
   _figure->run(

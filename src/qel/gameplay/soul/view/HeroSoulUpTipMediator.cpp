@@ -5,7 +5,6 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
-#include "engine/Figure.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
@@ -14,6 +13,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/chat/api.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/StrengthWidget.h"
@@ -131,8 +131,7 @@ void HeroSoulUpTipMediator::showWearers() {
     side.child<Cutout>("shadow").setCutout(soulShade(world(), _data.soulId));
     Node& stand = side.child("figure");
     stand.removeChildren();
-    const float scale = std::min(190 / std::max(Figure(hero).height(), 1.0f), 1.0f);
-    stand.add(std::make_unique<Figure>(hero, scale));
+    stand.add(fittingFigure(hero, 190, 1.0f));
     side.child<Label>("sign.name").setText(get<HeroSystem>().getHeroName(hero).name);
     side.child("sign.btn_down").setVisible(soul()->canLearn());
     onTap(side.child("sign.btn_down"), [this, hero] { takeOff(hero); });

@@ -1,9 +1,9 @@
 #include "qel/gameplay/soul/view/StrengthenSoulMediator.h"
 
-#include "engine/Figure.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/develop/HeroSoulSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
@@ -21,8 +21,7 @@ namespace qel {
 void StrengthenSoulMediator::enterWithData(const HeroSouls& data) {
   _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : get<HeroSystem>().getOwnHeroIds().front();
   constexpr float kHeight = 300;
-  const float scale = std::min(kHeight / std::max(Figure(_heroId).height(), 1.0f), 2.0f);
-  child("wall.hero").add(std::make_unique<Figure>(_heroId, scale));
+  child("wall.hero").add(fittingFigure(_heroId, kHeight, 2.0f));
   _strength = &bindWidget<StrengthWidget>("card.strength");
   setText("card.name", get<HeroSystem>().getHeroName(_heroId).name);
   onTap("btn_back", [this] { dismiss(); });

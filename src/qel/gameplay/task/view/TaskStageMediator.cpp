@@ -10,14 +10,15 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/ScrollView.h"
+#include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
 
 namespace {
-constexpr float kStep = 4;   // chapters that an arrow turns by
-constexpr float kEdge = 16;  // between the bubble and the card's edge
+constexpr float kTurned = 4 * 136;  // by an arrow: four chapters
+constexpr float kEdge = 16;         // between the bubble and the card's edge
 }  // namespace
 
 const BaseStageMap& TaskStageMediator::chapter(int index) const {
@@ -35,9 +36,7 @@ void TaskStageMediator::setupView() {
   mapEvent(EVT_TASK_REFRESHVIEW, &TaskStageMediator::updateView);
   buildStrip();
   onTap("card.locked", &TaskStageMediator::showHint);
-  onTap("card.btn_left", [this] { turnStrip(-kStep); });
-  onTap("card.btn_right", [this] { turnStrip(kStep); });
-  keep(view().child<ScrollView>("card.strip").scrolled().connect([this] { showArrows(); }));
+  bindWidget<ScrollArrows>("card", {&view().child<ScrollView>("card.strip"), kTurned});
   every(1, [this] {
     const double pause = world().config().constant("Task_BubbleChange_Time").number(5);
     if (child("card.locked").visible() && world().serverMillis() / 1000.0 - _hintTime > pause) showHint();
@@ -60,7 +59,6 @@ void TaskStageMediator::refreshView() {
   // The strip knows its length when it has been laid out.
   after(0.5f, [this] {
     view().child<ScrollView>("card.strip").reveal(cell(_selected), false);
-    showArrows();
     showBubble();
   });
 }
@@ -86,19 +84,6 @@ void TaskStageMediator::buildStrip() {
         .setPosition(head.size().width / 2, head.size().height / 2);
     onTap(cell, [this, index] { select(index); });
   }
-}
-
-void TaskStageMediator::showArrows() {
-  const auto& strip = view().child<ScrollView>("card.strip");
-  child("card.btn_left").setVisible(strip.offset().x > 1);
-  child("card.btn_right").setVisible(strip.offset().x < strip.range().x - 1);
-}
-
-void TaskStageMediator::turnStrip(float cells) {
-  auto& strip = view().child<ScrollView>("card.strip");
-  if (strip.moving()) return;
-  const float width = strip.range().x > 0 ? cell(2).position().x - cell(1).position().x : 0;
-  strip.scrollTo({std::clamp(strip.offset().x + cells * width, 0.0f, strip.range().x), 0}, true);
 }
 
 /// The first open chapter that still owes something says so for a while.

@@ -20,8 +20,6 @@ class TaskStageMediator : public BaseViewMediator {
  private:
   void updateView();
   void buildStrip();
-  void showArrows();
-  void turnStrip(float cells);
   void showBubble();
   void showEventPoints();
   void refreshCell(int chapter);

@@ -32,11 +32,11 @@ std::int64_t ConsumeFactor::apply(std::int64_t amount) const {
   return static_cast<std::int64_t>(std::max(0.0, floorFixed(static_cast<double>(amount) * (1 + rate) + custom)));
 }
 
-ConsumeSystem::ConsumeSystem(World& world) : _world(world), _effects(world.get<HeroAttributes>().allSpecials()) {}
+const std::vector<SpecialEffect>& ConsumeSystem::effects() const { return _world.get<HeroAttributes>().allSpecials(); }
 
 ConsumeFactor ConsumeSystem::getConsumeFactor(std::string_view consumeType, const Filter& filter) const {
   ConsumeFactor factor;
-  for (const SpecialEffect& effect : _effects) {
+  for (const SpecialEffect& effect : effects()) {
     if (effect.effectType != SpecialEffectType::kConsume || effect.parameter["consumeType"].view() != consumeType)
       continue;
     if (filter && !filter(effect)) continue;
@@ -75,13 +75,13 @@ ConsumeFactor ConsumeSystem::getActivityConsume(std::string_view activityId) con
 
 int ConsumeSystem::getPowerAddTime() const {
   double times = 0;
-  for (const SpecialEffect& effect : _effects)
+  for (const SpecialEffect& effect : effects())
     if (effect.effectType == SpecialEffectType::kPowerTimes) times += effect.number;
   return static_cast<int>(times);
 }
 
 double ConsumeSystem::getBasePower(double energy, std::string_view environment) const {
-  for (const SpecialEffect& effect : _effects)
+  for (const SpecialEffect& effect : effects())
     if (effect.effectType == SpecialEffectType::kEnergy)
       if (const std::string_view where = effect.parameter["effectEvn"].view(); where == "ALL" || where == environment)
         energy += effect.number;

@@ -47,7 +47,7 @@ struct ConsumeFactor {
 ///   prices.getActivityConsume(activityId).apply(amount) - amount;  what the activity gives on top
 class ConsumeSystem {
  public:
-  explicit ConsumeSystem(World& world);
+  explicit ConsumeSystem(World& world) : _world(world) {}
 
   using Filter = std::function<bool(const SpecialEffect&)>;
   ConsumeFactor getConsumeFactor(std::string_view consumeType, const Filter& filter = {}) const;
@@ -66,8 +66,8 @@ class ConsumeSystem {
   double getBasePower(double energy, std::string_view environment) const;
 
  private:
+  const std::vector<SpecialEffect>& effects() const;
   World& _world;
-  std::vector<SpecialEffect> _effects;
 };
 
 }  // namespace qel

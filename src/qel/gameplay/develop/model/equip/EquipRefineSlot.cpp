@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "common/Fields.h"
-#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
@@ -24,8 +23,7 @@ EquipRefineSlotState EquipRefineSlot::getLockState() const {
 }
 
 std::string EquipRefineSlot::shown(double number) const {
-  if (!HeroAttrTypeConfig::isAttPercentType(getAttr())) return numberText(floorFixed(number));
-  return numberText(floorFixed(number * 10000) / 100) + "%";
+  return HeroAttrTypeConfig::changePercentAttrNumStr(getAttr(), number);
 }
 
 double EquipRefineSlot::smallestShown() const { return HeroAttrTypeConfig::isAttPercentType(getAttr()) ? 0.0001 : 1; }

@@ -51,7 +51,7 @@ class EquipRefineSlot {
   const RefineAttr& getLimitAttribute() const { return _data.tempUpperLimit; }
   /// "" while there is nothing to show.
   std::string getShowAttrType() const { return getAttribute().present() ? getAttr() : std::string(); }
-  /// A number or a limit of this slot in words; a hundredth of a percent counts here.
+  /// A number or a limit of this slot as screens show it.
   std::string shown(double number) const;
   /// The smallest number that it can show.
   double smallestShown() const;

@@ -50,6 +50,60 @@ std::int64_t gatheredExp(const HeroGrowth& growth, const Hero& hero) {
   return gatheredExp(growth, HeroGrowth::Fed{hero.getLevel(), hero.getExp(), hero.getExpPool()});
 }
 
+// --- what growth would cost today
+
+Amounts cocoaOf(World& world, const Hero& hero) {
+  const HeroGrowth growth(world);
+  std::int64_t exp = gatheredExp(growth, hero);
+  return cocoaFor(world, growth, exp);
+}
+
+Amounts qualitiesOf(World& world, const Hero& hero) {
+  const HeroGrowth growth(world);
+  Amounts costs;
+  for (int quality = static_cast<int>(hero.getConfig()["BaseQuality"].integer(10));
+       quality && quality != hero.getQuality(); quality = growth.nextQuality(quality))
+    append(costs, growth.qualityCosts(hero, quality));
+  return costs;
+}
+
+Amounts skillsOf(World& world, const Hero& hero) {
+  const HeroGrowth growth(world);
+  const auto skills = hero.getSkillList().getStrengthenSkills();
+  const std::int64_t points = world.config().constant("Hero_SkillPoint_Cost").integer(1);
+  Amounts costs;
+  for (int level = 1;; ++level) {
+    const auto above =
+        std::count_if(skills.begin(), skills.end(), [level](const Skill* skill) { return skill->getLevel() > level; });
+    if (above == 0) return costs;
+    append(costs, {{std::string(CurrencyIdKind::kGold), above * growth.skillGold(hero.getId(), level)},
+                   {std::string(CurrencyIdKind::kSkillPoint), above * points}});
+  }
+}
+
+/// Of all pieces: their levels, and each cut on the way to where they are.
+Amounts cutsOf(World& world, const Hero& hero) {
+  Amounts costs;
+  for (const auto& equip : hero.getEquips()) {
+    costs.push_back({equip->getLevelUpCostId(), EquipGrowth(world).levelCosts(*equip, 1, equip->getLevel())});
+    for (std::string cut = equip->getConfig()["EquiplQualityId"].text();
+         !cut.empty() && cut != equip->getQualityId();) {
+      const Value& row = world.config().getRecordById("HeroEquipQuality", cut);
+      for (const Value& cost : row["ItemList"].items()) costs.push_back(readFields<Amount>(cost));
+      cut = row["NextQuality"].text();
+    }
+  }
+  return costs;
+}
+
+Amounts starsOf(const HeroEquip* equip) {
+  Amounts costs;
+  for (int star = 1; equip && star <= equip->getStar(); ++star) append(costs, equip->getUpStarCost(star));
+  return costs;
+}
+
+// --- what else changes
+
 /// Another look at the piece holds back numbers that counted until now.
 bool holdsBackRefined(const Hero& now, const Hero& then) {
   const auto count = [](const Hero& hero) {
@@ -104,43 +158,15 @@ std::string Reborn::getCheckRebornLimit(const Hero& hero, std::string_view type,
 }
 
 Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) const {
-  const HeroGrowth growth(_world);
-  Amounts back;
   const Value& paid = _world.get<PlayerSync>().part("develop.heroes")[hero.getId()]["paid"];
   if (const Value& known = paid[paidName(type, equipType)]; known.isMap()) return readPaid(known);
   // Grown before anybody wrote it down: today's prices.
-  if (type == HeroRebornType::kHeroExp) {
-    std::int64_t exp = gatheredExp(growth, hero);
-    back = cocoaFor(_world, growth, exp);
-  } else if (type == HeroRebornType::kHeroQuality) {
-    for (int quality = static_cast<int>(hero.getConfig()["BaseQuality"].integer(10));
-         quality && quality != hero.getQuality(); quality = growth.nextQuality(quality))
-      append(back, growth.qualityCosts(hero, quality));
-  } else if (type == HeroRebornType::kHeroSkill) {
-    const auto skills = hero.getSkillList().getStrengthenSkills();
-    const std::int64_t points = _world.config().constant("Hero_SkillPoint_Cost").integer(1);
-    for (int level = 1;; ++level) {
-      const auto above = std::count_if(skills.begin(), skills.end(),
-                                       [level](const Skill* skill) { return skill->getLevel() > level; });
-      if (above == 0) break;
-      append(back, {{std::string(CurrencyIdKind::kGold), above * growth.skillGold(hero.getId(), level)},
-                    {std::string(CurrencyIdKind::kSkillPoint), above * points}});
-    }
-  } else if (type == HeroRebornType::kEquipQuality) {
-    for (const auto& equip : hero.getEquips()) {
-      back.push_back({equip->getLevelUpCostId(), EquipGrowth(_world).levelCosts(*equip, 1, equip->getLevel())});
-      for (std::string step = equip->getConfig()["EquiplQualityId"].text();
-           !step.empty() && step != equip->getQualityId();) {
-        const Value& row = _world.config().getRecordById("HeroEquipQuality", step);
-        for (const Value& cost : row["ItemList"].items()) back.push_back(readFields<Amount>(cost));
-        step = row["NextQuality"].text();
-      }
-    }
-  } else if (type == HeroRebornType::kEquipStar) {
-    if (const HeroEquip* equip = hero.getEquipByPos(equipType))
-      for (int star = 1; star <= equip->getStar(); ++star) append(back, equip->getUpStarCost(star));
-  }
-  return merged(back);
+  if (type == HeroRebornType::kHeroExp) return merged(cocoaOf(_world, hero));
+  if (type == HeroRebornType::kHeroQuality) return merged(qualitiesOf(_world, hero));
+  if (type == HeroRebornType::kHeroSkill) return merged(skillsOf(_world, hero));
+  if (type == HeroRebornType::kEquipQuality) return merged(cutsOf(_world, hero));
+  if (type == HeroRebornType::kEquipStar) return merged(starsOf(hero.getEquipByPos(equipType)));
+  return {};
 }
 
 Amounts Reborn::worthOf(const Hero& hero, const HeroGrowth::Fed& learnt) const {

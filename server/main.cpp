@@ -15,7 +15,7 @@
 namespace qel {
 namespace {
 
-constexpr std::string_view kUsage = R"(qel-server: a game server for one player or a few
+constexpr std::string_view kUsage = R"(qel-server: the game server
 
   --port PORT        HTTP and WebSocket, both on this port (7010)
   --listen ADDRESS   where to listen (127.0.0.1); 0.0.0.0 lets other machines in

@@ -407,7 +407,7 @@ void GameServer::answer(Session& session, const Envelope& envelope) {
   if (!frame) {
     kLog.warn("{} sent a request {} that can't be read", session.player->roleId(), opcode);
     body = Value::map({{"resCode", GS_BAD_REQUEST}});
-  } else if (frame->roleId != session.player->roleId()) {
+  } else if (frame->roleId != session.player->roleId() || (!session.entered && opcode != kRequestPlayerInfo)) {
     body = Value::map({{"resCode", GS_NOT_LOGGED_IN}});
   } else if (_settings.assetVersion && frame->version != "dev" &&
              frame->version != std::to_string(_settings.assetVersion)) {

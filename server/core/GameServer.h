@@ -21,8 +21,8 @@ namespace qel {
 
 /// Keeps the players, and turns requests into answers.
 ///
-/// A request, everything it changed and its answer are one transaction. Requests carry a number, and a number that was
-/// answered before is answered the same way again without running anything, so a client may ask again after a loss.
+/// A request, everything it changed and its answer are one transaction. Requests carry a number: one that has changed
+/// something is answered the same way again without running anything, so a client may ask again after a loss.
 class GameServer : public Server {
  public:
   struct Settings {
@@ -98,6 +98,8 @@ class GameServer : public Server {
   /// Stores all changes. What `asking` changed is told by the answer, what others changed by a push.
   void commit(const PlayerRecord* asking, const std::function<void()>& storeAnswer = {});
   void rollback();
+  /// Throws when the number has an owner already.
+  void own(int opcode, const std::source_location& owner);
   void attempt(const std::function<void()>& change);
   void visitSome();
   void store(PlayerRecord& player);
@@ -111,8 +113,6 @@ class GameServer : public Server {
   PlayerRecord _house{"", _host};  // nobody's data, kept like a player's: see secret()
 
   Signal<const PlayerData&, int, const Value&> _asked;
-  /// Throws when the number has an owner already.
-  void own(int opcode, const std::source_location& owner);
   std::map<int, std::string> _owners;
   std::map<int, std::function<Answer(Request)>> _handlers;
   std::vector<std::function<int(PlayerData&, int)>> _checks;

@@ -166,8 +166,15 @@ Value give(PlayerData& player, const Value& rewards, double factor) {
 }
 
 Value giveReward(PlayerData& player, std::string_view rewardId, double factor) {
-  const Value content = player.world().config().getDataByNameIdAndKey("Reward", rewardId, "Content");
-  return give(player, content, factor);
+  return give(player, rewardContent(player.world(), rewardId), factor);
+}
+
+const Value& rewardContent(World& world, std::string_view rewardId) {
+  return world.config().getDataByNameIdAndKey("Reward", rewardId, "Content");
+}
+
+void append(Value& rewards, const Value& more) {
+  for (const Value& entry : more.items()) rewards.push(entry);
 }
 
 Value give(PlayerData& player, const Amounts& amounts) {

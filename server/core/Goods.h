@@ -42,6 +42,11 @@ int countOf(const Value& sent, int most = 1'000'000);
 /// The same for a parameter that may be left out, which means 1.
 int timesOf(const Value& params, std::string_view name, int most = 1'000'000);
 
+/// What a row of "Reward" holds.
+const Value& rewardContent(World& world, std::string_view rewardId);
+/// Adds what `more` lists to a list of rewards.
+void append(Value& rewards, const Value& more);
+
 /// The shape of a reward entry for an item or a currency.
 Value rewardEntry(std::string_view id, std::int64_t amount);
 

@@ -80,7 +80,7 @@ struct Request {
   const Value& params;
 };
 
-/// The game server for one player or a few: it keeps what they own and decides what they may do. Features bring their
+/// The game server: it keeps what they own and decides what they may do. Features bring their
 /// handlers; the core brings storage, answers, diffs and pushes.
 ///
 /// Whatever a handler or a callback below changes is stored together with the answer, or not at all. Other players may
@@ -88,7 +88,8 @@ struct Request {
 class Server {
  public:
   virtual ~Server() = default;
-  /// A second handler for an opcode throws, and names both places. One that throws itself is answered with GS_SERVER_ERROR.
+  /// A second handler for an opcode throws, and names both places. One that throws itself is answered with
+  /// GS_SERVER_ERROR.
   virtual void handle(int opcode, std::function<Answer(Request)> handler,
                       std::source_location owner = std::source_location::current()) = 0;
   /// Looks at every request before its handler: 0 lets it through, any other result code refuses it.

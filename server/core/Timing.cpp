@@ -87,12 +87,12 @@ void resetBy(Server& server, std::string rule, std::string path) {
 
 void every(Server& server, std::string name, std::int64_t seconds, std::int64_t offset,
            std::function<void(std::int64_t times)> work) {
-  const auto notBefore = std::make_shared<std::int64_t>(0);
+  const auto looked = std::make_shared<std::int64_t>(0);
   server.onPoll([=, &server, key = "core.every." + name, work = std::move(work)] {
     const auto& time = server.world().get<TimeUtil>();
     const std::int64_t now = time.now();
-    if (now == *notBefore) return;
-    *notBefore = now;  // one look a second, also when the work fails
+    if (now == *looked) return;
+    *looked = now;  // one look a second, also when the work fails
 
     const std::int64_t start = TimeUtil::kResetSeconds + offset - time.getRemoteZoneDiff();
     const std::int64_t due = now - ((now - start) % seconds + seconds) % seconds;  // the last time that it was

@@ -70,7 +70,7 @@ struct Spoils {
   Value rewards = Value::list();
   int beaten = 0, boxes = 0, lost = 0;
   void add(const Spoils& more) {
-    for (const Value& reward : more.rewards.items()) rewards.push(reward);
+    append(rewards, more.rewards);
     beaten += more.beaten, boxes += more.boxes, lost += more.lost;
   }
   Value answer() const { return Value::map({{"rewards", rewards}, {"boxes", boxes}, {"lost", lost}}); }

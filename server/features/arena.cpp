@@ -29,7 +29,7 @@ struct Arenas {
 };
 
 /// The best hundred, whom everybody knows.
-GuessBoard::Scene::Card guessAmong(Server& server, const Contest& order) {
+GuessBoard::Scene::Card guessAmong(Server& server, Contest& order) {
   constexpr int kKnown = 100;
   GuessBoard::Scene::Card card;
   for (const std::string& rid : order.places(1, kKnown))

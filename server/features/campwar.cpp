@@ -229,10 +229,7 @@ Answer obtainFound(SeatVisit& visit) {
   member.found.clear();
   if (member.marched == visit.week().monday) member.finds = static_cast<int>(visit.week().found.size());
   Value rewards = Value::list();
-  for (const std::string& reward : found) {
-    const Value given = give(visit.player, reward);
-    for (const Value& one : given.items()) rewards.push(one);
-  }
+  for (const std::string& reward : found) append(rewards, give(visit.player, reward));
   return visit.with(Value::map({{"rewards", rewards}}));
 }
 
@@ -457,7 +454,8 @@ void campwar(Server& server) {
       if (!SeatHall::campOf(player.at("player.groupId").view())) return Answer::refuse(kNoCamp);
       war.catchUp();
       SeatVisit visit{server, war, player, request.params};
-      if (const CampWarMember* known = war.members().find(player.roleId()); !known || known->season != war.week().season)
+      if (const CampWarMember* known = war.members().find(player.roleId());
+          !known || known->season != war.week().season)
         visit.arrive();
       const Answer answer = handler(visit);
       war.announce();
@@ -480,9 +478,7 @@ void campwar(Server& server) {
   handle(kCampTechLevelUp, help);
   handle(kSaveGbTeams, saveTeams);
   handle(kTeamGoMarch, goMarch);
-  handle(kQueryAllMarch, [](SeatVisit& visit) -> Answer {
-    return Value::map({{"marches", visit.war.marches()}});
-  });
+  handle(kQueryAllMarch, [](SeatVisit& visit) -> Answer { return Value::map({{"marches", visit.war.marches()}}); });
   handle(kQueryCellInfo, cellInfo);
   handle(kQueryBattleReport, watch);
   handle(kQueryCampBattleReport, [](SeatVisit& visit) -> Answer {

@@ -37,7 +37,6 @@ void begin(Server& server, PlayerData& player) {
   preset("createTime", world.serverMillis());
   preset("headImg", config.constant("Player_StartHead").text());
   preset("headFrame", config.constant("Player_StartFrame").text());
-  player.set(kPlayer + "isNew", true);
   for (const Value& goods : config.constant("Player_StartGoods").items())
     give(player, Amounts{readFields<Amount>(goods)});
   for (const Value& hero : config.constant("Player_StartHeroes").items())
@@ -101,10 +100,6 @@ void develop(Server& server) {
   server.onRequest(refuseEarly);
   server.onNewPlayer([&server](PlayerData& player) { begin(server, player); });
   server.onLogin([](PlayerData& player) {
-    // New for the first login only.
-    if (player.secret("hasBegun").present() && player.at(kPlayer + "isNew").present())
-      player.set(kPlayer + "isNew", false);
-    player.secret("hasBegun") = true;
     settleRecovery(player);
     player.set(kPlayer + "topHeroesCombat", CombatSystem(player.world()).topHeroesCombat());
   });

@@ -37,10 +37,9 @@ Answer plant(PlayerData& player, const BaseEventPoint& point) {
 
 /// Stamina that doesn't fit would be poured away.
 bool fits(World& world, std::string_view reward) {
-  return std::ranges::none_of(
-      world.config().getRecordById("Reward", reward)["Content"].items(), [&](const Value& each) {
-        return each["code"].view() == CurrencyIdKind::kPower && Purchases(world).isPowerFull(each["amount"].integer());
-      });
+  return std::ranges::none_of(rewardContent(world, reward).items(), [&](const Value& each) {
+    return each["code"].view() == CurrencyIdKind::kPower && Purchases(world).isPowerFull(each["amount"].integer());
+  });
 }
 
 Answer trigger(Request request) {
@@ -68,8 +67,7 @@ Answer trigger(Request request) {
   Value rewards = Value::list(), skills = Value::list();
   for (const std::string& reward : {own, end.reward}) {
     if (!fits(player.world(), reward)) return Answer::refuse(codes::kFull);
-    const Value given = reward.empty() ? Value::list() : give(player, reward);
-    for (const Value& entry : given.items()) rewards.push(entry);
+    if (!reward.empty()) append(rewards, give(player, reward));
   }
   if (!skill.empty()) skills.push(skill);
   player.set(pathOf(*point, "status"), 1);

@@ -88,8 +88,7 @@ Answer takeMany(Request request) {
     if (!mail.waits() || !mail.isQuick(player.world()) ||
         std::find(wanted.begin(), wanted.end(), mail.id) == wanted.end())
       continue;
-    const Value given = take(player, mail);
-    for (const Value& reward : given.items()) rewards.push(reward);
+    append(rewards, take(player, mail));
     taken.push(writeFields(mail));
   }
   if (taken.empty()) return Answer::refuse(kMailGone);

@@ -54,11 +54,8 @@ Value payPassed(PlayerData& player, MythMode& mode, Value& finds) {
   for (const Value& find : MythFinds(player).countPassed(company.map()["Id"].text(), last["DPTaskSchedule"]))
     finds.push(find["id"]);
   Value rewards = Value::list();
-  for (const char* part : {"SweepReward", "SweepGrowPoint"}) {
-    const Value& goods = player.world().config().getDataByNameIdAndKey("Reward", last[part].view(), "Content");
-    const Value arrived = mode.bring(goods);
-    for (const Value& one : arrived.items()) rewards.push(one);
-  }
+  for (const char* part : {"SweepReward", "SweepGrowPoint"})
+    append(rewards, mode.bring(rewardContent(player.world(), last[part].view())));
   return rewards;
 }
 

@@ -232,8 +232,7 @@ Answer takeAllBoxes(Request request) {
   if (!map) return Answer::refuse(codes::kBadRequest);
   Value rewards = Value::list();
   const auto take = [&](Answer (*one)(Request), const Value& which) {
-    const Answer answer = one({request.player, which});
-    for (const Value& reward : answer.data["rewards"].items()) rewards.push(reward);
+    append(rewards, one({request.player, which}).data["rewards"]);
   };
   const std::vector<MapBox> starBoxes = map->getMapBoxData();  // a copy: taking one makes them anew
   for (const MapBox& box : starBoxes)

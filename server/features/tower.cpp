@@ -79,10 +79,6 @@ class TowerClimb : public GridMode {
   PlayerData& _player;
 };
 
-void append(Value& list, const Value& more) {
-  for (const Value& item : more.items()) list.push(item);
-}
-
 void TowerClimb::climb(GridPlay& play, int level) {
   World& world = _player.world();
   _player.set(kTower + ".gameInfo", Value::map({{"floorLevel", level}, {"status", kClimbing}}));
@@ -108,7 +104,7 @@ Value TowerClimb::firstPay(int from, int to) const {
   Value goods = Value::list();
   for (int level = from; level < to; ++level) {
     const Value& reward = world.config().constant("Tower_FirstPay")[towerFloor(world, level).point["Type"].view()];
-    append(goods, world.config().getDataByNameIdAndKey("Reward", reward.view(), "Content"));
+    append(goods, rewardContent(world, reward.view()));
   }
   return goods;
 }
@@ -121,8 +117,7 @@ bool TowerClimb::pay(const Value& costs) {
 
 Value TowerClimb::give(const Value& reward) {
   if (reward.isText()) return giveReward(_player, reward.view());
-  constexpr int kOfTheMap = 7;
-  if (reward.at(0)["type"].integer() != kOfTheMap) return qel::give(_player, reward);
+  if (reward.at(0)["type"].integer() != kMapGoods) return qel::give(_player, reward);
   _player.add(kTower + ".keys", 1);  // nothing else stays on a floor
   return reward;
 }
@@ -182,7 +177,7 @@ BattleSetup TowerClimb::battle(const Value& prepared) {
 Value TowerClimb::reward(const GridElement& enemy, int index, const GridFight& fight) {
   if (!fight.win) return Value::list();
   const Value& reward = stage(enemy, index)["Reward"];
-  return _player.world().config().getDataByNameIdAndKey("Reward", reward.view(), "Content");
+  return rewardContent(_player.world(), reward.view());
 }
 
 int TowerClimb::stars(const GridElement& enemy, int index, const GridFight& fight) const {
@@ -207,8 +202,7 @@ int TowerClimb::floorUp(GridPlay& play) {
   Value goods = Value::list();
   ConfigReader& config = _player.world().config();
   if (tower().getPaidLeft() > 0) {
-    append(goods,
-           config.getDataByNameIdAndKey("Reward", config.constant("Tower_FloorPay")["reward"].view(), "Content"));
+    append(goods, rewardContent(_player.world(), config.constant("Tower_FloorPay")["reward"].view()));
     _player.add(kTower + ".paid", 1);
   }
   append(goods, firstPay(std::max(level, tower().getBest()), level + 1));

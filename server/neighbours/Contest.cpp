@@ -61,7 +61,7 @@ Contest::Contest(Server& server, Rules rules)
 
 // --- the order
 
-const Contest::Standing& Contest::load() const {
+const Contest::Standing& Contest::load() {
   const Standing* stored = _kept.find(_rules.id);
   if (stored && stored->known) return *stored;
   _day = -1;
@@ -89,7 +89,7 @@ Contest::Standing& Contest::change() {
   return _kept.edit(_rules.id);
 }
 
-void Contest::storeOrder() const {
+void Contest::storeOrder() {
   std::string order;
   const std::string own = _town.roleId(0).substr(2);  // "_1"
   for (const std::size_t member : _order) {
@@ -101,14 +101,14 @@ void Contest::storeOrder() const {
   _kept.edit(_rules.id).order = std::move(order);
 }
 
-void Contest::add(std::string_view roleId) const {
+void Contest::add(std::string_view roleId) {
   if (!_byId.emplace(roleId, _members.size()).second) return;
   _order.push_back(_members.size());
   _members.push_back({std::string(roleId), _town.neighbour(roleId), static_cast<int>(_order.size())});
 }
 
 /// Today's strengths, and those who have grown old enough to take part: they begin at the end.
-void Contest::newDay() const {
+void Contest::newDay() {
   const auto day = static_cast<std::int64_t>(floorFixed(_town.age()));
   if (day == _day) return;
   _day = day;
@@ -138,7 +138,7 @@ void Contest::newDay() const {
   }
 }
 
-void Contest::sortByStrength() const {
+void Contest::sortByStrength() {
   std::vector<double> combats;
   for (const Member& member : _members)
     combats.push_back(_rules.climb && !member.neighbour ? 0 : _town.combat(member.roleId));
@@ -169,18 +169,18 @@ void Contest::enter(PlayerData& person) {
   storeOrder();
 }
 
-int Contest::size() const {
+int Contest::size() {
   load();
   return static_cast<int>(_order.size());
 }
 
-int Contest::placeOf(std::string_view roleId) const {
+int Contest::placeOf(std::string_view roleId) {
   load();
   const auto found = _byId.find(std::string(roleId));
   return found == _byId.end() ? 0 : _members[found->second].place;
 }
 
-std::vector<std::string> Contest::places(int from, int to) const {
+std::vector<std::string> Contest::places(int from, int to) {
   load();
   std::vector<std::string> ids;
   for (int place = std::max(from, 1); place <= std::min<int>(to, static_cast<int>(_order.size())); ++place)
@@ -188,7 +188,7 @@ std::vector<std::string> Contest::places(int from, int to) const {
   return ids;
 }
 
-std::vector<std::string> Contest::people() const {
+std::vector<std::string> Contest::people() {
   load();
   std::vector<std::string> ids;
   for (const Member& member : _members)
@@ -198,7 +198,7 @@ std::vector<std::string> Contest::people() const {
 
 // --- people
 
-std::vector<ContestSpan> Contest::spans(PlayerData& person) const {
+std::vector<ContestSpan> Contest::spans(PlayerData& person) {
   const int own = placeOf(person.roleId());
   if (_rules.meets) return _rules.meets(person, own);
   std::vector<ContestSpan> spans;
@@ -206,14 +206,14 @@ std::vector<ContestSpan> Contest::spans(PlayerData& person) const {
   return spans;
 }
 
-ContestSpan Contest::reach(PlayerData& person) const {
+ContestSpan Contest::reach(PlayerData& person) {
   const double last = size();
   if (!_rules.meets) return {1, last};
   const std::vector<ContestSpan> spans = this->spans(person);
   return {spans.front().from, std::min(spans.back().to, last)};
 }
 
-bool Contest::isInReach(PlayerData& person, std::string_view rival) const {
+bool Contest::isInReach(PlayerData& person, std::string_view rival) {
   const int place = placeOf(rival);
   const ContestSpan reach = this->reach(person);
   return place >= reach.from && place <= reach.to;

@@ -68,13 +68,13 @@ class Contest {
   const Rules& rules() const { return _rules; }
   /// Puts a person at the end of the order, who takes part from now on.
   void enter(PlayerData& person);
-  int size() const;
+  int size();
   /// From 1; 0 for who is not in it.
-  int placeOf(std::string_view roleId) const;
+  int placeOf(std::string_view roleId);
   /// Role ids from one place to another, both included.
-  std::vector<std::string> places(int from, int to) const;
+  std::vector<std::string> places(int from, int to);
   /// Those who are no neighbours, in no order.
-  std::vector<std::string> people() const;
+  std::vector<std::string> people();
 
   struct Rival {
     std::string roleId;
@@ -97,7 +97,7 @@ class Contest {
   /// and rivals() tells who can be fought.
   std::optional<Fight> challenge(PlayerData& person, std::string_view rival, Way way = Way::Fight);
   /// Whether somebody stands where the person may fight by now.
-  bool isInReach(PlayerData& person, std::string_view rival) const;
+  bool isInReach(PlayerData& person, std::string_view rival);
 
   /// For makers: the person changes places with whoever stands there, in nobody's way but his.
   void moveTo(PlayerData& person, int place);
@@ -130,20 +130,21 @@ class Contest {
     void fields(F& f) {
       f("hour", hour), f("fights", fights), f("order", order);
     }
-    mutable bool known = false;  // the members below hold what it says
+    /// The members below hold what it says. An undone request drops this record, and with it their claim to be true.
+    mutable bool known = false;
   };
   /// Of what is kept with a person.
   std::string key() const { return "contest." + _rules.id; }
   /// What is stored, with the members below as it says.
-  const Standing& load() const;
+  const Standing& load();
   Standing& change();
-  void storeOrder() const;
-  void add(std::string_view roleId) const;
-  void newDay() const;
-  void sortByStrength() const;
-  std::vector<ContestSpan> spans(PlayerData& person) const;
+  void storeOrder();
+  void add(std::string_view roleId);
+  void newDay();
+  void sortByStrength();
+  std::vector<ContestSpan> spans(PlayerData& person);
   /// The places that a person may fight for, or in.
-  ContestSpan reach(PlayerData& person) const;
+  ContestSpan reach(PlayerData& person);
   void playHour(std::int64_t hour);
   /// From where everybody stands once the hour's fights are over.
   void tellWhoMoved(const std::vector<int>& before);
@@ -159,11 +160,11 @@ class Contest {
   Server& _server;
   Rules _rules;
 
-  mutable Kept<Standing> _kept;
-  mutable std::int64_t _day = -1;
-  mutable std::vector<Member> _members;
-  mutable std::vector<std::size_t> _order;  // members by place
-  mutable std::unordered_map<std::string, std::size_t> _byId;
+  Kept<Standing> _kept;
+  std::int64_t _day = -1;
+  std::vector<Member> _members;
+  std::vector<std::size_t> _order;  // members by place
+  std::unordered_map<std::string, std::size_t> _byId;
   const std::shared_ptr<const int> _alive = std::make_shared<const int>(0);  // news of it may outlast it
 };
 

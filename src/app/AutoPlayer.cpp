@@ -27,12 +27,6 @@ bool onScreen(const Node& node) {
   return area.right() > 0 && area.top() > 0 && area.x < screen.width && area.y < screen.height;
 }
 
-bool isAbove(const Node& above, const Node& node) {
-  for (const Node* at = &node; at; at = at->parent())
-    if (at == &above) return true;
-  return false;
-}
-
 template <class Visit>
 void visitVisible(Node& node, const Visit& visit) {
   if (!node.visible()) return;
@@ -65,13 +59,6 @@ Node* findByText(Node& root, std::string_view text) {
 }
 
 }  // namespace
-
-std::string pathOf(const Node& node) {
-  std::string path = node.name();
-  for (const Node* above = node.parent(); above; above = above->parent())
-    if (!above->name().empty()) path = above->name() + (path.empty() ? "" : "." + path);
-  return path;
-}
 
 void AutoPlayer::run(double seconds) {
   for (long frames = std::lround(seconds / kFrame); frames > 0; --frames) _step();
@@ -134,7 +121,7 @@ void AutoPlayer::tap(std::string_view what) {
   Stage& stage = _client.stage();
   stage.touch({.phase = Touch::Phase::Began, .at = at});
   const Node* taker = stage.holder(0);
-  const bool taken = taker && (isAbove(*taker, *node) || isAbove(*node, *taker));
+  const bool taken = taker && (node->standsIn(*taker) || taker->standsIn(*node));
   const std::string instead = taken ? "" : taker ? pathOf(*taker) + ", which lies over it" : "nothing";
   _step();
   stage.touch({.phase = taken ? Touch::Phase::Ended : Touch::Phase::Canceled, .at = at});

@@ -12,9 +12,6 @@ namespace qel {
 class Client;
 class Node;
 
-/// For messages: "game.bagView.main.btn_sell".
-std::string pathOf(const Node& node);
-
 /// Plays a client by what is on its screen: waits for what it needs, taps, types, reads. Tours and tests are written
 /// with it.
 ///

@@ -333,12 +333,6 @@ Action rotateBy(float seconds, float degrees) {
   });
 }
 
-Action skewTo(float seconds, Vec2 degrees) {
-  return tween(seconds, [degrees](Node& node) {
-    return [from = node.skew(), degrees](Node& skewed, float share) { skewed.setSkew(mix(from, degrees, share)); };
-  });
-}
-
 // --- looks
 
 Action fadeTo(float seconds, float opacity) {

@@ -12,7 +12,7 @@ class Node;
 
 /// Something that happens to a node over time. A value: one action may run on many nodes.
 ///
-///   node.run(sequence({moveBy(0.3f, {0, 60}).eased(Ease::OutBack), delay(0.5f), removeSelf()}));
+///   node.run(sequence({moveBy(0.3f, {0, 60}).eased(Ease::outBack), delay(0.5f), removeSelf()}));
 class Action {
  public:
   /// A run of an action on one node; made when it starts, so it reads the node's state then.
@@ -87,7 +87,6 @@ Action scaleTo(float seconds, float scale);
 Action scaleBy(float seconds, float factor);
 Action rotateTo(float seconds, float degrees);
 Action rotateBy(float seconds, float degrees);
-Action skewTo(float seconds, Vec2 degrees);
 
 // --- looks
 Action fadeTo(float seconds, float opacity);

@@ -198,9 +198,8 @@ void DrawList::nineSlice(const Picture& picture, const Texture::Spot& spot, cons
     }
 }
 
-void DrawList::mesh(const std::shared_ptr<Texture>& texture, const Vertex* vertices, std::size_t /*count*/,
-                    const std::uint16_t* indexes, std::size_t indexCount, const Transform& transform,
-                    const Look& look) {
+void DrawList::mesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices,
+                    std::span<const std::uint16_t> indexes, const Transform& transform, const Look& look) {
   float x = Atlas::kWhite / 2, y = Atlas::kWhite / 2, density = 0;
   int page = _sharedPage;
   if (texture) {
@@ -214,7 +213,7 @@ void DrawList::mesh(const std::shared_ptr<Texture>& texture, const Vertex* verti
   }
   use(look);
   const bool unusual = _inUse.index >= 0;
-  const std::size_t triangles = indexCount / 3;
+  const std::size_t triangles = indexes.size() / 3;
   Corner* corner = add(triangles, page);
   for (std::size_t i = 0; i < triangles * 3; ++i) {
     const Vertex& vertex = vertices[indexes[i]];

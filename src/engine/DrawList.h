@@ -42,9 +42,8 @@ class DrawList final : public Renderer {
 
   void picture(const Picture& picture, const Rect& area, const Transform& transform, const Look& look) override;
   void pictures(const PictureQuad* quads, std::size_t count, const Look& look) override;
-  void mesh(const std::shared_ptr<Texture>& texture, const Vertex* vertices, std::size_t count,
-            const std::uint16_t* indexes, std::size_t indexCount, const Transform& transform,
-            const Look& look) override;
+  void mesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices,
+            std::span<const std::uint16_t> indexes, const Transform& transform, const Look& look) override;
   void glyphs(const GlyphQuad* quads, std::size_t count, const Transform& transform, const Look& look) override;
   float pixelScale() const override { return _scale; }
   void beginMask(bool inverted) override;
@@ -52,14 +51,9 @@ class DrawList final : public Renderer {
   void endMask() override;
   void pushClip(const Rect& area, const Transform& transform) override;
   void popClip() override;
-
-  /// Nodes know a renderer; it is always one of these.
-  static DrawList& of(Renderer& renderer) { return static_cast<DrawList&>(renderer); }
-  /// A backdrop is complete: scenery, or the shade of a popup. What is drawn between beginBehind and endBehind from now
-  /// on lies before it, but behind all else, so that no thread crosses what hangs above.
-  void backdropEnds();
-  void beginBehind();
-  void endBehind();
+  void backdropEnds() override;
+  void beginBehind() override;
+  void endBehind() override;
 
  private:
   /// Works out how a look is drawn. Most nodes look like the one before, so the answer is kept.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <map>
 #include <unordered_map>
 
 #include "common/File.h"
@@ -27,11 +26,6 @@ constexpr std::string_view kCommonMembers[] = {
 std::function<std::string(std::string_view)>& textLookup() {
   static std::function<std::string(std::string_view)> lookup;
   return lookup;
-}
-
-std::map<std::string, LayoutKind, std::less<>>& addedKinds() {
-  static std::map<std::string, LayoutKind, std::less<>> kinds;
-  return kinds;
 }
 
 bool contains(std::string_view words, std::string_view word) { return LayoutWords(words).has(word); }
@@ -91,29 +85,19 @@ class Reader {
       return std::make_unique<Node>();
     }
     const EngineLayoutKind* kind = nullptr;
-    const LayoutKind* added = nullptr;
     std::string_view kindName;
     std::string name = description["name"].text();
     for (const auto& [key, value] : description.members()) {
-      if ((kind = findEngineLayoutKind(key))) {
-        kindName = key;
-      } else if (const auto found = addedKinds().find(key); found != addedKinds().end()) {
-        added = &found->second;
-        kindName = key;
-      } else {
-        continue;
-      }
+      if (!(kind = findEngineLayoutKind(key))) continue;
+      kindName = key;
       if (name.empty() && value.isText() && key != "use") name = value.text();
       break;
     }
     auto rules = std::make_shared<LayoutRules>();
     readRules(description, *rules);
-    std::unique_ptr<Node> node = kind    ? kind->make(description, surface, *rules)
-                                 : added ? (*added)(description, surface)
-                                         : std::make_unique<Node>();
-    if (!node) node = std::make_unique<Node>();
+    std::unique_ptr<Node> node = kind ? kind->make(description, surface, *rules) : std::make_unique<Node>();
     if (!name.empty()) node->setName(name);
-    reportUnknown(description, kindName, kind, added != nullptr);
+    reportUnknown(description, kindName, kind);
     readLooks(description, *rules, *node);
     Node& inside = kind && kind->inside ? kind->inside(*node, *rules) : *node;
     node->setLayoutRules(rules);
@@ -128,9 +112,7 @@ class Reader {
     return panel && !panel->look().empty() ? panel->surface() : around;
   }
 
-  void reportUnknown(const Value& description, std::string_view kindName, const EngineLayoutKind* kind,
-                     bool added) const {
-    if (added) return;
+  void reportUnknown(const Value& description, std::string_view kindName, const EngineLayoutKind* kind) const {
     for (const auto& [key, value] : description.members()) {
       const bool common =
           std::find(std::begin(kCommonMembers), std::end(kCommonMembers), key) != std::end(kCommonMembers);
@@ -290,9 +272,5 @@ std::unique_ptr<Node> buildLayout(const Value& description, std::string_view ori
 }
 
 void setLayoutTexts(std::function<std::string(std::string_view key)> lookup) { textLookup() = std::move(lookup); }
-
-void defineLayoutKind(std::string_view kind, LayoutKind make) {
-  addedKinds().insert_or_assign(std::string(kind), std::move(make));
-}
 
 }  // namespace qel

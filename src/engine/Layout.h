@@ -26,8 +26,4 @@ void adjustLayoutAround(Node& node);
 /// Where layouts find the words for their text keys. Without it, and for what is no key, the text shows as written.
 void setLayoutTexts(std::function<std::string(std::string_view key)> lookup);
 
-/// Adds a kind of node that layouts can name, besides the engine's own. `description` is the node's object.
-using LayoutKind = std::function<std::unique_ptr<Node>(const Value& description, Surface surface)>;
-void defineLayoutKind(std::string_view kind, LayoutKind make);
-
 }  // namespace qel

@@ -51,14 +51,12 @@ class Finder {
     bool button;
   };
 
-  static std::string pathOf(const Node& node) {
-    std::string path;
-    for (const Node* at = &node; at; at = at->parent())
-      if (!at->name().empty() && at->name() != "root") path = path.empty() ? at->name() : at->name() + "." + path;
+  static std::string describe(const Node& node) {
+    std::string path = pathOf(node);
     if (const auto* label = dynamic_cast<const Label*>(&node)) path += " \"" + label->text().substr(0, 40) + "\"";
     return path.empty() ? "a node without a name" : path;
   }
-  void report(const Node& node, std::string_view what) { _faults.push_back(pathOf(node) + " " + std::string(what)); }
+  void report(const Node& node, std::string_view what) { _faults.push_back(describe(node) + " " + std::string(what)); }
 
   /// `window` is what can be seen here; `sheet` the paper that texts stand on. What moves may well reach beyond both.
   void visit(Node& node, Rect window, const Panel* sheet, bool moves) {
@@ -107,15 +105,10 @@ class Finder {
     _things.push_back({const_cast<Label*>(&label), area, false});
   }
 
-  static bool isAbove(const Node* above, const Node* node) {
-    while (node && node != above) node = node->parent();
-    return node != nullptr;
-  }
-
   void compare(const Thing& a, const Thing& b) {
-    if (a.button != b.button || isAbove(a.node, b.node) || isAbove(b.node, a.node)) return;
+    if (a.button != b.button || a.node->standsIn(*b.node) || b.node->standsIn(*a.node)) return;
     const float shared = areaOf(common(a.area, b.area));
-    if (shared > 0.2f * std::min(areaOf(a.area), areaOf(b.area))) report(*a.node, "lies over " + pathOf(*b.node));
+    if (shared > 0.2f * std::min(areaOf(a.area), areaOf(b.area))) report(*a.node, "lies over " + describe(*b.node));
   }
 
   Node& _view;

@@ -47,9 +47,10 @@ Rect boundsOf(const Transform& transform, Size size) {
 }  // namespace
 
 struct Node::Running {
-  std::unique_ptr<Action::Run> run;  // null once it is over
+  std::unique_ptr<Action::Run> run;
   int tag = 0;
   std::uint64_t startedIn = 0;  // the frame during which it was started: it begins to move in the next one
+  bool over = false;            // it goes at the end of the step
 };
 
 Node::Node() = default;
@@ -118,8 +119,7 @@ std::unique_ptr<Node> Node::detach() {
 }
 
 void Node::moveTo(Node& parent, int z) {
-  for (Node* above = &parent; above; above = above->_parent)
-    if (above == this) throw std::logic_error("Node::moveTo: \"" + _name + "\" can't become a child of itself");
+  if (parent.standsIn(*this)) throw std::logic_error("Node::moveTo: \"" + _name + "\" can't become a child of itself");
   if (!_parent) throw std::logic_error("Node::moveTo: \"" + _name + "\" has no parent that owns it");
   if (_stage != parent._stage) {
     parent.add(detach(), z);
@@ -238,6 +238,19 @@ Node* Node::placeholderFor(std::string_view path) {
   if (!top || path.empty()) return nullptr;
   const std::size_t dot = path.rfind('.');
   return dot == std::string_view::npos ? this : &child(path.substr(0, dot));
+}
+
+bool Node::standsIn(const Node& above) const {
+  const Node* at = this;
+  while (at && at != &above) at = at->_parent;
+  return at != nullptr;
+}
+
+std::string pathOf(const Node& node) {
+  std::string path;
+  for (const Node* at = &node; at; at = at->parent())
+    if (!at->name().empty() && at->name() != "root") path = at->name() + (path.empty() ? "" : "." + path);
+  return path;
 }
 
 void throwMissingNode(const Node& from, std::string_view path, const char* expected) {
@@ -484,7 +497,7 @@ void Node::run(Action action) {
 void Node::stopActions() {
   // An action may stop all others and itself from within, so the run that is at work stays until it returns.
   if (_stepping) {
-    for (Running& running : _running) running.tag = kStopped;
+    for (Running& running : _running) running.over = true;
     return;
   }
   _running.clear();
@@ -494,7 +507,7 @@ void Node::stopActions() {
 void Node::stopActionsByTag(int tag) {
   if (_stepping) {
     for (Running& running : _running)
-      if (running.tag == tag) running.tag = kStopped;
+      if (running.tag == tag) running.over = true;
     return;
   }
   std::erase_if(_running, [tag](const Running& running) { return running.tag == tag; });
@@ -502,7 +515,7 @@ void Node::stopActionsByTag(int tag) {
 }
 
 bool Node::hasActions() const {
-  return std::any_of(_running.begin(), _running.end(), [](const Running& running) { return running.tag != kStopped; });
+  return std::any_of(_running.begin(), _running.end(), [](const Running& running) { return !running.over; });
 }
 
 void Node::stepActions(float seconds) {
@@ -510,12 +523,12 @@ void Node::stepActions(float seconds) {
   _stepping = true;
   const std::size_t count = _running.size();  // what is started meanwhile waits for the next frame
   for (std::size_t i = 0; i < count && _stage; ++i) {
-    if (_running[i].tag == kStopped || _running[i].startedIn == _stage->_frame) continue;
+    if (_running[i].over || _running[i].startedIn == _stage->_frame) continue;
     Action::Run& run = *_running[i].run;
-    if (run.step(*this, seconds) >= 0) _running[i].tag = kStopped;
+    if (run.step(*this, seconds) >= 0) _running[i].over = true;
   }
   _stepping = false;
-  std::erase_if(_running, [](const Running& running) { return running.tag == kStopped; });
+  std::erase_if(_running, [](const Running& running) { return running.over; });
 }
 
 void Node::setPaused(bool paused) { _paused = paused; }

@@ -51,6 +51,8 @@ class Node : public Owner {
   void moveTo(Node& parent, int z = 0);
 
   Node* parent() const { return _parent; }
+  /// Is `above`, or lies somewhere below it.
+  bool standsIn(const Node& above) const;
   const std::vector<std::unique_ptr<Node>>& children() const { return _children; }
   /// "main.btn_ok": child by child. Children without a name, such as the rows of a layout, are no step of a path. The
   /// first step may also lie deeper when no child of that name stands here.
@@ -249,7 +251,6 @@ class Node : public Owner {
     Signal<> tapped;
   };
   struct Running;
-  static constexpr int kStopped = -2147483647;  // in place of an action's tag
 
   Extras& extras();
   void enter(Stage& stage);
@@ -312,6 +313,8 @@ class Node : public Owner {
 
 /// Throws for Node::child: the message names the path, where it was looked for and what was expected.
 [[noreturn]] void throwMissingNode(const Node& from, std::string_view path, const char* expected);
+/// For messages: "game.bagView.main.btn_sell".
+std::string pathOf(const Node& node);
 
 template <class N>
 N& Node::child(std::string_view path) {

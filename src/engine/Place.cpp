@@ -5,9 +5,9 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/DrawList.h"
 #include "engine/LayoutRules.h"
 #include "engine/Pictures.h"
+#include "engine/Renderer.h"
 #include "engine/art/Art.h"
 #include "engine/art/Scenery.h"
 
@@ -79,7 +79,7 @@ void fillArea(Renderer& renderer, const Rect& area, Color top, Color foot, const
                              {{area.right(), area.top()}, {}, top},
                              {{area.x, area.top()}, {}, top}};
   constexpr std::uint16_t kTwoTriangles[6] = {0, 1, 2, 0, 2, 3};
-  renderer.mesh(nullptr, corners, 4, kTwoTriangles, 6, world, look);
+  renderer.mesh(nullptr, corners, kTwoTriangles, world, look);
 }
 
 Look faded(const Look& look, float opacity) {
@@ -106,8 +106,7 @@ void drawMoth(Renderer& renderer, int which, float time, const Transform& lanter
       for (std::uint16_t k = 0; k < 3; ++k)
         indexes[side * 9u + i * 3u + k] = static_cast<std::uint16_t>(side * 5 + (k == 0 ? 0 : i + k));
   }
-  renderer.mesh(nullptr, corners.data(), corners.size(), indexes.data(), indexes.size(),
-                lantern * Transform{c, s, -s, c, at.x, at.y}, look);
+  renderer.mesh(nullptr, corners, indexes, lantern * Transform{c, s, -s, c, at.x, at.y}, look);
 }
 
 }  // namespace
@@ -164,7 +163,7 @@ class Place::Front : public Node {
       renderer.picture(_scallop, {x, top - curtain.valance - 12, art::kScallopWidth, curtain.valance + 12}, world,
                        look);
     }
-    DrawList::of(renderer).backdropEnds();
+    renderer.backdropEnds();
   }
 
  private:

@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <span>
 
 #include "engine/Geometry.h"
 #include "engine/Picture.h"
@@ -48,9 +49,8 @@ class Renderer {
   /// Many pictures in one step.
   virtual void pictures(const PictureQuad* quads, std::size_t count, const Look& look) = 0;
   /// Triangles: every three indexes make one. Without a texture the colours alone count.
-  virtual void mesh(const std::shared_ptr<Texture>& texture, const Vertex* vertices, std::size_t count,
-                    const std::uint16_t* indexes, std::size_t indexCount, const Transform& transform,
-                    const Look& look) = 0;
+  virtual void mesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices,
+                    std::span<const std::uint16_t> indexes, const Transform& transform, const Look& look) = 0;
 
   /// The letters of a text, in fewer steps than one picture each.
   virtual void glyphs(const GlyphQuad* quads, std::size_t count, const Transform& transform, const Look& look) = 0;
@@ -65,6 +65,12 @@ class Renderer {
   /// A rectangle that cuts, cheaper than a mask. Clips nest; a turned rectangle cuts by its bounds.
   virtual void pushClip(const Rect& area, const Transform& transform) = 0;
   virtual void popClip() = 0;
+
+  /// A backdrop is complete: scenery, or the shade of a popup. What is drawn between beginBehind and endBehind from now
+  /// on lies before it, but behind all else, so that no thread crosses what hangs above.
+  virtual void backdropEnds() = 0;
+  virtual void beginBehind() = 0;
+  virtual void endBehind() = 0;
 };
 
 }  // namespace qel

@@ -8,7 +8,6 @@
 #include <unordered_map>
 
 #include "engine/Canvas.h"
-#include "engine/DrawList.h"
 #include "engine/LayoutKinds.h"
 #include "engine/Pictures.h"
 #include "engine/art/Icons.h"
@@ -122,7 +121,7 @@ void PaperBrush::glow(Vec2 middle, float radius, Color color) {
                             {{middle.x - radius, middle.y + radius}, {0, 0}, color},
                             {{middle.x + radius, middle.y + radius}, {side, 0}, color}};
   constexpr std::uint16_t indexes[] = {0, 1, 2, 1, 3, 2};
-  _renderer.mesh(light.texture, corners, 4, indexes, 6, _transform, _look);
+  _renderer.mesh(light.texture, corners, indexes, _transform, _look);
 }
 
 void PaperBrush::line(const Rect& area, float radius, float width, Color color) {
@@ -164,7 +163,7 @@ void PaperBrush::stretch(const Picture& picture, float margin, float corner, con
   static constexpr std::uint16_t kIndexes[] = {0, 1, 4,  1, 5,  4,  1, 2,  5,  2,  6,  5,  2,  3,  6,  3,  7,  6,
                                                4, 5, 8,  5, 9,  8,  5, 6,  9,  6,  10, 9,  6,  7,  10, 7,  11, 10,
                                                8, 9, 12, 9, 13, 12, 9, 10, 13, 10, 14, 13, 10, 11, 14, 11, 15, 14};
-  _renderer.mesh(picture.texture, vertices, 16, kIndexes, std::size(kIndexes), _transform, _look);
+  _renderer.mesh(picture.texture, vertices, kIndexes, _transform, _look);
 }
 
 void drawPin(Renderer& renderer, const Transform& world, const Look& look, Vec2 middle, float radius) {
@@ -180,13 +179,13 @@ void drawPin(Renderer& renderer, const Transform& world, const Look& look, Vec2 
 
 void drawThreads(Renderer& renderer, const Transform& world, const Look& look, float left, float right, float from,
                  float length) {
-  DrawList::of(renderer).beginBehind();
+  renderer.beginBehind();
   PaperBrush brush(renderer, world, look);
   for (const float x : {left, right}) {
     brush.fill({x + 0.4f, from, 1.8f, length}, 0.5f, Color::hex(0x0D0626, 80));
     brush.fill({x - 0.9f, from, 1.8f, length}, 0.5f, Color::hex(0xE0A670));
   }
-  DrawList::of(renderer).endBehind();
+  renderer.endBehind();
 }
 
 }  // namespace qel

@@ -128,14 +128,10 @@ bool Stage::beginTouch(const Touch& touch) {
   const Node* taker = nullptr;
   const Node* cover = nullptr;
   bool taken = false;
-  const auto isAbove = [](const Node* above, const Node* node) {
-    while (node && node != above) node = node->parent();
-    return node != nullptr;
-  };
   for (Node* node : hits) {
     if (node->stage() != this) continue;  // an earlier one removed it
-    if (taker && !(node->watchesChildTouches() && isAbove(node, taker))) continue;
-    if (cover && !isAbove(node, cover)) continue;
+    if (taker && !(node->watchesChildTouches() && taker->standsIn(*node))) continue;
+    if (cover && !cover->standsIn(*node)) continue;
     // Held from here on, so that the node may claim the touch, or leave, while it answers.
     _held.push_back({touch.id, node});
     if (node->onTouch(touch)) {

@@ -39,7 +39,7 @@ class TextReceiver {
 /// One client's screen: the root of its scene tree, its time, its touches. Two stages know nothing of each other.
 class Stage {
  public:
-  /// `visible` is the design area that the window shows; `safe` leaves out what a camera or a rounded corner covers.
+  /// `visible` is the design area that the window shows.
   explicit Stage(Size visible = {1136, 640});
   ~Stage();
 
@@ -48,6 +48,7 @@ class Stage {
 
   Size size() const { return _size; }
   Rect safeArea() const { return _safeArea; }
+  /// `safeArea` leaves out what a camera or a rounded corner covers.
   void resize(Size visible, Rect safeArea);
   Signal<>& resized() { return _resized; }
 

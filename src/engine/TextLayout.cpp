@@ -297,7 +297,7 @@ void TextLayout::draw(Renderer& renderer, const Transform& transform, const Look
                                   {{x + item.advance, y - thick}, {}, color},
                                   {{x, y - thick}, {}, color}};
         constexpr std::uint16_t kTwoTriangles[] = {0, 1, 2, 0, 2, 3};
-        renderer.mesh(nullptr, corners, 4, kTwoTriangles, 6, transform, look);
+        renderer.mesh(nullptr, corners, kTwoTriangles, transform, look);
       }
     }
 }

@@ -90,6 +90,14 @@ std::int64_t TimeUtil::dayNumber(std::int64_t timestamp, int resetSeconds) const
   return floorDivide(timestamp - resetSeconds + _zoneSeconds, kDaySeconds);
 }
 
+std::int64_t TimeUtil::dayBegins(std::int64_t timestamp) const {
+  return dayNumber(timestamp) * kDaySeconds + kResetSeconds - _zoneSeconds;
+}
+
+std::int64_t TimeUtil::weekBegins(std::int64_t timestamp) const {
+  return dayBegins(timestamp) - std::int64_t{getWeek(timestamp) - 1} * kDaySeconds;
+}
+
 std::int64_t TimeUtil::daysBetween(std::int64_t first, std::int64_t second, int resetSeconds) const {
   return dayNumber(second, resetSeconds) - dayNumber(first, resetSeconds);
 }

@@ -40,6 +40,9 @@ class TimeUtil {
 
   /// The number of a game day, the same in every zone: 0 is the 1st of January 1970, a Thursday.
   std::int64_t dayNumber(std::int64_t timestamp, int resetSeconds = kResetSeconds) const;
+  /// When the game day of a time began, and its week: on Monday.
+  std::int64_t dayBegins(std::int64_t timestamp) const;
+  std::int64_t weekBegins(std::int64_t timestamp) const;
   /// How many days the second lies after the first, when days begin `resetSeconds` after midnight.
   std::int64_t daysBetween(std::int64_t first, std::int64_t second, int resetSeconds = kResetSeconds) const;
   bool isSameDay(std::int64_t stampA, std::int64_t stampB, int resetSeconds = kResetSeconds) const {

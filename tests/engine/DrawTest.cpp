@@ -132,15 +132,15 @@ TEST_F(Draw, ThreadsPassBehindWhatHangsAbove) {
     explicit Backdrop(const Picture& picture) : Sprite(picture) {}
     void draw(Renderer& renderer, const Transform& world, const Look& look) override {
       Sprite::draw(renderer, world, look);
-      DrawList::of(renderer).backdropEnds();
+      renderer.backdropEnds();
     }
   };
   struct Thread : Sprite {
     explicit Thread(const Picture& picture) : Sprite(picture) {}
     void draw(Renderer& renderer, const Transform& world, const Look& look) override {
-      DrawList::of(renderer).beginBehind();
+      renderer.beginBehind();
       Sprite::draw(renderer, world, look);
-      DrawList::of(renderer).endBehind();
+      renderer.endBehind();
     }
   };
   root.make<Backdrop>(plain({100, 100}, 0, 0, 255, 255)).setAnchor({0, 0});
@@ -154,10 +154,7 @@ TEST_F(Draw, ThreadsPassBehindWhatHangsAbove) {
   EXPECT_PIXEL(at(30, 30), 0, 0, 255, 255);
 }
 
-TEST_F(Draw, FillsBarsAndSectors) {
-  const Picture white = plain({40, 40}, 255, 255, 255, 255);
-  put(root, white, 0, 0).setFill(Sprite::Fill::FromLeft, 0.5f);
-  put(root, white, 50, 0).setFill(Sprite::Fill::Radial, 0.3f);
+TEST_F(Draw, APictureMayKeepItsShape) {
   Sprite& wide = put(root, plain({40, 20}, 255, 255, 255, 255), 0, 50);
   const auto rules = std::make_shared<LayoutRules>();
   rules->keepsShape = true;
@@ -165,12 +162,6 @@ TEST_F(Draw, FillsBarsAndSectors) {
   wide.setSize({20, 40});
   EXPECT_EQ(at(10, 70).a, 255);
   EXPECT_EQ(at(10, 60).a, 0) << "it stays twice as wide as high";
-  EXPECT_EQ(at(15, 20).a, 255);
-  EXPECT_EQ(at(25, 20).a, 0);
-  EXPECT_EQ(at(80, 30).a, 255) << "the first quarter, clockwise from the top";
-  EXPECT_EQ(at(88, 17).a, 255) << "and a little of the second";
-  EXPECT_EQ(at(75, 5).a, 0);
-  EXPECT_EQ(at(60, 30).a, 0);
 }
 
 TEST_F(Draw, KeepsBordersOfNineSlices) {

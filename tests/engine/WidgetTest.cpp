@@ -66,11 +66,6 @@ TEST_F(WidgetTest, AButtonIsPressedUnderTheFingerAndToldOnRelease) {
   button.tap();
   EXPECT_EQ(taps, 2);
   EXPECT_EQ(refusals, 2);
-  button.setEnabled(true);
-  button.setHitShape({{0, 0}, {200, 0}, {0, 60}});
-  tap({110, 105});
-  tap({295, 155});
-  EXPECT_EQ(taps, 3);
 }
 
 TEST_F(WidgetTest, AHandlerMayRemoveItsButton) {

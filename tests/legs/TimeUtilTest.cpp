@@ -52,6 +52,11 @@ TEST_F(TimeUtilTest, GameDaysTurnAtFiveOnTheServersClock) {
     const std::int64_t monday = time.remoteTime({1970, 1, 5, 5});
     EXPECT_EQ(time.dayNumber(monday), 4) << zone;
     EXPECT_EQ(time.dayNumber(monday - 1), 3) << zone;
+    constexpr std::int64_t kDay = TimeUtil::kDaySeconds;
+    EXPECT_EQ(time.dayBegins(monday), monday) << zone;
+    EXPECT_EQ(time.dayBegins(monday - 1), monday - kDay) << zone;
+    EXPECT_EQ(time.weekBegins(monday + 7 * kDay - 1), monday) << zone;
+    EXPECT_EQ(time.weekBegins(monday - 1), monday - 7 * kDay) << zone;
   }
 }
 

@@ -411,6 +411,16 @@ TEST_F(GameLinkTest, OnePlayersBrokenDataStopsNobodyElse) {
   Log::setSink({});
 }
 
+TEST_F(GameLinkTest, WhoHasNotAskedForTheirDataChangesNothing) {
+  join("ann");
+  Player& again = *players.emplace_back(std::make_unique<Player>(network, *server, clock, "ann"));
+  again.ask(kBuy);
+  run();
+  ASSERT_EQ(again.answers.size(), 1u);
+  EXPECT_EQ(again.answers[0]["resCode"].integer(), GS_NOT_LOGGED_IN);
+  EXPECT_EQ(bought, 0);
+}
+
 TEST_F(GameLinkTest, NonsenseGetsAnErrorAndHarmsNobody) {
   Log::setSink([](auto, auto, auto) {});
   Player& ann = join("ann");

@@ -10,6 +10,8 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
+#include "server/core/Beat.h"
+#include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/features/recharge/Till.h"
 
@@ -53,11 +55,8 @@ Activities::Activities(Server& server) {
     });
     if (deed.kind == DeedKind::kLogin) player.secret(kLookedIn) = today(player);
   });
-  server.onPoll([this, &server, checked = std::int64_t{0}]() mutable {
-    constexpr std::int64_t kPause = 10;
-    const std::int64_t now = server.world().get<TimeUtil>().now();
-    if (now < checked + kPause && now >= checked) return;
-    checked = now;
+  server.onPoll([this, &server, beat = Beat(10'000)]() mutable {
+    if (!beat.due(server.world().serverMillis())) return;
     server.forEverybody([this](PlayerData& player) { settle(player); });
   });
 }
@@ -211,8 +210,7 @@ std::string changeRunning(PlayerData& player, std::string_view type,
 }
 
 void addReward(Value& rewards, PlayerData& player, std::string_view rewardId) {
-  for (const Value& entry : player.world().config().getDataByNameIdAndKey("Reward", rewardId, "Content").items())
-    rewards.push(entry);
+  append(rewards, rewardContent(player.world(), rewardId));
 }
 
 }  // namespace qel

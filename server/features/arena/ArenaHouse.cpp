@@ -11,6 +11,7 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Beat.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
@@ -30,10 +31,6 @@ constexpr int kPodium = 3;
 constexpr const char* kTicket = "IM_ArenaTimes";
 constexpr int kMostBought = 5;  // at once
 
-void append(Value& rewards, const Value& more) {
-  for (const Value& entry : more.items()) rewards.push(entry);
-}
-
 }  // namespace
 
 ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
@@ -49,9 +46,8 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
   server.onLogin([this](PlayerData& player) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());
   });
-  server.onPoll([this, checked = std::int64_t{0}]() mutable {
-    const std::int64_t time = _server.world().get<TimeUtil>().now();
-    if (_orders.empty() || std::exchange(checked, time) == time || _seasons.resting()) return;
+  server.onPoll([this, beat = Beat(1000)]() mutable {
+    if (_orders.empty() || !beat.due(_server.world().serverMillis()) || _seasons.resting()) return;
     for (const auto& order : _orders) order->poll();
   });
 }
@@ -125,8 +121,7 @@ void ArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
   for (const ArenaRewardEntry& entry : arena.getArenaRewardList(ArenaRewardType::kRank))
     if (entry.status == ArenaRewardStatus::kFinishNotGet) append(left, writeFields(arena.getRewards(entry)));
   const Value prize = player.at(at("prize"));
-  if (prize.isMap())
-    append(left, _server.world().config().getDataByNameIdAndKey("Reward", arena.getSeasonReward(), "Content"));
+  if (prize.isMap()) append(left, rewardContent(_server.world(), arena.getSeasonReward()));
   if (!left.empty()) {
     const std::int64_t rank = prize.isMap() ? prize["rank"].integer() : arena.getCurHighestRank();
     sendMail(player, _kind.mail, Value::map({{"rank", rank}}), left);

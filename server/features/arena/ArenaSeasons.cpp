@@ -5,16 +5,16 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
+#include "server/core/Beat.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
 
 ArenaSeasons::ArenaSeasons(Server& server, Rules rules) : _server(server), _rules(std::move(rules)) {
-  _server.onPoll([this, checked = std::int64_t{0}]() mutable {
-    const std::int64_t time = _server.world().get<TimeUtil>().now();
-    if (std::exchange(checked, time) == time) return;
-    if (std::as_const(_server).secret(_rules.id + ".season").present()) now();
+  _server.onPoll([this, beat = Beat(1000)]() mutable {
+    if (beat.due(_server.world().serverMillis()) && std::as_const(_server).secret(_rules.id + ".season").present())
+      now();
   });
 }
 

@@ -29,16 +29,9 @@ constexpr std::int64_t kLooks = 90'000;  // since the last word of a client
 constexpr int kWeeks = 4;                // of a season
 constexpr int kAtOnce = 20;              // events between two polls: players wait meanwhile
 constexpr int kTitles = 3;
-constexpr int kFollowers = 3;                          // drawn by lot, and the best of them follows
-constexpr std::int64_t kPostKept = 2 * kWeek;          // letters for who is away
+constexpr int kFollowers = 3;                  // drawn by lot, and the best of them follows
+constexpr std::int64_t kPostKept = 2 * kWeek;  // letters for who is away
 constexpr const char* kGoods[] = {"IR_PlayerTech", "IR_GroupTech", "IR_GBMine"};
-
-/// The game week's beginning, in server seconds: Monday at 05:00.
-std::int64_t mondayOf(const TimeUtil& time, std::int64_t now) {
-  DateTime morning = time.remoteDate(now - TimeUtil::kResetSeconds);
-  morning.hour = 5, morning.min = morning.sec = 0;
-  return time.remoteTime(morning) - std::int64_t{time.getWeek(now) - 1} * TimeUtil::kDaySeconds;
-}
 
 }  // namespace
 
@@ -84,9 +77,9 @@ void SeatWar::catchUp() {
 void SeatWar::begin() {
   const auto& time = _server.world().get<TimeUtil>();
   SeatWeek& week = changeWeek();
-  const std::int64_t monday = mondayOf(time, time.now());
+  const std::int64_t monday = time.weekBegins(time.now());
   const auto born = time.now() - static_cast<std::int64_t>(_town.age() * TimeUtil::kDaySeconds);
-  const std::int64_t weeks = std::max<std::int64_t>(0, (monday - mondayOf(time, born)) / (kWeek / 1000));
+  const std::int64_t weeks = std::max<std::int64_t>(0, (monday - time.weekBegins(born)) / (kWeek / 1000));
   week.monday = week.counted = _time = monday * 1000;
   week.week = static_cast<int>(weeks % kWeeks) + 1;
   week.season = 0;
@@ -249,7 +242,7 @@ void SeatWar::endSeason() {
   changeWeek().week = kWeeks;
   closeDoors();
   // The house stays dark until the day that it would have opened anyway.
-  changeWeek().monday = mondayOf(_server.world().get<TimeUtil>(), _time / 1000) * 1000;
+  changeWeek().monday = _server.world().get<TimeUtil>().weekBegins(_time / 1000) * 1000;
 }
 
 std::vector<std::pair<std::string, double>> SeatWar::byHonour(int camp) const {
@@ -295,8 +288,7 @@ void SeatWar::reward(bool seasonEnds) {
     Value rewards = Value::list();
     for (const std::string& id :
          {rankRewardOf(world, ranks, camp), rankRewardOf(world, season["PlayerHonourRank"], own)})
-      for (const Value& entry : world.config().getDataByNameIdAndKey("Reward", id, "Content").items())
-        rewards.push(entry);
+      append(rewards, rewardContent(world, id));
     const std::string id = SeatHall::groupOf(member.camp);
     const std::string group = world.strings().get(campWarCampName(CampWarGameModeType::kCampMode, id));
     sendMail(_server, rid, "Mail_CampWar_Phase",
@@ -379,8 +371,7 @@ double SeatWar::points(int camp) const {
   double levels = 0;
   for (std::size_t place = 0; place < week.owners.size(); ++place)
     if (week.owners[place] == camp && week.linked[place]) levels += hall().seats()[place].level;
-  const double each =
-      _server.world().config().getDataByNameIdAndKey("GBCMap", week.mapId, "GroupPointEnergy").number();
+  const double each = _server.world().config().getDataByNameIdAndKey("GBCMap", week.mapId, "GroupPointEnergy").number();
   return week.points.at(static_cast<std::size_t>(camp - 1)) +
          each * levels * static_cast<double>(_time - week.counted) / kHour;
 }
@@ -435,7 +426,8 @@ Value SeatWar::exchange(PlayerData& player, std::int64_t sum) {
       sum += count;
     }
   const Value& change = player.world().config().constant("GB_SeasonChange");
-  const std::int64_t glass = std::min(sum / std::max<std::int64_t>(1, change["Rate"].integer()), change["Limit"].integer());
+  const std::int64_t glass =
+      std::min(sum / std::max<std::int64_t>(1, change["Rate"].integer()), change["Limit"].integer());
   if (spend(player, left) != 0 || glass <= 0) return Value::list();
   return Value::list({rewardEntry("IR_CrystalStone", glass)});
 }
@@ -534,11 +526,8 @@ Value SeatWar::cell(int place) const {
     CampWarArmy army = *_armies.find(key);
     heal(army);
     rids.push(army.rid);
-    armies.push(Value::map({{"team", key},
-                            {"rid", army.rid},
-                            {"nickname", army.name},
-                            {"hero", army.hero},
-                            {"hp", army.health()}}));
+    armies.push(Value::map(
+        {{"team", key}, {"rid", army.rid}, {"nickname", army.name}, {"hero", army.hero}, {"hp", army.health()}}));
   }
   return Value::map({{"cellConfigId", hall().seat(place).id},
                      {"campId", camp},
@@ -558,8 +547,10 @@ CampWarMarch SeatWar::march(const CampWarArmy& army) const {
   march.startMillis = army.start, march.endMillis = army.end;
   if (banner(army.camp) > 1) march.prTypeCode = CampPlayerNameType::kQiangXi;
   for (const int place : hall.way(week().owners, army.camp, army.at, goal)) march.way.push_back(hall.seat(place).key);
-  if (march.way.empty()) march.way = {march.toXy};  // somebody took the seats behind it
-  else if (back) march.way.back() = march.toXy, std::reverse(march.way.begin(), std::prev(march.way.end()));
+  if (march.way.empty())
+    march.way = {march.toXy};  // somebody took the seats behind it
+  else if (back)
+    march.way.back() = march.toXy, std::reverse(march.way.begin(), std::prev(march.way.end()));
   return march;
 }
 

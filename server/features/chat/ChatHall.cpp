@@ -218,8 +218,8 @@ std::int64_t ChatHall::whisper(PlayerData& from, PlayerData& to, Value message) 
 
 bool ChatHall::isClosed() const { return _server.world().get<GameConfigs>().has("closeChat"); }
 
-int ChatHall::mayPost(const PlayerData& player, std::string_view words, std::string_view place) {
-  if (!SystemKeeper(const_cast<PlayerData&>(player).world()).isUnlock("Chat_System")) return protocol::develop::kLocked;
+int ChatHall::mayPost(PlayerData& player, std::string_view words, std::string_view place) {
+  if (!SystemKeeper(player.world()).isUnlock("Chat_System")) return protocol::develop::kLocked;
   if (isClosed()) return kChatClosed;
   const std::int64_t now = _server.world().serverMillis();
   Pace& pace = _paces[player.roleId()];

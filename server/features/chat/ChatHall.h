@@ -49,7 +49,7 @@ class ChatHall {
   int say(PlayerData& player, int roomType, const std::string& roomId, std::string_view typed);
   /// Nobody posts anything faster than people write, nor says the same twice in one place. 0, or the ResultCode to
   /// refuse with.
-  int mayPost(const PlayerData& player, std::string_view words = {}, std::string_view place = {});
+  int mayPost(PlayerData& player, std::string_view words = {}, std::string_view place = {});
 
   /// A message that the player can hear; null for any other. `found` gets its room.
   const Value& find(const PlayerData& player, std::int64_t id, Room* found = nullptr) const;

@@ -60,7 +60,7 @@ std::int64_t Clubs::today() const {
 
 std::int64_t Clubs::todaySince() const {
   const auto& time = _server.world().get<TimeUtil>();
-  return time.now() - (time.now() + time.getRemoteZoneDiff() - TimeUtil::kResetSeconds) % TimeUtil::kDaySeconds;
+  return time.dayBegins(time.now());
 }
 
 // --- the town's own clubs

@@ -166,11 +166,10 @@ void Derby::readOldWeek() {
 
 Derby::Week Derby::week() const {
   const auto& time = _server.world().get<TimeUtil>();
-  constexpr std::int64_t kDay = TimeUtil::kDaySeconds, kThursday = 3;  // on which 1970 began
-  const std::int64_t day = time.dayNumber(time.now()), monday = day - (day + kThursday) % 7;
+  constexpr std::int64_t kDay = TimeUtil::kDaySeconds;
   Week week;
-  week.number = (monday + kThursday) / 7;
-  week.begins = monday * kDay + TimeUtil::kResetSeconds - time.getRemoteZoneDiff();
+  week.number = clubWeekOf(time.dayNumber(time.now()));
+  week.begins = time.weekBegins(time.now());
   week.ends = week.begins + 7 * kDay;
   week.decided = week.begins + 6 * kDay - TimeUtil::kResetSeconds;  // Saturday at midnight
   return week;

@@ -48,7 +48,7 @@ constexpr std::int64_t kPatience = 6 * TimeUtil::kDaySeconds;  // after which th
 constexpr std::int64_t kHelp = 2 * TimeUtil::kDaySeconds;      // within so long
 constexpr std::int64_t kLastBlowWaits = 16 * 3600;
 constexpr double kLastBlow = 0.02;
-constexpr int kSeenLately = 3;  // days
+constexpr int kSeenLately = 3;   // days
 constexpr std::size_t kTop = 3;  // whom others clap for
 
 /// {club: {point, since, pct, level, top: [{rid, damage}]}}: how far people's clubs are.
@@ -225,8 +225,8 @@ void Giants::settlePaper(Club& club) {
   const double helped =
       std::clamp(static_cast<double>(now - giant.since - kPatience) / static_cast<double>(kHelp), 0.0, 1.0);
   const double left = std::ceil((giant.hpMax - giant.paper) * (1 - helped));
-  const double due = std::max(floorFixed(giant.paper * std::min(passed, 1.0)) - giant.paperTaken,
-                              helped > 0 ? giant.hp - left : 0.0);
+  const double due =
+      std::max(floorFixed(giant.paper * std::min(passed, 1.0)) - giant.paperTaken, helped > 0 ? giant.hp - left : 0.0);
   const double least = std::ceil(giant.hpMax * kLastBlow);
   if (giant.held == 0 && passed >= 1 && giant.hp - due <= least) giant.held = now;
   // Once nobody has come for the last blow, a neighbour gives it, if there are any.
@@ -315,11 +315,10 @@ void Giants::tellOthers(const Club& club) {
   Value top = Value::list();
   for (const auto& [damage, rid] : hitters(club, giant.point))
     if (top.size() < kTop) top.push(Value::map({{"rid", rid}, {"damage", damage}}));
-  _server.secret(kOthers).set(club.id, Value::map({{"point", giant.point},
-                                                   {"since", giant.since},
-                                                   {"pct", giant.hpPct()},
-                                                   {"level", level},
-                                                   {"top", top}}));
+  _server.secret(kOthers).set(
+      club.id,
+      Value::map(
+          {{"point", giant.point}, {"since", giant.since}, {"pct", giant.hpPct()}, {"level", level}, {"top", top}}));
 }
 
 /// Of people's clubs the nearest in strength to which the same Giant came today; else one of the town's.
@@ -505,7 +504,7 @@ Answer Giants::quick(PlayerData& player, Club& club, const Value& params) {
     playByItself(battle, player.roleId());
     answer = count(player, club, battle, fight).data;
     damage += answer["damage"].number(), pct += answer["damagePct"].number(), ++fights;
-    for (const Value& reward : answer["rewards"].items()) rewards.push(reward);
+    append(rewards, answer["rewards"]);
   }
   if (!fights) return Answer::refuse(club.giant.point == point ? int(codes::kNoTimesLeft) : GS_ClubBossKilled);
   answer.set("damage", damage), answer.set("damagePct", pct), answer.set("rewards", rewards);
@@ -654,8 +653,7 @@ Value Giants::take(PlayerData& player, const Club& club, const std::function<boo
     taken.push(reward.key);
     const bool ofPoint = reward.key.find('_') == std::string::npos;
     if (ofPoint && !boss.firstPassRewardTaken.contains(reward.key)) first.push(reward.key);
-    const Value given = give(player, reward.rewardId);
-    for (const Value& one : given.items()) got.push(one);
+    append(got, give(player, reward.rewardId));
   }
   if (got.empty()) return got;
   player.set(kInfo + ".rewardTaken", taken);

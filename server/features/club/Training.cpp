@@ -231,8 +231,7 @@ Answer cheerSome(Server& server, PlayerData& player, Club& club, const std::stri
   for (int i = 0; i < times && training.timesLeft() > 0; ++i) {
     const std::string mate = rid.empty() ? training.fewest() : rid;
     if (!training.mayCheer(mate)) break;
-    const Value thanks = training.cheer(mate);
-    for (const Value& reward : thanks.items()) rewards.push(reward);
+    append(rewards, training.cheer(mate));
   }
   if (rewards.empty()) return Answer::refuse(codes::kAlreadyDone);
   server.get<Clubs>().keep(club);

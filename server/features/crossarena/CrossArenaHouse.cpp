@@ -39,13 +39,7 @@ constexpr const char* kLeader = "crossArena.leader";
 /// Server seconds: until when the places have brought their mornings' rewards.
 constexpr const char* kPaid = "crossArena.paid";
 
-Value rewardsOf(Server& server, const std::string& reward) {
-  return server.world().config().getDataByNameIdAndKey("Reward", reward, "Content");
-}
-
-void append(Value& rewards, const Value& more) {
-  for (const Value& entry : more.items()) rewards.push(entry);
-}
+Value rewardsOf(Server& server, const std::string& reward) { return rewardContent(server.world(), reward); }
 
 Value mailData(CrossArenaGrades::Place place) {
   return Value::map({{"stage", place.stage}, {"rankInStage", place.rank}});

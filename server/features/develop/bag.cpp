@@ -63,8 +63,7 @@ Answer use(Request request) {
   Value all = Value::list();
   for (int i = 0; i < goods.amount; ++i) {
     const std::size_t drawn = static_cast<std::size_t>(world.random().random(static_cast<int>(rewards.size())) - 1);
-    const Value given = give(request.player, rewards[drawn]);
-    for (const Value& entry : given.items()) all.push(entry);
+    append(all, give(request.player, rewards[drawn]));
   }
   return rewardsAnswer(all);
 }

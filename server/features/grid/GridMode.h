@@ -5,12 +5,16 @@
 
 #include "qel/battle/core/BattleSetup.h"
 #include "qel/battle/core/BattleSimulator.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/grid/model/GridFloor.h"
 #include "server/core/Server.h"
 
 namespace qel {
 
 class GridPlay;
+
+/// The type of goods that never leave the map.
+inline constexpr int kMapGoods = static_cast<int>(RewardType::kMythGrow);
 
 /// How a fight on the map went, by the server's own battle.
 struct GridFight {
@@ -33,7 +37,7 @@ struct GridFight {
 /// What a mode brings to the common map: its tables, its goods and its fights. GridPlay checks every action and knows
 /// what it does to the patches; it asks here for everything else.
 ///
-/// Goods are entries {type, code, amount}. Type 7 never leaves the map: code "0" is the mode's dust, any other code one
+/// Goods are entries {type, code, amount}. Of kMapGoods, code "0" is the mode's dust, any other code one
 /// of its items, such as the key.
 class GridMode {
  public:

@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/battle/controller/BattleSession.h"
+#include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
 #include "server/features/eventpoints/DailyCombo.h"
 
@@ -13,8 +14,6 @@ namespace qel {
 namespace {
 
 namespace codes = protocol::develop;
-
-constexpr int kMapGoods = 7;  // the type of what never leaves the map
 
 Value mapGoods(std::string_view code, double amount) {
   return Value::list({Value::map({{"type", kMapGoods}, {"code", code}, {"amount", amount}})});
@@ -133,11 +132,9 @@ int GridPlay::perform(const Value& action) {
 
   if (!_floor.canTouch(cell->getLogicPos())) return codes::kBadRequest;
   const ElementType with = cell->getElement()->getType();
-  const std::size_t before = _display.size();
+  _unpaid = false;
   const int code = act(*cell, type, params);
-  const bool unpaid =
-      _display.size() > before && _display.at(_display.size() - 1)["type"].view() == MythEffectType::kCostFail;
-  if (code == 0 && !unpaid) _mode.acted(type, with);
+  if (code == 0 && !_unpaid) _mode.acted(type, with);
   return code;
 }
 
@@ -252,9 +249,9 @@ int GridPlay::takeBox(GridCell& cell, int index) {
   const std::string place = std::to_string(index);
   if (boxes.has(place)) return codes::kAlreadyDone;
   const Value& cost = effect["cost"];
-  constexpr int kItem = 2;
   if (cost["amount"].number() > 0 &&
-      !_mode.pay(Value::list({Value::map({{"type", kItem}, {"code", cost["id"]}, {"amount", cost["amount"]}})})))
+      !_mode.pay(Value::list({Value::map(
+          {{"type", static_cast<int>(RewardType::kItem)}, {"code", cost["id"]}, {"amount", cost["amount"]}})})))
     return codes::kNotEnough;
   const Value& rewards = effect["rewards"];
   std::vector<std::int64_t> all(rewards.size());
@@ -277,6 +274,13 @@ const Value& GridPlay::buyBuff(const Value& row) const {
   return _mode.tables().config->requireRecordById("MythBuyBuff", row["Factor"]["buff"].text());
 }
 
+/// No fault of the client: it learns of it as of anything else that happened.
+int GridPlay::costFailed() {
+  _unpaid = true;
+  show(MythEffectType::kCostFail);
+  return 0;
+}
+
 int GridPlay::showPanel(GridCell& cell) {
   GridElement& element = *cell.getElement();
   std::string id = element.record()["event"].text();
@@ -294,7 +298,7 @@ int GridPlay::showPanel(GridCell& cell) {
     const Value& next = config.getRecordById("MythMapEvent", id + "_Op" + std::to_string(i + 1) + "_G1E1");
     if (next["Type"].view() == "BUYBUFF") panel.edit("cost").editAt(i) = mapGoods("0", buyBuff(next)["Cost"].number());
   }
-  if (reward) panel.set("rewards", config.getDataByNameIdAndKey("Reward", panel["reward"].text(), "Content"));
+  if (reward) panel.set("rewards", rewardContent(_player.world(), panel["reward"].view()));
   show(MythEffectType::kPopUp, Value::map({{"panel", std::move(panel)}}));
   return 0;
 }
@@ -309,10 +313,8 @@ int GridPlay::choose(GridCell& cell, int option) {
   if (row["Type"].view() != "PANELOPTION" || option < 1 || option > static_cast<int>(options.size()))
     return codes::kBadRequest;
   if (const Value& cost = row["Factor"]["cost"].at(static_cast<std::size_t>(option) - 1);
-      cost.size() > 0 && !_mode.pay(cost)) {
-    show(MythEffectType::kCostFail);
-    return 0;
-  }
+      cost.size() > 0 && !_mode.pay(cost))
+    return costFailed();
   const std::string chain = id + "_Op" + std::to_string(option) + "_G";
   int groups = 0;
   while (config.getRecordById("MythMapEvent", chain + std::to_string(groups + 1) + "E1").isMap()) ++groups;
@@ -348,7 +350,7 @@ bool GridPlay::step(GridCell& cell, const Value& row) {
     const Value& buff = buyBuff(row);
     if (!_mode.pay(mapGoods("0", buff["Cost"].number()))) {
       cell.getElement()->set("event", "");
-      show(MythEffectType::kCostFail);
+      costFailed();
       return false;
     }
     const double share = _mode.changeHp(buff["Factor"].number(), buff["Type"].view() == "HP_RECOVER_ONE");

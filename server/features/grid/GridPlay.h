@@ -68,6 +68,8 @@ class GridPlay {
   void run(GridCell& cell, std::string step);
   bool step(GridCell& cell, const Value& row);
 
+  int costFailed();
+
   // --- fights
   int fightInfo(GridCell& cell);
   int fightBegin(GridCell& cell, const Value& params);
@@ -87,6 +89,7 @@ class GridPlay {
   bool _entered = false;  // the client needs all cells
   Value _fight, _status;
   Value _result = Value::map(), _display = Value::list();
+  bool _unpaid = false;  // the action under way did nothing, as there was too little for its cost
 };
 
 }  // namespace qel

@@ -75,19 +75,17 @@ std::int64_t DuelRooms::now() const { return _server.world().serverMillis(); }
 std::int64_t DuelRooms::today() const { return _server.world().get<TimeUtil>().dayNumber(now() / 1000); }
 int DuelRooms::lot(int from, int to) const { return _server.world().random().random(from, to); }
 
-DuelRooms::Room* DuelRooms::find(std::string_view rid) {
+DuelRooms::Room* DuelRooms::find(std::string_view rid) const {
   for (const auto& room : _rooms)
     if (!room->over && (room->host == rid || room->guest == rid)) return room.get();
   return nullptr;
 }
 
-bool DuelRooms::isBusy(std::string_view rid) const {
-  return const_cast<DuelRooms*>(this)->find(rid) || fightsElsewhere(rid);
-}
+bool DuelRooms::isBusy(std::string_view rid) const { return find(rid) || fightsElsewhere(rid); }
 
 /// Also out of a room of his own, in which he waits alone: perhaps for the one who asks him.
 bool DuelRooms::couldCome(std::string_view rid) const {
-  const Room* room = const_cast<DuelRooms*>(this)->find(rid);
+  const Room* room = find(rid);
   return (!room || room->guest.empty()) && !fightsElsewhere(rid);
 }
 

@@ -52,7 +52,7 @@ class DuelRooms {
   std::int64_t now() const;
   std::int64_t today() const;
   int lot(int from, int to) const;
-  Room* find(std::string_view rid);
+  Room* find(std::string_view rid) const;
   bool couldCome(std::string_view rid) const;
   bool fightsElsewhere(std::string_view rid) const;
   Value describe(const Room& room, State op) const;

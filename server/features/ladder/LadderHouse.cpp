@@ -65,11 +65,9 @@ LadderHouse::Season LadderHouse::seasonNow() const {
   const auto opened = now - static_cast<std::int64_t>(_server.get<Neighbours>().age() * TimeUtil::kDaySeconds);
   const auto length = constant("RTPK_SeasonDays").integer();
   const std::int64_t days = time.daysBetween(opened, now) + time.getWeek(opened) - 1;
-  DateTime today = time.remoteDate(now - TimeUtil::kResetSeconds);
-  today.hour = TimeUtil::kResetSeconds / 3600, today.min = 0, today.sec = 0;
   Season season;
   season.order = static_cast<int>(days / length) + 1;
-  season.begins = time.remoteTime(today) - days % length * TimeUtil::kDaySeconds;
+  season.begins = time.dayBegins(now) - days % length * TimeUtil::kDaySeconds;
   season.ends = season.begins + length * TimeUtil::kDaySeconds;
   const Value& rules = constant("RTPK_SeasonRules");
   season.rule = rules.at(static_cast<std::size_t>(season.order - 1) % rules.size()).text();
@@ -189,16 +187,14 @@ void LadderHouse::turnSeason(PlayerData& player) {
     return;
   }
   if (standing.played) {
-    Value reward = world.config().getDataByNameIdAndKey(
-        "Reward", LadderGrade(world, standing.best).getConfig()["SeasonReward"].view(), "Content");
+    Value reward = rewardContent(world, LadderGrade(world, standing.best).getConfig()["SeasonReward"].view());
     if (LadderGrade(world, standing.grade).isScoreTypeGrade()) {
       const int place = placeOf(player.roleId(), standing.score, standing.season);
       for (const std::string& id : world.config().getKeysOfTable("RankReward")) {
         const Value& row = world.config().getRecordById("RankReward", id);
         if (!id.starts_with("RTPK_") || place < row["Rank"].at(0).integer() || place > row["Rank"].at(1).integer())
           continue;
-        for (const Value& one : world.config().getDataByNameIdAndKey("Reward", row["Reward"].view(), "Content").items())
-          reward.push(one);
+        append(reward, rewardContent(world, row["Reward"].view()));
       }
     }
     sendMail(player, "Mail_RTPK", {}, reward);
@@ -248,7 +244,7 @@ Answer LadderHouse::match(PlayerData& player) {
 
 bool LadderHouse::isBusy(std::string_view rid) const {
   return std::any_of(_waiting.begin(), _waiting.end(), [rid](const Waiting& one) { return one.rid == rid; }) ||
-         const_cast<LadderHouse*>(this)->find(rid);
+         find(rid);
 }
 
 Answer LadderHouse::cancel(PlayerData& player) {
@@ -346,7 +342,7 @@ void LadderHouse::begin(const std::string& a, const std::string& b) {
   _matches.push_back(std::move(match));
 }
 
-LadderHouse::Match* LadderHouse::find(std::string_view rid) {
+LadderHouse::Match* LadderHouse::find(std::string_view rid) const {
   for (const auto& match : _matches)
     if (match->phase != Phase::kOver && (match->sides[0].rid == rid || match->sides[1].rid == rid)) return match.get();
   return nullptr;

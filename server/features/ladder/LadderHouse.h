@@ -111,7 +111,7 @@ class LadderHouse {
   void begin(const std::string& a, const std::string& b);
   Side makeSide(const std::string& rid) const;
 
-  Match* find(std::string_view rid);
+  Match* find(std::string_view rid) const;
   static Side& own(Match& match, std::string_view rid) { return match.sides[match.sides[0].rid == rid ? 0 : 1]; }
   void advance(Match& match);
   void enterStep(Match& match, int step);

@@ -5,6 +5,7 @@
 
 #include "common/Log.h"
 #include "config/ConfigReader.h"
+#include "protocol/ladder.h"
 #include "protocol/live.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/extensions/RTPVPBattleSession.h"
@@ -22,7 +23,6 @@ const Log kLog("live");
 constexpr double kMostFrames = 8;  // in one poll: others wait meanwhile
 constexpr double kCurtain = -60;   // frames until the first one, for stages to be built
 constexpr int kFramesTold = 2;     // at once
-constexpr std::int64_t kMatchOver = 20302;
 
 /// The hand stands ready, and sleeps until somebody wants it.
 void giveHand(World& world, const Value& hand, PlayerSetup& player) {
@@ -54,7 +54,7 @@ LiveFights::LiveFights(Server& server) : _server(server) {
   server.hear(kEmoji, [this](PlayerData& player, const Value& said) { wave(player, said["id"].text()); });
   server.handle(kCatchUp, [this](Request request) -> Answer {
     const Running* running = find(request.player.roleId());
-    if (!running) return Answer::refuse(kMatchOver);
+    if (!running) return Answer::refuse(protocol::ladder::kMatchOver);
     return catchUp(*running, static_cast<int>(request.params["from"].integer()));
   });
 }
@@ -65,14 +65,14 @@ Value LiveFights::catchUp(const Running& running, int frame) const {
   return all;
 }
 
-LiveFights::Running* LiveFights::find(std::string_view rid) {
+LiveFights::Running* LiveFights::find(std::string_view rid) const {
   for (const auto& running : _running)
     if (std::find(running->people.begin(), running->people.end(), rid) != running->people.end()) return running.get();
   return nullptr;
 }
 
 const LiveFight* LiveFights::fightOf(std::string_view rid) const {
-  const Running* running = const_cast<LiveFights*>(this)->find(rid);
+  const Running* running = find(rid);
   return running ? running->fight.get() : nullptr;
 }
 

@@ -60,7 +60,7 @@ class LiveFights {
     // When somebody sent his last picture, and was last told of the right battle; server ms.
     std::map<std::string, std::int64_t, std::less<>> waved, corrected;
   };
-  Running* find(std::string_view rid);
+  Running* find(std::string_view rid) const;
   std::vector<PlayerData*> peopleHere(const Running& running) const;
   void wave(PlayerData& player, const std::string& emoji);
   void poll();

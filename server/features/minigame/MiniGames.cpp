@@ -43,7 +43,7 @@ Value& secretOf(PlayerData& player) {
 
 Amounts contentOf(World& world, std::string_view reward) {
   Amounts amounts;
-  for (const Value& entry : world.config().getDataByNameIdAndKey("Reward", reward, "Content").items())
+  for (const Value& entry : rewardContent(world, reward).items())
     amounts.push_back({entry["code"].text(), entry["amount"].integer()});
   return amounts;
 }
@@ -174,8 +174,7 @@ Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value&
   if (const std::string bonus = here && game.bonus ? game.bonus(report) : ""; !bonus.empty()) {
     const Amounts more = contentOf(player.world(), bonus);
     give(player, more);
-    const Value list = idAndNum(more);
-    for (const Value& one : list.items()) rewards.push(one);
+    append(rewards, idAndNum(more));
   }
   player.did({DeedKind::kMiniGame, static_cast<double>(*score), {stall.type}});
   const Value data = Value::map({{"score", *score},

@@ -4,6 +4,7 @@
 #include "protocol/minigame.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/minigame/model/plane/MiniPlanePoint.h"
+#include "server/core/Goods.h"
 #include "server/features/minigame/Games.h"
 
 namespace qel {
@@ -18,8 +19,8 @@ Sky skyAfter(const MiniGameReport& play) {
   Sky sky;
   // On the way of the campaign the settings are those of a point.
   const Value& onTheWay = play.settings["MiniGameConfig"]["point"];
-  const MiniPlanePoint point = readMiniPlanePoint(play.player.world().config(),
-                                                  (onTheWay.present() ? onTheWay : play.settings["Point"]).view());
+  const MiniPlanePoint point =
+      readMiniPlanePoint(play.player.world().config(), (onTheWay.present() ? onTheWay : play.settings["Point"]).view());
   for (const MiniPlanePoint::Wave& wave : point.waves) {
     const MiniPlaneEnemy& enemy = point.enemies.at(wave.enemy);
     if (enemy.isCount == 1) sky.boss = wave.at;
@@ -43,7 +44,7 @@ std::optional<int> scoreOf(const MiniGameReport& play) {
 Amounts picksOf(const MiniGameReport& play) {
   Amounts picks;
   for (const auto& [id, times] : play.params["rewards"].members())
-    for (const Value& entry : play.player.world().config().getDataByNameIdAndKey("Reward", id, "Content").items())
+    for (const Value& entry : rewardContent(play.player.world(), id).items())
       picks.push_back({entry["code"].text(), entry["amount"].integer() * times.integer()});
   return picks;
 }

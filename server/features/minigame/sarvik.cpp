@@ -1,5 +1,6 @@
 #include "config/ConfigReader.h"
 #include "qel/gameplay/minigame/model/sarvik/SarvikGameController.h"
+#include "server/core/Goods.h"
 #include "server/features/minigame/Games.h"
 
 namespace qel {
@@ -14,8 +15,7 @@ MiniGames::Game sarvik() {
                 Amounts picked;
                 const Value& picks = play.params["picks"];
                 for (const auto& [reward, times] : picks.members())
-                  for (const Value& entry :
-                       play.player.world().config().getDataByNameIdAndKey("Reward", reward, "Content").items())
+                  for (const Value& entry : rewardContent(play.player.world(), reward).items())
                     picked.push_back({entry["code"].text(), entry["amount"].integer() * times.integer()});
                 return picked;
               },

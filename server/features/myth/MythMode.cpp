@@ -23,7 +23,7 @@ using protocol::myth::mythPath;
 
 constexpr const char* kGame = "myth.game";
 constexpr const char* kKey = "MI_Key";
-constexpr int kMapGoods = 7, kItem = 2;
+constexpr int kItem = static_cast<int>(RewardType::kItem);
 constexpr double kFreshFlair = 400, kMostFlair = 1000;
 constexpr int kLettersOfMap = 5;
 
@@ -219,7 +219,7 @@ bool MythMode::pay(const Value& costs) {
 
 Value MythMode::give(const Value& reward) {
   ConfigReader& config = _player.world().config();
-  const Value& entries = reward.isText() ? config.getDataByNameIdAndKey("Reward", reward.view(), "Content") : reward;
+  const Value& entries = reward.isText() ? rewardContent(_player.world(), reward.view()) : reward;
   Value given = Value::list();
   for (const Value& one : entries.items()) {
     const std::string code = one["code"].text();
@@ -228,8 +228,7 @@ Value MythMode::give(const Value& reward) {
       given.push(one);
       continue;
     }
-    const Value arrived = bring(Value::list({withPerks(one, run.fractions)}));
-    for (const Value& item : arrived.items()) given.push(item);
+    append(given, bring(Value::list({withPerks(one, run.fractions)})));
   }
   return given;
 }
@@ -359,8 +358,7 @@ void MythMode::appears(GridElement& element) {
     element.set("robotPlayers", std::move(parties));
   }
   if (element.getType() == ElementType::kElementReward)
-    element.set("rewards",
-                _player.world().config().getDataByNameIdAndKey("Reward", effect["reward"].view(), "Content"));
+    element.set("rewards", rewardContent(_player.world(), effect["reward"].view()));
   const bool own = element.getType() == ElementType::KElementNpcCownedSel;
   if (!own && element.getType() != ElementType::kElementNpcSel) return;
   std::vector<std::string> others = company.others(own);
@@ -464,8 +462,7 @@ double MythMode::dustForAll(const GridFight& fight) const {
   return whole ? _player.world().config().constant("Myth_Perks")["whole"].number() : 0;
 }
 
-void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight,
-                      const Value& /*reward*/) {
+void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& /*reward*/) {
   ConfigReader& config = _player.world().config();
   const double rest = fight.win ? company().perk("rest") : 0;
   for (const auto& unit : fight.playerUnitStatus)

@@ -29,9 +29,7 @@ auto soldFor(const List& list, const std::string& payId) -> decltype(list.front(
 /// The last millisecond of a game day.
 std::int64_t endOfDay(World& world, int daysLater) {
   const auto& time = world.get<TimeUtil>();
-  const std::int64_t sinceReset = time.now() + time.getRemoteZoneDiff() - TimeUtil::kResetSeconds;
-  const std::int64_t today = time.now() - sinceReset % TimeUtil::kDaySeconds;
-  return (today + (daysLater + 1) * std::int64_t{TimeUtil::kDaySeconds}) * 1000 - 1;
+  return (time.dayBegins(time.now()) + (daysLater + 1) * std::int64_t{TimeUtil::kDaySeconds}) * 1000 - 1;
 }
 
 Value deliverGoods(PlayerData& player, const RechargeGoodsModel& goods) {

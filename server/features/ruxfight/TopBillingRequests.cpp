@@ -204,7 +204,7 @@ std::map<int, Rewards> TopBilling::boxesOf(PlayerData& player, const std::string
     if (state <= 0) continue;
     const bool final = round > kFirstRounds;
     const char* row = state == 2 ? (final ? "finalWin" : "win") : (final ? "finalLose" : "lose");
-    boxes[round] = readFields<Rewards>(config.getDataByNameIdAndKey("Reward", rows[row].view(), "Content"));
+    boxes[round] = readFields<Rewards>(rewardContent(_server.world(), rows[row].view()));
     for (Reward& reward : boxes[round])
       reward.amount = effects.getProduce(ConsumeEffectType::kRuxBattleReward, reward.code).apply(reward.amount);
   }

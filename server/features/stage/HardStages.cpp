@@ -112,8 +112,7 @@ void takeReady(PlayerData& player, const HardStagePoint& point, std::int64_t kin
   for (const auto& offer : offers) {
     if ((kind & offer.kind) == 0 || offer.status != kHardPointRewardStatus::kCanGet) continue;
     player.set(pathOf(point, offer.taken), true);
-    const Value given = give(player, point.getConfig()[offer.reward].view());
-    for (const Value& reward : given.items()) rewards.push(reward);
+    append(rewards, give(player, point.getConfig()[offer.reward].view()));
   }
 }
 

@@ -68,21 +68,27 @@ class Dialler {
       beast::get_lowest_layer(_stream).expires_after(limit);
       beast::get_lowest_layer(_stream).async_connect(results, [this, self, host](error_code error, auto) {
         if (error) return self->failed(host + " can't be reached: " + error.message());
-        if constexpr (std::is_same_v<Stream, Secure>) {
-          if (!SSL_set_tlsext_host_name(_stream.native_handle(), host.c_str())) return self->failed("no TLS");
-          _stream.set_verify_callback(asio::ssl::host_name_verification(host));
-          _stream.async_handshake(asio::ssl::stream_base::client, [self, host](error_code error) {
-            if (error) return self->failed("no safe connection to " + host + ": " + error.message());
-            self->ready();
-          });
-        } else {
-          self->ready();
-        }
+        connected(self, host);
       });
     });
   }
 
  private:
+  /// Over a safe line only once the host has proved its name.
+  template <class Self>
+  void connected(const std::shared_ptr<Self>& self, const std::string& host) {
+    if constexpr (std::is_same_v<Stream, Secure>) {
+      if (!SSL_set_tlsext_host_name(_stream.native_handle(), host.c_str())) return self->failed("no TLS");
+      _stream.set_verify_callback(asio::ssl::host_name_verification(host));
+      _stream.async_handshake(asio::ssl::stream_base::client, [self, host](error_code error) {
+        if (error) return self->failed("no safe connection to " + host + ": " + error.message());
+        self->ready();
+      });
+    } else {
+      self->ready();
+    }
+  }
+
   asio::ip::tcp::resolver _resolver;
   Stream& _stream;
 };

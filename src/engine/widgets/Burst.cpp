@@ -33,8 +33,7 @@ void paintStar(Renderer& renderer, const Transform& transform, const Look& look,
                          {},
                          bottom.mixed(top, (height / star.outer + 1) / 2)};
     }
-    renderer.mesh(nullptr, vertices, static_cast<std::size_t>(corners + 1), indexes,
-                  static_cast<std::size_t>(3 * corners), transform, look);
+    renderer.mesh(nullptr, vertices, {indexes, static_cast<std::size_t>(3 * corners)}, transform, look);
   };
   const float depth = std::min(4.0f, star.outer * 0.06f);
   layer(-depth, Color::hex(0x0D0626, 90), Color::hex(0x0D0626, 90));

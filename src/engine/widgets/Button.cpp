@@ -48,16 +48,6 @@ Tones tonesOf(Button::Rank rank, bool enabled) {
   }
 }
 
-bool insidePolygon(const std::vector<Vec2>& polygon, Vec2 point) {
-  bool inside = false;
-  for (std::size_t i = 0, j = polygon.size() - 1; i < polygon.size(); j = i++) {
-    const Vec2 a = polygon[i], b = polygon[j];
-    if ((a.y > point.y) != (b.y > point.y) && point.x < (b.x - a.x) * (point.y - a.y) / (b.y - a.y) + a.x)
-      inside = !inside;
-  }
-  return inside;
-}
-
 }  // namespace
 
 Button::Button(std::string_view caption, Rank rank) {
@@ -128,8 +118,6 @@ void Button::setEnabled(bool enabled) {
 }
 
 // --- touch
-
-bool Button::hits(Vec2 point) const { return _hitShape.empty() ? Node::hits(point) : insidePolygon(_hitShape, point); }
 
 bool Button::near(Vec2 at) const {
   const Vec2 point = fromWorld(at);
@@ -340,7 +328,6 @@ std::unique_ptr<Node> Button::clone() const {
   copy->_key = _key;
   copy->_picture = _picture;
   copy->_pictureArea = _pictureArea;
-  copy->_hitShape = _hitShape;
   copy->needUpdates(_rank == Rank::Main);
   return copy;
 }

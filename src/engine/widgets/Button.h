@@ -2,7 +2,6 @@
 
 #include <optional>
 #include <string_view>
-#include <vector>
 
 #include "engine/Picture.h"
 #include "engine/Skin.h"
@@ -38,14 +37,11 @@ class Button : public Node {
   Signal<>& refused() { return _refused; }
   /// A key that presses it: main buttons have Enter, Back and Close have Escape.
   void setKey(std::optional<Key> key) { _key = key; }
-  /// The shape that takes touches, in this node's space, when it is not the rectangle.
-  void setHitShape(std::vector<Vec2> polygon) { _hitShape = std::move(polygon); }
 
   void tap() override;
   bool onTouch(const Touch& touch) override;
   bool onKey(Key key) override;
   bool onHover(bool over) override;
-  bool hits(Vec2 point) const override;
   Node& setSize(Size size) override;
   Size naturalSize(float limit) override;
   void laidOut() override;
@@ -74,7 +70,6 @@ class Button : public Node {
   Label* _caption = nullptr;
   Picture _picture;
   Rect _pictureArea;
-  std::vector<Vec2> _hitShape;
   float _depth = 0;  // how far the face is pressed; 1 is down
   float _depthFrom = 0;
   float _pressTime = 1;   // seconds since that began to change

@@ -80,7 +80,7 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
       const float x = border + 3 + 8 * static_cast<float>(i), y = size().height - border + 1;
       const Vertex corners[] = {{{x, y}, {}, notch}, {{x + 7, y}, {}, notch}, {{x + 3.5f, y - 6}, {}, notch}};
       constexpr std::uint16_t indexes[] = {0, 1, 2};
-      renderer.mesh(nullptr, corners, 3, indexes, 3, world, look);
+      renderer.mesh(nullptr, corners, indexes, world, look);
     }
   }
   const auto middle = [&](const Picture& picture, float share, const Look& how) {

@@ -68,7 +68,7 @@ void Confetti::draw(Renderer& renderer, const Transform& world, const Look& look
       indexes.push_back(static_cast<std::uint16_t>(first + 1 + (k + 1) % (2 * kPoints)));
     }
   }
-  renderer.mesh(nullptr, corners.data(), corners.size(), indexes.data(), indexes.size(), world, look);
+  renderer.mesh(nullptr, corners, indexes, world, look);
 }
 
 std::unique_ptr<Node> Confetti::clone() const {

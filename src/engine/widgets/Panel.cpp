@@ -32,7 +32,7 @@ void drawTail(Renderer& renderer, const Transform& world, const Look& look, Size
                               {{x + way * (length + 18), (low + high) / 2 + up}, {}, color},
                               {{x + way * (length + 36), low + up}, {}, color}};
     constexpr std::uint16_t indexes[] = {0, 1, 3, 1, 2, 3, 0, 3, 4};
-    renderer.mesh(nullptr, corners, 5, indexes, 9, world, look);
+    renderer.mesh(nullptr, corners, indexes, world, look);
   };
   layer(-3, Color::hex(0x0D0626, 90));
   layer(1.4f, Color::hex(0xD0607A));

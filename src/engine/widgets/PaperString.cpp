@@ -11,8 +11,8 @@ namespace {
 constexpr Color kShadow = Color::hex(0x0D0626, 76.5f);
 
 /// A band along the points; its outermost half pixel fades, so that it is smooth at every angle.
-void drawBand(Renderer& renderer, const Transform& world, const Look& look, const std::vector<Vec2>& points, float width,
-              Color color) {
+void drawBand(Renderer& renderer, const Transform& world, const Look& look, const std::vector<Vec2>& points,
+              float width, Color color) {
   const float soft = 0.5f / std::max(renderer.pixelScale(), 0.1f);
   const float across[] = {-width / 2 - soft, -width / 2 + soft, width / 2 - soft, width / 2 + soft};
   std::vector<Vertex> corners;
@@ -29,7 +29,7 @@ void drawBand(Renderer& renderer, const Transform& world, const Look& look, cons
       for (const int corner : {k, k + 1, k + 4, k + 1, k + 5, k + 4})
         indexes.push_back(static_cast<std::uint16_t>(first + corner));
   }
-  renderer.mesh(nullptr, corners.data(), corners.size(), indexes.data(), indexes.size(), world, look);
+  renderer.mesh(nullptr, corners, indexes, world, look);
 }
 
 }  // namespace

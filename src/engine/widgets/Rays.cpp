@@ -34,7 +34,7 @@ void Rays::draw(Renderer& renderer, const Transform& world, const Look& look) {
     for (std::size_t k = 0; k < 6; ++k)
       indexes[static_cast<std::size_t>(6 * i) + k] = static_cast<std::uint16_t>(first + kTwoTriangles[k]);
   }
-  renderer.mesh(nullptr, corners.data(), corners.size(), indexes.data(), indexes.size(), world, look);
+  renderer.mesh(nullptr, corners, indexes, world, look);
 }
 
 std::unique_ptr<Node> Rays::clone() const {

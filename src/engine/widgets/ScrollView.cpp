@@ -121,7 +121,7 @@ bool ScrollView::onTouch(const Touch& touch) {
     Vec2 offset{_dragFrom.x - (goesRight() ? way.x : 0), _dragFrom.y + (goesDown() ? way.y : 0)};
     const Vec2 inside = clamped(offset);
     // Beyond its ends the content follows half as far.
-    offset = _bounces ? inside + (offset - inside) * 0.45f : inside;
+    offset = inside + (offset - inside) * 0.45f;
     _moved = _moved + (offset - _offset);
     setOffset(offset);
     return true;
@@ -181,7 +181,6 @@ void ScrollView::update(float seconds) {
       speed = std::clamp(speed * std::exp(-kFriction * seconds), -kFastest, kFastest);
       if (std::abs(speed) < kSlowest) speed = 0;
       at += speed * seconds;
-      if (!_bounces && (at < 0 || at > most)) speed = 0, at = std::clamp(at, 0.0f, most);
       return at;
     };
     const Vec2 most = range();
@@ -234,7 +233,7 @@ void ScrollView::drawTree(Renderer& renderer, const Transform& world, const Look
 void ScrollView::copyScrollTo(ScrollView& copy) const {
   copyTo(copy);
   copy._content = copy.children().front().get();
-  copy._scrollable = _scrollable, copy._bounces = _bounces, copy._bar = _bar;
+  copy._scrollable = _scrollable, copy._bar = _bar;
   copy._offset = _offset;
 }
 
@@ -243,7 +242,5 @@ std::unique_ptr<Node> ScrollView::clone() const {
   copyScrollTo(*copy);
   return copy;
 }
-
-// --- pages
 
 }  // namespace qel

@@ -29,7 +29,6 @@ class ScrollView : public Node {
   Signal<>& scrolled() { return _scrolled; }
 
   void setScrollable(bool scrollable) { _scrollable = scrollable; }
-  void setBounce(bool bounces) { _bounces = bounces; }
   void setBar(bool shown) { _bar = shown; }
 
   bool onTouch(const Touch& touch) override;
@@ -61,7 +60,7 @@ class ScrollView : public Node {
 
   Toward _toward;
   Node* _content = nullptr;
-  bool _scrollable = true, _bounces = true, _bar = true;
+  bool _scrollable = true, _bar = true;
   bool _dragging = false;
   bool _gliding = false;   // thrown, or springing back
   bool _steering = false;  // on the way to _target

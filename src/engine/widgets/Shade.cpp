@@ -1,6 +1,6 @@
 #include "engine/widgets/Shade.h"
 
-#include "engine/DrawList.h"
+#include "engine/Renderer.h"
 
 namespace qel {
 
@@ -16,8 +16,8 @@ void Shade::draw(Renderer& renderer, const Transform& world, const Look& look) {
                             {{0, size().height}, {}, color},
                             {{size().width, size().height}, {}, color}};
   constexpr std::uint16_t indexes[] = {0, 1, 2, 1, 3, 2};
-  renderer.mesh(nullptr, corners, 4, indexes, 6, world, look);
-  DrawList::of(renderer).backdropEnds();
+  renderer.mesh(nullptr, corners, indexes, world, look);
+  renderer.backdropEnds();
 }
 
 std::unique_ptr<Node> Shade::clone() const {

@@ -89,7 +89,7 @@ void Curtains::drawHalf(Renderer& renderer, const Transform& world, const Look& 
   }
   const float edge = width > 0 ? std::min(1.0f, 4 / width) : 0;
   strip(1 - edge, 1, kEdge, kEdge);
-  renderer.mesh(nullptr, corners.data(), corners.size(), indexes.data(), indexes.size(), world, look);
+  renderer.mesh(nullptr, corners, indexes, world, look);
 }
 
 }  // namespace qel

@@ -34,14 +34,18 @@ void BeamNode::draw(Renderer& renderer, const Transform& world, const Look& look
   constexpr float kTop = 44, kFoot = 190, kSoft = 60;
   const Color bright = Color::hex(0xFFD9A0, 74), dim = Color::hex(0xFFC27A, 26), none = Color::hex(0xFFC27A, 0);
   const float height = size().height, middle = size().width / 2;
-  const Vertex corners[8] = {{{middle - kTop - kSoft / 3, height}, {}, none}, {{middle - kTop, height}, {}, bright},
-                             {{middle + kTop, height}, {}, bright},           {{middle + kTop + kSoft / 3, height}, {}, none},
-                             {{middle - kFoot - kSoft, 60}, {}, none},        {{middle - kFoot, 60}, {}, dim},
-                             {{middle + kFoot, 60}, {}, dim},                 {{middle + kFoot + kSoft, 60}, {}, none}};
+  const Vertex corners[8] = {{{middle - kTop - kSoft / 3, height}, {}, none},
+                             {{middle - kTop, height}, {}, bright},
+                             {{middle + kTop, height}, {}, bright},
+                             {{middle + kTop + kSoft / 3, height}, {}, none},
+                             {{middle - kFoot - kSoft, 60}, {}, none},
+                             {{middle - kFoot, 60}, {}, dim},
+                             {{middle + kFoot, 60}, {}, dim},
+                             {{middle + kFoot + kSoft, 60}, {}, none}};
   constexpr std::uint16_t kIndexes[18] = {0, 1, 4, 1, 5, 4, 1, 2, 5, 2, 6, 5, 2, 3, 6, 3, 7, 6};
   Look light = look;
   light.blend = Blend::Add;
-  renderer.mesh(nullptr, corners, 8, kIndexes, 18, world, light);
+  renderer.mesh(nullptr, corners, kIndexes, world, light);
 }
 
 }  // namespace qel

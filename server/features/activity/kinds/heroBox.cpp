@@ -81,7 +81,7 @@ class HeroBoxes {
     Value lists = Value::list();
     for (const Value& thing : found.items()) {
       Value list = Value::list({thing});
-      for (const Value& more : besides.items()) list.push(more);
+      append(list, besides);
       lists.push(list);
     }
     announce(player, row, readFields<Rewards>(found));

@@ -24,7 +24,7 @@ std::string lastExp(const Value& row) { return "activities.lastExp." + row["Id"]
 /// It counts for the medal alone, so it never lies in the bag.
 std::int64_t shineOf(PlayerData& player, std::string_view reward) {
   std::int64_t sum = 0;
-  for (const Value& entry : player.world().config().getDataByNameIdAndKey("Reward", reward, "Content").items())
+  for (const Value& entry : rewardContent(player.world(), reward).items())
     if (entry["code"].view() == kShine) sum += entry["amount"].integer();
   return sum;
 }

@@ -22,9 +22,7 @@ int pay(PlayerData& player, int diamonds) {
   return diamonds > 0 ? spend(player, {{std::string(CurrencyIdKind::kDiamond), diamonds}}) : GS_SUCCESS;
 }
 
-Value content(PlayerData& player, std::string_view reward) {
-  return player.world().config().getDataByNameIdAndKey("Reward", reward, "Content");
-}
+Value content(PlayerData& player, std::string_view reward) { return rewardContent(player.world(), reward); }
 
 /// One of the stone's own rewards, and with some luck what this day brings besides.
 void breakStone(PlayerData& player, const std::string& path, const Value& row, Stones::Pending stone) {
@@ -34,9 +32,7 @@ void breakStone(PlayerData& player, const std::string& path, const Value& row, S
   Value rewards = content(player, inside.at(static_cast<std::size_t>(drawn)).view());
   const Value& today = stones(player).getCurrentConfig();
   const double luck = random.rand();
-  const Value more = content(player, today["reward"].view());
-  if (luck < today["probability"].number())
-    for (const Value& one : more.items()) rewards.push(one);
+  if (luck < today["probability"].number()) append(rewards, content(player, today["reward"].view()));
   player.set(path + "rewards", rewards);
   player.set(path + "drawNotObtainType", static_cast<int>(stone));
   player.set(path + "isRewardDoubled", false);

@@ -20,7 +20,7 @@ const Value& packOf(PlayerData& player, const Value& row) {
 /// It stays the same until the end, whatever level the player reaches.
 void begin(PlayerData& player, const std::string& path, const Value& row) {
   const Value& pack = packOf(player, row);
-  const Value& content = player.world().config().getDataByNameIdAndKey("Reward", pack["Reward"].view(), "Content");
+  const Value& content = rewardContent(player.world(), pack["Reward"].view());
   Value rewards = Value::map();
   for (std::size_t i = 0; i < content.size(); ++i) rewards.set(std::to_string(i), content.at(i));
   player.set(path + "rewards", rewards);

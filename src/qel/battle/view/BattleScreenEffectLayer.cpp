@@ -54,7 +54,7 @@ class TornStrip : public Node {
         constexpr std::uint16_t kQuad[] = {0, 1, 2, 1, 3, 2};
         for (int i = 0; i < 6; ++i) indexes[6 * tooth + i] = static_cast<std::uint16_t>(first + kQuad[i]);
       }
-      renderer.mesh(nullptr, corners, std::size(corners), indexes, std::size(indexes), world, look);
+      renderer.mesh(nullptr, corners, indexes, world, look);
     };
     sheet(0, Color::hex(0xFFF6DF), Color::hex(0xF6D9A4));
     sheet(9, _color.mixed(Color::hex(0x2A1040), 0.25f), _color.mixed(Color::hex(0x2A1040), 0.6f));
@@ -76,7 +76,7 @@ class Beam : public Node {
                               {{0, height * 0.16f}, {}, lit.withAlpha(190)},
                               {{width, height * 0.16f}, {}, lit.withAlpha(190)}};
     constexpr std::uint16_t kQuad[] = {0, 2, 1, 1, 2, 3};
-    renderer.mesh(nullptr, corners, 4, kQuad, 6, world, look);
+    renderer.mesh(nullptr, corners, kQuad, world, look);
     PaperBrush(renderer, world, look).glow({width / 2, height * 0.2f}, width * 0.62f, lit.withAlpha(200));
   }
 

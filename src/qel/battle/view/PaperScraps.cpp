@@ -94,7 +94,7 @@ void PaperScraps::drawCuts(Renderer& renderer, const Transform& world, const Loo
       corners.push_back({at, {}, scrap.color});
     for (const int corner : {0, 1, 2, 0, 2, 3}) indexes.push_back(static_cast<std::uint16_t>(first + corner));
   }
-  renderer.mesh(nullptr, corners.data(), corners.size(), indexes.data(), indexes.size(), world, look);
+  renderer.mesh(nullptr, corners, indexes, world, look);
 }
 
 }  // namespace qel

@@ -68,7 +68,7 @@ void RolePlate::draw(Renderer& renderer, const Transform& world, const Look& loo
                                 {{x + size + grow, y + size + grow}, {}, color},
                                 {{x, y - 1.5f * grow}, {}, color}};
       constexpr std::uint16_t kOne[] = {0, 1, 2};
-      renderer.mesh(nullptr, corners, 3, kOne, 3, world, look);
+      renderer.mesh(nullptr, corners, kOne, world, look);
     };
     arrow(3, Color::hex(0x2A1040));
     arrow(0, Color::hex(0xFFC24A));

@@ -58,7 +58,7 @@ void SpeedLines::draw(Renderer& renderer, const Transform& world, const Look& lo
     constexpr std::uint16_t kTwo[] = {0, 1, 2, 0, 2, 3};
     for (int k = 0; k < 6; ++k) indexes[6 * i + k] = static_cast<std::uint16_t>(4 * i + kTwo[k]);
   }
-  renderer.mesh(nullptr, corners, std::size(corners), indexes, std::size(indexes), world, look);
+  renderer.mesh(nullptr, corners, indexes, world, look);
 }
 
 }  // namespace qel

@@ -10,10 +10,8 @@ namespace qel {
 
 ArenaSeason arenaSeasonAt(World& world, std::string_view table, std::string_view first, std::int64_t opened,
                           std::int64_t now) {
-  const auto& time = world.get<TimeUtil>();
-  const std::int64_t shift = TimeUtil::kResetSeconds - time.getRemoteZoneDiff();
   ArenaSeason season{.id = std::string(first)};
-  season.ends = opened - ((opened - shift) % TimeUtil::kDaySeconds + TimeUtil::kDaySeconds) % TimeUtil::kDaySeconds;
+  season.ends = world.get<TimeUtil>().dayBegins(opened);
   std::string next = season.id;
   do {
     const Value& row = world.config().getRecordById(table, next);

@@ -47,7 +47,7 @@ void TouchSparks::draw(Renderer& renderer, const Transform& world, const Look& l
       constexpr std::uint16_t kKite[6] = {0, 1, 2, 0, 2, 3};
       for (std::uint16_t k = 0; k < 6; ++k) indexes[i * 6u + k] = static_cast<std::uint16_t>(i * 4 + kKite[k]);
     }
-    renderer.mesh(nullptr, corners.data(), corners.size(), indexes.data(), indexes.size(), world, look);
+    renderer.mesh(nullptr, corners, indexes, world, look);
   }
 }
 

@@ -24,6 +24,7 @@
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
+#include "qel/gameplay/team/api.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -111,11 +112,12 @@ TEST(Hints, BringNewHeroesOnToTheStage) {
   EXPECT_EQ(growthWays(world, TeamType::kMain, GameEnvType::kNormal).front().kind, Kind::Team);
 
   client.run(0.5);
-  for (const auto& [team, view] :
-       {std::pair{TeamType::kMain, "tabType=1"}, {TeamType::kArena, "teamType=ARENA&environment=ARENA"}}) {
-    std::string links;
-    for (const GrowthTip& tip : getGrowthTips(client.client(), team)) links += tip.url + "\n";
-    EXPECT_NE(links.find(view), std::string::npos) << "not to the team that lost: " << links;
+  for (const auto& [team, tab, edited] : {std::tuple{TeamType::kMain, 1, ""}, {TeamType::kArena, 0, "ARENA"}}) {
+    const auto tips = getGrowthTips(client.client(), team);
+    const auto way = std::ranges::find(tips, kTeamEmbattleMainView.name, [](const auto& tip) { return tip.way.view; });
+    ASSERT_NE(way, tips.end()) << team;
+    const auto editor = way->way.payload.as<TeamEmbattle>();
+    EXPECT_EQ(std::tuple(editor.tabType, editor.teamType), std::tuple(tab, edited)) << "not to the team that lost";
   }
   for (const bool helps : {true, false}) {
     client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .growthHelps = helps}).run(1);

@@ -117,5 +117,15 @@ TEST(RuxFightScreens, TheLastEightAreSeenByEverybody) {
   EXPECT_EQ(system.getRuxFight().getStatus(), RuxStatus::kNotOpen);
 }
 
+TEST(RuxFightScreens, TheHighlightsGoWithTheirDay) {
+  TestClient ann{grown()};
+  until(ann, "19:44:00");
+  ann.client().get<RuxFightSystem>().tryEnter();
+  ann.wait("RuxFightMainView").run(1).tap("Last night").run(2);
+  ASSERT_TRUE(ann.shows("btn_watch"));
+  until(ann, "05:00:10");
+  EXPECT_EQ(ann.viewName(), "RuxFightMainView") << "there is nothing left to watch";
+}
+
 }  // namespace
 }  // namespace qel

@@ -13,6 +13,8 @@
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
 #include "server/features/teambattle/TeamBattles.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 #include "support/AutoBattle.h"
 #include "support/TestClient.h"
 
@@ -225,6 +227,20 @@ TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
   EXPECT_EQ(bob.team().getCaptainId(), ann.client().roleId());
   ann.run(1);
   EXPECT_EQ(ann.team().getPlayerByRid(bob.client().roleId()).rid, bob.client().roleId());
+}
+
+TEST_F(AnnAndBob, WhoeverLearnsSomethingIsAskedLater) {
+  bob.client().switchScene("mainScene");
+  bob.wait(kHomeView.name).run(1);
+  GuideAgent& lessons = bob.client().get<StoryDirector>().getGuideAgent();
+  lessons.play({"equipGuide"});
+  ASSERT_TRUE(lessons.isGuiding());
+  ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
+                       Value::map({{"rid", bob.client().roleId()}}));
+  bob.run(3);
+  EXPECT_NE(bob.viewName(), "alertView");
+  lessons.stop();
+  bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
 }
 
 TEST_F(AnnAndBob, NobodyIsAskedAgainAndAgain) {

@@ -1,9 +1,12 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
+#include "common/Number.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/CustomDataSystem.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -14,6 +17,16 @@ inline bool isSilentToday(Client& client, std::string_view key) {
 }
 inline void silenceToday(Client& client, std::string_view key) {
   client.get<CustomDataSystem>().setValue(PrefixType::kGlobal, key, client.world().get<TimeUtil>().now());
+}
+
+/// What the player was shown on this device today, by its key: entrances, posters, offers.
+inline bool wasToday(Client& client, const std::string& key) {
+  const auto& time = client.world().get<TimeUtil>();
+  const auto last = parseNumber(client.storage().text(client.roleId() + key));
+  return last && time.isSameDay(static_cast<std::int64_t>(*last), time.now());
+}
+inline void markToday(Client& client, const std::string& key) {
+  client.storage().set(client.roleId() + key, std::to_string(client.world().get<TimeUtil>().now()));
 }
 
 }  // namespace qel

@@ -43,9 +43,7 @@ class MonthSignInSystem : public Service {
   void followDays();
   /// Whether the house is still to open by itself today.
   bool isDue() const;
-  std::string storageKey() const;
-  /// Nothing but the foyer has something to say.
-  bool isQuiet() const;
+  bool isFoyerQuiet() const;
   /// The first time that the foyer is quiet in the evening.
   void openByItself();
   std::int64_t _day = 0;

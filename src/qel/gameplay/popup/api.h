@@ -39,8 +39,6 @@ class PailiantuSystem : public Service {
  public:
   explicit PailiantuSystem(Client& client);
 
-  const std::vector<Poster>& getPosters() const { return _posters; }
-
  private:
   void init();
   void take(const Value& posters);

@@ -134,6 +134,10 @@ class RankSystem : public Actor {
   /// Takes a page into the list of that key, then tells.
   void ask(protocol::rank::Opcode opcode, Value params, std::string key, std::function<void()> tell, Came came);
   void bow(protocol::rank::Opcode opcode, Value params, std::string key, std::function<void()> done);
+  /// Before whoever leads that list, by its key; its own leader has none.
+  int bowsLeft(const std::string& list) const;
+  bool hasRedPointFor(const std::string& list) const;
+  std::string seenKey(const std::string& list) const;
 };
 
 }  // namespace qel

@@ -26,7 +26,7 @@ struct OpenStage {
   std::string pointId;
   Rewards rewards;   // won meanwhile, and worth a show of their own
   bool won = false;  // with its last point just now: the map celebrates, then the next one opens
-  std::string link;  // opened above the map, which then is the way back
+  Route way;         // opened above the map, which then is the way back
   template <class F>
   void fields(F& f) {
     f("stageType", stageType), f("mapId", mapId), f("pointId", pointId);
@@ -165,7 +165,7 @@ inline constexpr Event<> EVT_STAGE_RESETTIMES_SUCC{"EVT_STAGE_RESETTIMES_SUCC"};
 struct GrowthTip {
   std::string icon;  // a name for Pictures
   std::string name;  // a text key
-  std::string url;
+  Route way;
   double gain = 0;  // strength that the team has more, once all is bought that can be paid for; 0 for a lesson
 };
 

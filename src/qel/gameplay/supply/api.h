@@ -27,7 +27,6 @@ class QelSupplySystem : public Service {
 
  private:
   bool wasShownToday() const;
-  std::string storageKey() const;
 };
 
 }  // namespace qel

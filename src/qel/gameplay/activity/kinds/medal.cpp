@@ -7,7 +7,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
-#include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/base/widgets/TabBtnWidget.h"
@@ -15,6 +14,7 @@
 #include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MedalActivity.h"
+#include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -133,10 +133,9 @@ void MedalActivityMediator::refresh() {
 /// Once a game day.
 void MedalActivityMediator::tellSupply() {
   const MedalActivity* now = medalOf(*this, _id);
-  const auto& time = world().get<TimeUtil>();
-  const std::string told = client().roleId() + _id + "YesterdayReward";
-  if (!now || now->getSupplyExp() <= 0 || time.isSameDay(client().storage().integer(told), time.now())) return;
-  client().storage().set(told, static_cast<int>(time.now()));
+  const std::string told = _id + "YesterdayReward";
+  if (!now || now->getSupplyExp() <= 0 || wasToday(client(), told)) return;
+  markToday(client(), told);
   popup(kMedalYesterdayRewardView, {_id});
 }
 

@@ -5,7 +5,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/battle/view/api.h"
+#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/arena/controller/AnyArena.h"
 #include "qel/gameplay/stage/api.h"
 
@@ -28,11 +28,10 @@ void ArenaLoseResultMediator::showTips() {
     button.setVisible(true);
     button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 56));
     button.child<Label>("what").setText(text(tip.name));
-    onTap(button, [this, url = tip.url] {
-      const auto route = Route::fromLink(url);
-      if (route && route->viewType == "popup") return void(openLink(url));  // above the card, before another try
-      close();
-      if (!openLink(url, Value::map({{"scene", "mainScene"}}))) leaveBattle(client());
+    onTap(button, [this, way = tip.way] {
+      // A popup comes above the card, before another try.
+      if (client().views().require(way.view).kind != ViewKind::Popup) close();
+      client().open(way);
     });
   }
 }

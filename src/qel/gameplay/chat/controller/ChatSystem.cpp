@@ -15,6 +15,7 @@
 #include "qel/gameplay/chat/service/ChatService.h"
 #include "qel/gameplay/chat/view/DateBattleToastWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/Quiet.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -23,8 +24,6 @@
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/setting/api.h"
 #include "qel/utils/LocalStorage.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -305,10 +304,7 @@ void ChatSystem::followDateBattle(const Message& message) {
       message.getParams()["live"].present())
     return;
   // Somebody came: both see the same fight. But nobody is torn out of a battle, a story or a tutorial.
-  const auto& director = get<StoryDirector>();
-  if (client().scene().getViewName() != "mainScene" || director.getStoryAgent().isRunning() ||
-      director.getGuideAgent().isGuiding())
-    return showTip(text("DateBattle_Missed"));
+  if (!mayInterrupt(client())) return showTip(text("DateBattle_Missed"));
   showTip(text("DateBattle_Tip3"));
   const std::int64_t id = message.getId();
   _soon = client().stage().scheduler().after(1, bind([this, id] { requestDateBattleReport(id); }));

@@ -158,9 +158,7 @@ std::string ClubArenaSystem::storyOf(const ArenaReport& report, bool attacked) c
 }
 
 std::vector<GrowthTip> ClubArenaSystem::growthTips() const {
-  return {{.icon = "heroes",
-           .name = "ClubArena_Team",
-           .url = "view://" + std::string(kClubArenaTeamView.name) + "&viewType=popup&themeId=" + _theme}};
+  return {{.icon = "heroes", .name = "ClubArena_Team", .way = Route::to(kClubArenaTeamView, {_theme})}};
 }
 
 const Value& ClubArenaSystem::scene() const { return getThemeConfig(_theme); }

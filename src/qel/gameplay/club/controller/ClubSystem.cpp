@@ -12,11 +12,10 @@
 #include "qel/gameplay/club/model/ClubBossRules.h"
 #include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/Quiet.h"
 #include "qel/gameplay/common/TimeAgo.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/launch/api.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -258,8 +257,7 @@ void ClubSystem::showMember(ClubMemberRecord record) {
 /// Asks at once where nothing is disturbed; the line in the chat leads there later, too.
 void ClubSystem::onInvited(const Value& club) {
   if (getHasJoinClub()) return;
-  if (client().scene().getViewName() != "mainScene" || get<StoryDirector>().getStoryAgent().isRunning())
-    return showTip(text("Club_Invited", Value::map({{"club", club["name"]}})));
+  if (!mayInterrupt(client())) return showTip(text("Club_Invited", Value::map({{"club", club["name"]}})));
   const Value id = Value::map({{"clubId", club["clubId"]}});
   popup(kAlertView,
         {.content = text("Club_Invited", Value::map({{"club", club["name"]}})),

@@ -8,7 +8,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
-#include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
@@ -17,23 +16,26 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
+#include "qel/gameplay/common/TimeAgo.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 
 namespace qel {
 namespace {
 
 struct TabWords {
+  const char* name;
   const char* icon;
   const char* empty;
   const char* clickPoint;
   const char* first;  // what the row's buttons say
   const char* second;
 };
-constexpr TabWords kTabs[] = {{"friends", "Empty_Friends", "friend_friend_click", "Friend_Duel", "Friend_Gift"},
-                              {"letter", "Empty_PrivateChat", "friend_message_click", "Friend_Duel", "Friend_Write"},
-                              {"events", "Empty_FriendSearch", "friend_apply_click", "Friend_Ask", ""},
-                              {"gift", "Empty_FriendRequests", "friend_audit_click", "Friend_Yes", "Friend_No"},
-                              {"settings", "Empty_Blocked", "", "Friend_Forgive", ""}};
+constexpr TabWords kTabs[] = {
+    {"Friend_UI47", "friends", "Empty_Friends", "friend_friend_click", "Friend_Duel", "Friend_Gift"},
+    {"Friend_UI48", "letter", "Empty_PrivateChat", "friend_message_click", "Friend_Duel", "Friend_Write"},
+    {"Friend_UI49", "events", "Empty_FriendSearch", "friend_apply_click", "Friend_Ask", ""},
+    {"Friend_UI50", "gift", "Empty_FriendRequests", "friend_audit_click", "Friend_Yes", "Friend_No"},
+    {"Friend_UI51", "settings", "Empty_Blocked", "", "Friend_Forgive", ""}};
 
 constexpr int kPage = 20;
 
@@ -41,9 +43,7 @@ constexpr int kPage = 20;
 std::string whenSeen(const Actor& screen, const Friend& one) {
   if (one.online) return screen.text("Friend_Here");
   if (one.lastOfflineTime == 0) return screen.text("Friend_Away");
-  const double hours = static_cast<double>(screen.world().get<TimeUtil>().now() - one.lastOfflineTime) / 3600;
-  return hours < 24 ? screen.text("Friend_HoursAgo", Value::map({{"num", std::max(static_cast<int>(hours), 1)}}))
-                    : screen.text("Friend_DaysAgo", Value::map({{"num", static_cast<int>(hours / 24)}}));
+  return timeAgo(screen.world(), one.lastOfflineTime);
 }
 
 }  // namespace
@@ -85,14 +85,13 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   });
 
   std::vector<TabItem> tabs;
-  for (int tab = kGame; tab <= kBlackList; ++tab)
-    tabs.push_back({.tabText = text("Friend_UI" + std::to_string(46 + tab)),
-                    .picture = kTabs[tab - 1].icon,
-                    .lock = {},
-                    .redPointFunc = [this, tab] {
+  for (int tab = kGame; tab <= kBlackList; ++tab) {
+    const TabWords& words = kTabs[tab - 1];
+    tabs.push_back({.tabText = text(words.name), .picture = words.icon, .lock = {}, .redPointFunc = [this, tab] {
                       if (tab == kRecent) return _friends.hasUnread();
                       return tab == kApply && (_friends.getHasNewApplyFriends() || _friends.getFriendApplyCount() > 0);
                     }});
+  }
   bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
                                     .onClickTab = [this](int tab) { showTab(tab); },
                                     .selected = std::clamp(data.tabType, 1, static_cast<int>(std::size(kTabs)))});
@@ -111,7 +110,7 @@ void FriendMainMediator::showTab(int tab) {
   _tab = tab;
   if (*kTabs[tab - 1].clickPoint) get<StatisticSystem>().send(kTabs[tab - 1].clickPoint, "clickpoint");
   if (tab == kApply) _friends.setHasNewApplyFriends(false);
-  setText("main.title", text("Friend_UI" + std::to_string(46 + tab)));
+  setText("main.title", text(kTabs[tab - 1].name));
   child("main.search").setVisible(tab == kFind);
   refresh();
   ask();

@@ -4,6 +4,7 @@
 #include <map>
 #include <stdexcept>
 
+#include "common/Shuffle.h"
 #include "config/ConfigReader.h"
 
 namespace qel {
@@ -13,12 +14,6 @@ constexpr int kTries = 20;
 
 bool holds(const Value& list, std::string_view text) {
   return std::any_of(list.items().begin(), list.items().end(), [&](const Value& item) { return item.view() == text; });
-}
-
-template <class T>
-void shuffle(std::vector<T>& items, GeneralRandom& random) {
-  for (std::size_t i = items.size(); i > 1; --i)
-    std::swap(items[i - 1], items[static_cast<std::size_t>(random.random(static_cast<int>(i))) - 1]);
 }
 
 /// The drawing as [x - 1][y - 1], from the near end.

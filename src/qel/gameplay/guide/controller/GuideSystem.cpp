@@ -11,9 +11,9 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/battle/view/api.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/common/Quiet.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -88,20 +88,11 @@ std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
   return due;
 }
 
-bool GuideSystem::isQuiet() const {
-  if (!client().hasScene()) return false;
-  QelSceneMediator& scene = client().scene();
-  const StoryDirector& director = get<StoryDirector>();
-  const bool fights = dynamic_cast<const BattleScreen*>(scene.topView()) != nullptr;
-  return scene.settled() && !fights && scene.popups().getViewCount() == 0 && !director.getGuideAgent().isGuiding() &&
-         !director.getStoryAgent().isRunning();
-}
-
 /// Only at home: nobody is called away from what he does.
 void GuideSystem::begin() {
   pointAtDetours();
   if (!client().hasScene() || client().scene().getTopViewName() != kHomeView.name) return;
-  if (isQuiet()) {
+  if (isQuiet(client())) {
     _closed.clear();
     return lead(checkLevelUpGuide());
   }
@@ -120,7 +111,7 @@ void GuideSystem::lead(std::vector<std::string> due) {
              _closed.insert(id);
              return lead(due);
            }
-           if (client().scene().getTopViewName() == kHomeView.name && isQuiet())
+           if (client().scene().getTopViewName() == kHomeView.name && isQuiet(client()))
              get<StoryDirector>().getGuideAgent().trigger({id});
          }));
 }

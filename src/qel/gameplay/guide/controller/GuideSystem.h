@@ -22,7 +22,6 @@ class GuideSystem : public Actor {
   bool isDue(const Value& guide) const;
   bool canPay(const Value& needs) const;
   bool hasDoneIt(std::string_view id) const;
-  bool isQuiet() const;
   void begin();
   void lead(std::vector<std::string> due);
   /// Some lead to what is not always there, and the server alone knows whether it is.

@@ -1,6 +1,7 @@
 #include "qel/gameplay/home/view/HomeMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -97,6 +98,7 @@ void HomeMediator::showEntrances() {
   _shown = std::move(now);
   for (EntranceWidget* entrance : _entrances) dispose(*entrance);
   _entrances.clear();
+  const std::list<HomeEntrance> before = std::exchange(_more, {});  // one of them may have been tapped just now
   for (const Row& row : kRows) {
     child(row.list).removeChildren();
     addEntrances(row.place, row.list, row.pattern, row.room);

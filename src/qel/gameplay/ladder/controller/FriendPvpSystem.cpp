@@ -6,11 +6,10 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/common/Quiet.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
 #include "qel/gameplay/ladder/controller/RTPVPController.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -38,7 +37,7 @@ FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
 
 void FriendPvpSystem::takeBroadcast(const Value& told) {
   const auto op = static_cast<FriendPvpState>(told["op"].integer());
-  const bool entered = _room.getRoomId().empty(), host = isHost();
+  const bool wasOutside = _room.getRoomId().empty(), host = isHost();
   if (op == FriendPvpState::kHostLeave || op == FriendPvpState::kHostKickOut || op == FriendPvpState::kGuestLeave)
     _room.clearData();
   if (op == FriendPvpState::kHostLeave) {
@@ -49,7 +48,7 @@ void FriendPvpSystem::takeBroadcast(const Value& told) {
   dispatch(EVT_FRIENDPVP_DATAUODATA);
   if (op == FriendPvpState::kBattle) ask(kAckEnterBattle);
   if (op == FriendPvpState::kPVPFaild) showTip(text("12304"));
-  if (op != FriendPvpState::kGuestEnter || !entered) return;
+  if (op != FriendPvpState::kGuestEnter || !wasOutside) return;
   if (told["type"].view() == protocol::live::kDateBattle) return meet();
   // Whoever waited in a room of his own sees the other one in the same place.
   if (!isHost() && client().scene().getTopViewName() != kFriendPvpView.name) push(kFriendPvpView);
@@ -57,9 +56,8 @@ void FriendPvpSystem::takeBroadcast(const Value& told) {
 
 /// In a match, a fight, a story or a tutorial, out of which nobody is torn.
 bool FriendPvpSystem::isOccupied() const {
-  const auto& director = get<StoryDirector>();
   return get<LadderMatchSystem>().isEnterPvp() || client().scene().getViewName() == "battleScene" ||
-         director.getStoryAgent().isRunning() || director.getGuideAgent().isGuiding();
+         isListening(client());
 }
 
 /// Somebody has taken up a call from the chat: both are led to their room.

@@ -46,7 +46,7 @@ void LadderController::ready(const Value& team) {
   _service.ask(kReady, team, {}, bind([this] { dispatch(EVT_RTPVP_CONN_ERROR); }), Service::Waiting::Hidden);
 }
 
-void LadderController::askTime(int opcode, std::function<void(int)> callback) {
+void LadderController::askTime(protocol::live::Opcode opcode, std::function<void(int)> callback) {
   _service.ask(
       opcode, {},
       [callback = std::move(callback)](const Value& told) { callback(static_cast<int>(told["passTime"].integer())); },

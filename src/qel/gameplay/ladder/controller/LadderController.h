@@ -38,7 +38,7 @@ class LadderController : public Actor {
   void requestPickStatus();
 
  private:
-  void askTime(int opcode, std::function<void(int)> callback);
+  void askTime(protocol::live::Opcode opcode, std::function<void(int)> callback);
   void take(const Value& told) { _choice = readFields<LadderChoice>(told); }
 
   RTPVPService& _service = get<RTPVPService>();

@@ -2,11 +2,11 @@
 
 #include "config/ConfigReader.h"
 #include "legs/GameConfigs.h"
-#include "legs/TimeUtil.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
@@ -17,7 +17,6 @@
 #include "qel/gameplay/minigame/view/MiniGameRankView.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -139,13 +138,11 @@ std::pair<bool, std::string> MiniGameSystem::isClubGameUnlock(std::string_view g
 // --- red points
 
 bool MiniGameSystem::isEnteredToday(std::string_view gameKey) const {
-  const auto& time = world().get<TimeUtil>();
-  return time.isSameDay(client().storage().integer(client().roleId() + std::string(gameKey) + "enterTime"), time.now());
+  return wasToday(client(), std::string(gameKey) + "enterTime");
 }
 
 void MiniGameSystem::markEntered(std::string_view gameKey) const {
-  client().storage().set(client().roleId() + std::string(gameKey) + "enterTime",
-                         static_cast<int>(world().get<TimeUtil>().now()));
+  markToday(client(), std::string(gameKey) + "enterTime");
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

@@ -81,11 +81,11 @@ void DartsMediator::onRemove() { get<Audio>().stop(_bgSoundEffectId); }
 
 void DartsMediator::setupStart() {
   showTopInfo(*this, text("Ninja_Title1"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
-  onTap("start_panel.card.beginbtn", &DartsMediator::onClickBegin);
+  onTap("start_panel.card.beginbtn", [this] { _host->begin(); });
   onTap("start_panel.card.times_panel", [this] { get<MiniGameSystem>().tryBuyTimes(_activityId); });
   onTap("main.bottomnode.rulebtn", [this] {
     popup(kDartsRuleView, {_activityId}, [this](const MiniGameRulesRead& answer) {
-      if (answer.begins) onClickBegin();
+      if (answer.begins) _host->begin();
     });
   });
   onTap("main.bottomnode.rankbtn", [this] { get<MiniGameSystem>().tryEnterActivityRank(_activityId); });
@@ -131,12 +131,6 @@ void DartsMediator::refreshTimesView() {
         .child<Sprite>("start_panel.card.rosettes." + std::to_string(place))
         .setPicture(Pictures::icon(
             place <= stall->reached(stall->best) ? "rosette" + std::to_string(place) : std::string("rosetteOff"), 58));
-}
-
-void DartsMediator::onClickBegin() {
-  const auto stall = miniGameStall(world(), _activityId);
-  if (stall && !stall->canPlay()) return get<MiniGameSystem>().tryBuyTimes(_activityId);
-  _host->begin();
 }
 
 void DartsMediator::onClickReward() {

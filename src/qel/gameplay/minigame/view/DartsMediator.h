@@ -28,7 +28,6 @@ class DartsMediator : public QelAreaViewMediator {
   void setupStart();
   void refreshStartView();
   void refreshTimesView();
-  void onClickBegin();
   void onClickReward();
 
   // the game

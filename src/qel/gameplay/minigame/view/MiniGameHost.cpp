@@ -60,6 +60,11 @@ void MiniGameHost::enter(bool begins) {
 
 void MiniGameHost::begin() {
   if (_state != State::kIdle) return;
+  const auto stall = _data.idle ? miniGameStall(world(), _data.game) : std::nullopt;
+  if (stall && stall->allowed > 0 && !stall->canPlay()) {
+    goIdle();
+    return get<MiniGameSystem>().tryBuyTimes(_data.game);
+  }
   _state = State::kAsking;
   const auto answered =
       bind([this](const Value& answer) { Service::succeeded(answer) ? start(answer["data"]) : goIdle(); });

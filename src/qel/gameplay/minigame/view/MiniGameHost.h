@@ -59,7 +59,8 @@ class MiniGameHost : public BaseWidget {
   /// Begins at once, or shows the rules first: to whoever is here for the first time. Who came without asking for a
   /// play finds the rules, too, or the screen's start view if it has one.
   void enter(bool begins);
-  /// Asks for a play, and begins it. Nothing while one is under way.
+  /// Asks for a play, and begins it. Nothing while one is under way. Whoever stands at a game's start view with none
+  /// left today is offered another one.
   void begin();
   /// Holds the play and asks whether to go on. Nothing unless it runs.
   void pause();

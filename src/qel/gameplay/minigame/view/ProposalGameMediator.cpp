@@ -88,11 +88,11 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .pointId = data.pointId});
   onPressed(child("spawn"), *_host, bind([this](Vec2 at) { onTouchField(at); }));
   onTap("back_btn", [this] { dismiss(); });
-  onTap("btn_start", &ProposalGameMediator::onClickStart);
+  onTap("btn_start", [this] { _host->begin(); });
   onTap("btn_tip", &ProposalGameMediator::onClickRole);
   onTap("btn_rule", [this] {
     popup(kMiniGameRuleView, {_activityId}, [this](const MiniGameRulesRead& read) {
-      if (read.begins) onClickStart();
+      if (read.begins) _host->begin();
     });
   });
   onTap("btn_rank", [this] { get<MiniGameSystem>().tryEnterActivityRank(_activityId); });
@@ -124,12 +124,6 @@ void ProposalGameMediator::resetGame() {
 void ProposalGameMediator::showPlaying(bool playing) {
   for (const char* then : {"top", "btn_pause"}) child(then).setVisible(playing);
   for (const char* before : {"idle", "back_btn"}) child(before).setVisible(!playing);
-}
-
-void ProposalGameMediator::onClickStart() {
-  if (const auto stall = miniGameStall(world(), _activityId); stall && !stall->canPlay())
-    return get<MiniGameSystem>().tryBuyTimes(_activityId);
-  _host->begin();
 }
 
 void ProposalGameMediator::onClickRole() {

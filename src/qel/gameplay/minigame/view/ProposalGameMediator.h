@@ -28,7 +28,6 @@ class ProposalGameMediator : public QelAreaViewMediator {
   MiniGamePlay& build(int seed);
   void resetGame();
   void showPlaying(bool playing);
-  void onClickStart();
   void onClickRole();
   void onTouchField(Vec2 at);
   void fly(Vec2 from, const ProposalGame::Catch& caught);

@@ -2,25 +2,24 @@
 #include "legs/TimeUtil.h"
 #include "protocol/monthsign.h"
 #include "qel/base/Events.h"
-#include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/DailySilence.h"
+#include "qel/gameplay/common/Quiet.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/recharge/api.h"
-#include "qel/utils/LocalStorage.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 
 namespace qel {
 
 using namespace protocol::monthsign;
 
 namespace {
+constexpr const char* kSeen = "_monthSignIn";
 constexpr float kBreath = 1;  // quiet seconds: posters, tutorials and the results of late fights come first
-}
+}  // namespace
 
 MonthSignInSystem::MonthSignInSystem(Client& client) : Service(client) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MonthSignInSystem::followDays);
@@ -28,7 +27,7 @@ MonthSignInSystem::MonthSignInSystem(Client& client) : Service(client) {
     _waiting = {};
     if (shown.view == kHomeView.name && isDue())
       _waiting = this->client().stage().scheduler().every(0, [this, quiet = 0.0f](float seconds) mutable {
-        quiet = isQuiet() ? quiet + seconds : 0;
+        quiet = isFoyerQuiet() ? quiet + seconds : 0;
         if (quiet >= kBreath) openByItself();
       });
   });
@@ -44,23 +43,14 @@ void MonthSignInSystem::followDays() {
 }
 
 bool MonthSignInSystem::isDue() const {
-  const auto& time = world().get<TimeUtil>();
   return !world().get<Player>().isNew() && SystemKeeper(world()).isUnlock("Activity") &&
-         !getMonthSignModel().isSignedToday() && !time.isSameDay(client().storage().integer(storageKey()), time.now());
+         !getMonthSignModel().isSignedToday() && !wasToday(client(), kSeen);
 }
 
-std::string MonthSignInSystem::storageKey() const { return client().roleId() + "_monthSignIn"; }
+void MonthSignInSystem::setSeenToday() { markToday(client(), kSeen); }
 
-void MonthSignInSystem::setSeenToday() {
-  client().storage().set(storageKey(), static_cast<int>(world().get<TimeUtil>().now()));
-}
-
-bool MonthSignInSystem::isQuiet() const {
-  if (!client().hasScene()) return false;
-  QelSceneMediator& scene = client().scene();
-  const StoryDirector& director = get<StoryDirector>();
-  return scene.settled() && scene.getTopViewName() == kHomeView.name && scene.popups().getViewCount() == 0 &&
-         !director.getGuideAgent().isGuiding() && !director.getStoryAgent().isRunning();
+bool MonthSignInSystem::isFoyerQuiet() const {
+  return isQuiet(client()) && client().scene().getTopViewName() == kHomeView.name;
 }
 
 void MonthSignInSystem::openByItself() {

@@ -31,6 +31,7 @@ class MythSystem : public Actor {
 
   // --- the company. A team is the fighters' ids by position.
   using Places = std::map<int, std::string>;
+  static Value wireTeam(const Places& team);
   void saveTeam(const Places& team, std::function<void()> done = {});
   void requestAutoTeamUp();
   void revive(int reviveType, const std::vector<std::string>& chooseHeroes);
@@ -65,7 +66,6 @@ class MythSystem : public Actor {
   void showResult(const Value& res, std::function<void()> leave);
   void answered(const Value& data);
   void take(const Value& state);
-  static Value wireTeam(const Places& team);
 
   GridRun _run;
   std::int64_t _dust = 0;   // when somebody last looked

@@ -13,8 +13,7 @@ namespace qel {
 
 MythGame::MythGame(World& world)
     : _world(world), _player(world), _floor({&world.config(), "MythStage"}), _achieveMent(world) {
-  _connections.push_back(
-      world.get<PlayerSync>().onChange("mythData", [this](const Value& data) { _achieveMent.sync(data); }));
+  _syncing = world.get<PlayerSync>().onChange("mythData", [this](const Value& data) { _achieveMent.sync(data); });
 }
 
 void MythGame::synchronize(const Value& data) {
@@ -30,7 +29,7 @@ void MythGame::resetGameData() {
 }
 
 int MythGame::getKeys() const {
-  const MythItem* key = const_cast<MythGame*>(this)->_player.getBag().getItem("MI_Key");
+  const MythItem* key = _player.getBag().getItem("MI_Key");
   return key ? key->getAmount() : 0;
 }
 

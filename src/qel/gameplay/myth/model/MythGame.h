@@ -88,7 +88,7 @@ class MythGame {
   GridFloor _floor;
   MythAchieveMent _achieveMent;
   Value _info, _status;
-  std::vector<Connection> _connections;
+  Connection _syncing;
 };
 
 }  // namespace qel

@@ -20,6 +20,7 @@ class MythPlayer {
   MythFighterBook& getFighterBook() { return _fighterBook; }
   MythTeam& getTeam() { return _team; }
   MythBag& getBag() { return _bag; }
+  const MythBag& getBag() const { return _bag; }
   const Value& getChiefHeroId() const { return _chiefHeroId; }
   int getReviveTimes() const { return _reviveTimes; }
   int getCurBuyPerkTime() const { return _curBuyPerkTime; }

@@ -236,11 +236,8 @@ void MythSingleBattleMediator::onClickSweep() {
   showControls(false);
   _sweep = {};
   _clashed = false;
-  Value wave = Value::map();
-  for (const auto& [place, id] : places()) wave.set(std::to_string(place), id);
   _system.actions().add(ActionType::kSweepType, pos(),
-                        Value::map({{"index", _data.index},
-                                    {"team", Value::map({{"waves", Value::list({wave})}, {"sub", Value::map()}})}}));
+                        Value::map({{"index", _data.index}, {"team", MythSystem::wireTeam(places())}}));
   _system.actions().syncActions(bind([this](const Value& data) {
     _sweep = data["res"];
     tryToShowSweep();

@@ -1,17 +1,16 @@
 #include <algorithm>
 
-#include "legs/TimeUtil.h"
 #include "protocol/popup.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/WebService.h"
 #include "qel/downloader/Downloader.h"
+#include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/popup/api.h"
 #include "qel/launch/api.h"
-#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -24,11 +23,8 @@ PailiantuSystem::PailiantuSystem(Client& client) : Service(client) {
 
 /// Newcomers see the theatre first.
 void PailiantuSystem::init() {
-  const Player& player = world().get<Player>();
-  const std::string key = player.getRid() + "_posters";
-  const auto& time = world().get<TimeUtil>();
-  if (player.isNew() || time.isSameDay(client().storage().integer(key), time.now())) return;
-  client().storage().set(key, static_cast<int>(time.now()));
+  if (world().get<Player>().isNew() || wasToday(client(), "_posters")) return;
+  markToday(client(), "_posters");
   ask(protocol::popup::kGetPosters, Value::map(), bind([this](const Value& data) { take(data["posters"]); }), {},
       Waiting::Hidden);
 }

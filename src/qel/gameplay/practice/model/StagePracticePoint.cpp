@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/stage/model/StageResult.h"
 
 namespace qel {
 
@@ -62,13 +63,7 @@ std::vector<StagePracticePoint::StarCond> StagePracticePoint::getStarCondDescs()
 }
 
 std::set<int> StagePracticePoint::starsOf(bool won, int fallen) const {
-  std::set<int> met;
-  int number = 0;
-  for (const Value& condition : (*_config)["StarCondition"].items()) {
-    ++number;
-    if (condition["type"].view() == "Death" ? fallen < condition["value"].number() : won) met.insert(number);
-  }
-  return met;
+  return starsMet((*_config)["StarCondition"], won, fallen);
 }
 
 const Value& StagePracticePoint::matrix() const {

@@ -1,16 +1,15 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
-#include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/rank/model/Worship.h"
 #include "qel/gameplay/rank/service/RankService.h"
-#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -18,7 +17,6 @@ using namespace protocol::rank;
 
 namespace {
 
-constexpr int kWorshipped[] = {kCombat, kBlockStar, kAdventureStars, kMythDp};
 constexpr const char* kLooked = "rankRedPoint1";
 
 std::string worshipKey(int type) { return type == kMythDp ? kMythTotalRank : listKey(type); }
@@ -196,44 +194,41 @@ void RankSystem::requestOnekeyWorship(std::function<void()> done) { bow(kOnekeyW
 
 int RankSystem::bowsLeft() const {
   int left = 0;
-  for (const std::string& key : Worship::lists()) {
-    const RankList* list = getRankModel().getRankListByType(key);
-    const std::string& head = list->getHeadPlayerRid();
-    if (!head.empty() && head != world().get<Player>().getRid()) left += list->getLeaveWorshipNum();
-  }
+  for (const std::string& list : Worship::lists()) left += bowsLeft(list);
   return left;
 }
 
-bool RankSystem::hasRedPointByRankType(int type) const {
-  if (std::find(std::begin(kWorshipped), std::end(kWorshipped), type) == std::end(kWorshipped)) return false;
-  const std::string& rid = world().get<Player>().getRid();
-  const auto& time = world().get<TimeUtil>();
-  if (time.isSameDay(client().storage().integer(rid + kLooked), time.now())) return false;
-  const RankList* list = getRankModel().getRankListByType(worshipKey(type));
+int RankSystem::bowsLeft(const std::string& key) const {
+  const RankList* list = getRankModel().getRankListByType(key);
   const std::string& head = list->getHeadPlayerRid();
-  return !head.empty() && head != rid && list->getLeaveWorshipNum() > 0;
+  return head.empty() || head == world().get<Player>().getRid() ? 0 : list->getLeaveWorshipNum();
+}
+
+bool RankSystem::hasRedPointByRankType(int type) const { return hasRedPointFor(worshipKey(type)); }
+
+bool RankSystem::hasRedPointFor(const std::string& list) const {
+  return Worship::isWorshipped(list) && bowsLeft(list) > 0 && !wasToday(client(), kLooked);
 }
 
 bool RankSystem::hasRedPoint() const {
-  return std::any_of(std::begin(kWorshipped), std::end(kWorshipped),
-                     [this](int type) { return hasRedPointByRankType(type); });
+  return std::ranges::any_of(Worship::lists(), [this](const std::string& list) { return hasRedPointFor(list); });
 }
 
 bool RankSystem::hasFirstRed() const {
-  const std::string& rid = world().get<Player>().getRid();
-  return std::any_of(std::begin(kWorshipped), std::end(kWorshipped), [&](int type) {
-    return !client().storage().boolean(rid + "RankSystem" + worshipKey(type)) && hasRedPointByRankType(type);
+  return std::ranges::any_of(Worship::lists(), [this](const std::string& list) {
+    return !client().storage().boolean(seenKey(list)) && hasRedPointFor(list);
   });
 }
 
 void RankSystem::look() {
-  const std::string& rid = world().get<Player>().getRid();
-  for (const int type : kWorshipped)
-    if (hasRedPointByRankType(type)) client().storage().set(rid + "RankSystem" + worshipKey(type), true);
+  for (const std::string& list : Worship::lists())
+    if (hasRedPointFor(list)) client().storage().set(seenKey(list), true);
 }
 
+std::string RankSystem::seenKey(const std::string& list) const { return client().roleId() + "RankSystem" + list; }
+
 void RankSystem::leave() {
-  client().storage().set(world().get<Player>().getRid() + kLooked, static_cast<int>(world().get<TimeUtil>().now()));
+  markToday(client(), kLooked);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

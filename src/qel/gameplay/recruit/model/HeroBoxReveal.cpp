@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "common/Shuffle.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 
@@ -10,12 +11,6 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kFullBox = 8;
-
-template <class List>
-void shuffle(List& list, GeneralRandom& random) {
-  for (std::size_t left = list.size(); left > 1; --left)
-    std::swap(list[left - 1], list[static_cast<std::size_t>(random.random(static_cast<int>(left))) - 1]);
-}
 
 const Value& itemOf(World& world, const Reward& reward) { return world.config().getRecordById("Item", reward.code); }
 

@@ -18,7 +18,6 @@
 #include "qel/gameplay/recruit/model/HeroBoxReveal.h"
 #include "qel/gameplay/recruit/view/HeroBoxActivityResultMediator.h"
 #include "qel/gameplay/recruit/view/HeroBoxCanGetHeroMediator.h"
-#include "qel/gameplay/recruit/view/RecruitHeroMainMediator.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -40,7 +39,7 @@ std::string rarityOf(const Actor& screen, std::string_view hero) {
 }  // namespace
 
 const HeroBoxActivity* HeroBoxActivityMediator::boxes() const {
-  return dynamic_cast<const HeroBoxActivity*>(get<ActivitySystem>().getActivityById(_id));
+  return dynamic_cast<const HeroBoxActivity*>(get<ActivitySystem>().getActivityById(_data.activityId));
 }
 
 void HeroBoxActivityMediator::adjustLayout(const ViewFrame& frame) {
@@ -48,9 +47,9 @@ void HeroBoxActivityMediator::adjustLayout(const ViewFrame& frame) {
   adaptBackground(view().find("backgroundBG"));
 }
 
-void HeroBoxActivityMediator::setupView(const OpenActivity& data) {
+void HeroBoxActivityMediator::setupView(const HeroBoxes& data) {
   constexpr float kFeedEvery = 30, kLineEvery = 2;
-  _id = data.activityId;
+  _data = data;
   if (!boxes()) return;
   const std::string hero = boxes()->getHeroId();
   Node& place = child("stage.idle.hero");
@@ -72,7 +71,7 @@ void HeroBoxActivityMediator::setupView(const OpenActivity& data) {
   coupons.setOn(boxes()->getUseSoulCoupon());
   keep(coupons.changed().connect([this](bool on) {
     get<ActivitySystem>().requestDoActivity(
-        _id, Value::map({{"doActivityType", HeroBoxActivity::kChooseCoupons}, {"ifUseNewCoupon", on}}));
+        _data.activityId, Value::map({{"doActivityType", HeroBoxActivity::kChooseCoupons}, {"ifUseNewCoupon", on}}));
   }));
   onTap("stage.standby", [this] { revealNext(); });
   onTap("reveal", [this] { revealNext(); });
@@ -149,7 +148,7 @@ void HeroBoxActivityMediator::showHeroes() {
 void HeroBoxActivityMediator::requestFeed() {
   if (!boxes()) return;
   get<ActivitySystem>().requestDoActivity(
-      _id, Value::map({{"doActivityType", HeroBoxActivity::kFeed}}), bind([this](const Value& answer) {
+      _data.activityId, Value::map({{"doActivityType", HeroBoxActivity::kFeed}}), bind([this](const Value& answer) {
         _finds.clear();
         for (const auto& message : readFields<std::vector<HeroBoxActivity::Message>>(answer["data"]["flowList"]))
           for (const Reward& found : message.rewardsNeedAnnounce) _finds.push_back({message.nickname, found});
@@ -184,7 +183,7 @@ void HeroBoxActivityMediator::doRecruit(int recruitType) {
   _busy = true;
   get<Audio>().play("Se_Click_Common_1");
   get<ActivitySystem>().requestDoActivity(
-      _id,
+      _data.activityId,
       Value::map({{"doActivityType", HeroBoxActivity::kOpen},
                   {"ActivityHeroBoxId", boxes()->getActivityConfig()["ActivityHeroBoxId"]},
                   {"recruitType", recruitType}}),
@@ -286,7 +285,7 @@ void HeroBoxActivityMediator::revealNext() {
 void HeroBoxActivityMediator::setPanels(bool shown) {
   child("panels").setVisible(shown);
   child("stage.idle").setVisible(shown);
-  static_cast<RecruitHeroMainMediator*>(host())->setPanels(shown);
+  if (_data.setPanels) _data.setPanels(shown);
 }
 
 void HeroBoxActivityMediator::restoreUiPanels() {

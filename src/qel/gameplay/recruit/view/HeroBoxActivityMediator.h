@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -13,14 +14,22 @@ namespace qel {
 class CostWidget;
 
 /// A page of the recruiting screen; its activity has the type "SOULBOX".
-inline constexpr View<OpenActivity> kHeroBoxActivityView{"HeroBoxActivityView"};
+struct HeroBoxes {
+  std::string activityId;
+  std::function<void(bool shown)> setPanels = {};  // of the screen around it, which then leaves it all the room
+  template <class F>
+  void fields(F& f) {
+    f("activityId", activityId);
+  }
+};
+inline constexpr View<HeroBoxes> kHeroBoxActivityView{"HeroBoxActivityView"};
 
 /// A trap in the stage, with one hero above all under it. It opens once or five times; what comes up is shown one after
 /// another, and then all together.
 class HeroBoxActivityMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
-  void setupView(const OpenActivity& data);
+  void setupView(const HeroBoxes& data);
   void refreshView() override;
   void adjustLayout(const ViewFrame& frame) override;
 
@@ -41,7 +50,7 @@ class HeroBoxActivityMediator : public BaseViewMediator {
   void setPanels(bool shown);
   void restoreUiPanels();
 
-  std::string _id;
+  HeroBoxes _data;
   CostWidget* _costs[HeroBoxActivity::kWays] = {};
   struct Find {
     std::string finder;

@@ -87,7 +87,7 @@ void RecruitHeroMainMediator::showTab(int tab) {
   if (!activity)
     showPage("main", kRecruitHeroNormalView);
   else if (activity->getType() == HeroBoxActivity::kTypes[0])
-    showPage("main", kHeroBoxActivityView, {_shown});
+    showPage("main", kHeroBoxActivityView, {_shown, [this](bool shown) { setPanels(shown); }});
   else
     showPage("main", kLimitHeroUpView, {.activityId = _shown});
   showTime();

@@ -30,8 +30,6 @@ namespace {
 
 constexpr const char* kSeenToday = "rux_apply_enter_time";
 
-Service::Waiting waiting(bool shown) { return shown ? Service::Waiting::Shown : Service::Waiting::Hidden; }
-
 }  // namespace
 
 RuxFightSystem::RuxFightSystem(Client& client) : Actor(client) {
@@ -44,14 +42,14 @@ RuxFightSystem::RuxFightSystem(Client& client) : Actor(client) {
                             "SetRuxFightToBattleSpeed", "CheatRuxFight"})
     get<DebugBox>().afterwards(entry, [this] {
       clearOldData();
-      requestData(false);
+      requestData(Service::Waiting::Hidden);
     });
 }
 
 void RuxFightSystem::clearOldData() { _ruxFight.initData(), _ruxFightReport.initData(); }
 
 void RuxFightSystem::tryEnter(const ShowRuxFight& data) {
-  requestData(true, [this, data] {
+  requestData(Service::Waiting::Shown, [this, data] {
     silenceToday(client(), kSeenToday);
     push(kRuxFightMainView, data);
   });
@@ -191,7 +189,7 @@ void RuxFightSystem::sortHeroList(std::vector<std::string>& heroes) const {
 
 // --- requests
 
-void RuxFightSystem::requestData(bool showWaiting, Done done) {
+void RuxFightSystem::requestData(Service::Waiting waiting, Done done) {
   _service.send(
       kEnter, {},
       [this, done](const Value& answer) {
@@ -203,7 +201,7 @@ void RuxFightSystem::requestData(bool showWaiting, Done done) {
         }
         if (done) done();
       },
-      {}, waiting(showWaiting));
+      {}, waiting);
 }
 
 void RuxFightSystem::requestApply() {
@@ -237,7 +235,7 @@ void RuxFightSystem::requestAutoTeamUp() {
   });
 }
 
-void RuxFightSystem::askPlayer(int opcode, const std::string& rid, GotPlayer got) {
+void RuxFightSystem::askPlayer(Opcode opcode, const std::string& rid, GotPlayer got) {
   _service.ask(opcode, Value::map({{"rid", rid}}), [rid, got = std::move(got)](const Value& data) {
     RuxFightPlayer player;
     player.rid = rid;
@@ -276,14 +274,14 @@ void RuxFightSystem::requestRefreshTourInfo() {
       {}, Service::Waiting::Hidden);
 }
 
-void RuxFightSystem::requestFindCurRoundVsInfo(Done done, bool showWaiting) {
+void RuxFightSystem::requestFindCurRoundVsInfo(Done done, Service::Waiting waiting) {
   _service.send(
       kFindCurRoundVsInfo, {},
       [this, done = std::move(done)](const Value& answer) {
         if (Service::succeeded(answer)) _ruxFight.syncFirstSimplifyReport(answer["data"]);
         if (done) done();
       },
-      {}, waiting(showWaiting));
+      {}, waiting);
 }
 
 void RuxFightSystem::requestRoundBoxReward(int round) {
@@ -306,7 +304,7 @@ void RuxFightSystem::requestInSystemPulse(const std::string& funcName) {
   _service.ask(kInSystemPulse, Value::map({{"funcName", funcName}}), {}, {}, Service::Waiting::Hidden);
 }
 
-void RuxFightSystem::requestTourVsShow(Done done, bool showWaiting) {
+void RuxFightSystem::requestTourVsShow(Done done, Service::Waiting waiting) {
   _service.send(
       kTourVsShow, {},
       [this, done = std::move(done)](const Value& answer) {
@@ -319,26 +317,25 @@ void RuxFightSystem::requestTourVsShow(Done done, bool showWaiting) {
         }
         if (done) done();
       },
-      {}, waiting(showWaiting));
+      {}, waiting);
 }
 
-void RuxFightSystem::requestWatchTourVsShow(const RuxReplay& record, bool showWaiting) {
+void RuxFightSystem::requestWatchTourVsShow(const RuxReplay& record, Service::Waiting waiting) {
   _service.ask(
       kWatchTourVsShow, Value::map({{"index", record.index}, {"reportId", record.reportId}}),
       [this, record](const Value& data) {
         _ruxFightReport.syncWatchTour(data);
         enterBattle(readFields<ArenaFight>(data["fight"]), record);
       },
-      {}, waiting(showWaiting));
+      {}, waiting);
 }
 
-void RuxFightSystem::requestBattleRecord(const RuxReplay& record, bool showWaiting) {
+void RuxFightSystem::requestBattleRecord(const RuxReplay& record, Service::Waiting waiting) {
   if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
     return showTip(configs["forbiddenBattleTips"].text());
   _service.ask(
       kBattleRecord, Value::map({{"reportId", record.reportId}}),
-      [this, record](const Value& data) { enterBattle(readFields<ArenaFight>(data["fight"]), record); }, {},
-      waiting(showWaiting));
+      [this, record](const Value& data) { enterBattle(readFields<ArenaFight>(data["fight"]), record); }, {}, waiting);
 }
 
 void RuxFightSystem::requestOddPlayerList(Done done) {

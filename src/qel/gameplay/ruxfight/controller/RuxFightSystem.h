@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "protocol/ruxfight.h"
 #include "qel/base/Actor.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
 #include "qel/gameplay/ruxfight/keys.h"
@@ -77,7 +78,7 @@ class RuxFightSystem : public Actor {
   void sortHeroList(std::vector<std::string>& heroes) const;
 
   // --- requests
-  void requestData(bool showWaiting, Done done = {});
+  void requestData(Service::Waiting waiting = Service::Waiting::Shown, Done done = {});
   void requestApply();
   /// {round: [hero ids]}
   void requestTeamUp(Value form, Done done = {}, bool notShowTips = false);
@@ -86,13 +87,13 @@ class RuxFightSystem : public Actor {
   void requestTodayPlayerInfo(const std::string& rid, GotPlayer got);
   void requestRefreshCurrVsInfo(Done done = {});
   void requestRefreshTourInfo();
-  void requestFindCurRoundVsInfo(Done done, bool showWaiting);
+  void requestFindCurRoundVsInfo(Done done, Service::Waiting waiting = Service::Waiting::Shown);
   void requestRoundBoxReward(int round);
   void requestOneKeyRuxFight();
   void requestInSystemPulse(const std::string& funcName);
-  void requestTourVsShow(Done done, bool showWaiting);
-  void requestWatchTourVsShow(const RuxReplay& record, bool showWaiting);
-  void requestBattleRecord(const RuxReplay& record, bool showWaiting = true);
+  void requestTourVsShow(Done done, Service::Waiting waiting = Service::Waiting::Shown);
+  void requestWatchTourVsShow(const RuxReplay& record, Service::Waiting waiting = Service::Waiting::Shown);
+  void requestBattleRecord(const RuxReplay& record, Service::Waiting waiting = Service::Waiting::Shown);
   void requestOddPlayerList(Done done);
   /// At the odds that the player has seen. `fallen` runs when they are lower by now, or he can't bet at all.
   void requestBets(const RuxFightOddPlayer& on, int bettingType, Done done, Done fallen);
@@ -106,7 +107,7 @@ class RuxFightSystem : public Actor {
  private:
   bool isUnlock() const;
   std::int64_t now() const;
-  void askPlayer(int opcode, const std::string& rid, GotPlayer got);
+  void askPlayer(protocol::ruxfight::Opcode opcode, const std::string& rid, GotPlayer got);
   const Value& tourData() const;
 
   RuxFightService& _service = get<RuxFightService>();

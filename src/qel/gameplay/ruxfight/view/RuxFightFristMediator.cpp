@@ -26,10 +26,9 @@ void RuxFightFristMediator::refreshView() {
 void RuxFightFristMediator::ask(int round) {
   if (!_asked.insert(round).second) return;
   _system.requestFindCurRoundVsInfo(bind([this] {
-                                      showReports();
-                                      if (_system.getCurRoundTimeStatus() != RuxTimeStatus::kFighting) showOwn();
-                                    }),
-                                    true);
+    showReports();
+    if (_system.getCurRoundTimeStatus() != RuxTimeStatus::kFighting) showOwn();
+  }));
 }
 
 /// Of a round that is over, the player's own fight comes first into view.

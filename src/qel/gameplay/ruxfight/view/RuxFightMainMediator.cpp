@@ -37,11 +37,12 @@ void RuxFightMainMediator::enterWithData(const ShowRuxFight& data) {
     popup(kGetRewardView, {rewards});
   });
   for (const Event<>& event : {EVT_RUXFIGHT_RESET, EVT_RECONNECTION_SUCC})
-    mapEvent(event, [this](const None&) { _system.requestData(false); });
+    mapEvent(event, [this](const None&) { _system.requestData(Service::Waiting::Hidden); });
   every(1, [this] { tick(); });
   _tab = data.tab;
   refresh();
-  if (_system.getRuxFight().getPlaces() == 0) _system.requestData(false);  // a link leads here without asking
+  if (_system.getRuxFight().getPlaces() == 0)
+    _system.requestData(Service::Waiting::Hidden);  // a link leads here without asking
 }
 
 void RuxFightMainMediator::onBack() {

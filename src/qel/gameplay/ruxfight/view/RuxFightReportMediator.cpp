@@ -7,13 +7,14 @@
 namespace qel {
 
 void RuxFightReportMediator::enterWithData() {
+  mapEvent(EVT_RUXFIGHT_RESET, [this](const None&) { close(); });
   auto& list = view().child<TableView>("main.list");
   list.onTap("btn_watch", [this](int row) {
     const RuxHighlight& one = _system.getRuxFightReport().getWonderfulReport()[static_cast<std::size_t>(row - 1)];
-    _system.requestWatchTourVsShow({.reportId = one.reportId, .index = one.index}, true);
+    _system.requestWatchTourVsShow({.reportId = one.reportId, .index = one.index});
   });
   child("main.empty").setVisible(false);
-  _system.requestTourVsShow(bind([this] { refresh(); }), true);
+  _system.requestTourVsShow(bind([this] { refresh(); }));
 }
 
 void RuxFightReportMediator::refresh() {

@@ -11,7 +11,8 @@
 namespace qel {
 
 void RuxFightShowMediator::setupView() {
-  mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _system.requestData(false, bind([this] { refreshView(); })); });
+  mapEvent(EVT_RECONNECTION_SUCC,
+           [this](const None&) { _system.requestData(Service::Waiting::Hidden, bind([this] { refreshView(); })); });
   refreshView();
 }
 

@@ -112,10 +112,9 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
 /// Whoever has been there knows the way.
 void SpStageSystem::noteFought() { get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_spStage_battle"}); }
 
-void SpStageSystem::settle(int opcode, const std::string& pointId) {
+void SpStageSystem::settle(Opcode opcode, const std::string& pointId) {
   if (!hasTimes(pointId)) return;
-  get<SpStageService>().ask(static_cast<Opcode>(opcode), Value::map({{"pointId", pointId}}),
-                            bind([=, this](const Value& data) {
+  get<SpStageService>().ask(opcode, Value::map({{"pointId", pointId}}), bind([=, this](const Value& data) {
                               const SpStageFinish finish = finishOf(pointId, data);
                               if (opcode == kQuickChallenge) dispatch(EVT_QUICKCHALLENGE_SUCC, finish);
                               popup(kSpStageFinishView, finish);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -14,7 +15,11 @@
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/Team.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/hero/api.h"
+#include "qel/gameplay/practice/api.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
+#include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
@@ -22,6 +27,7 @@
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/service/StageService.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
+#include "qel/gameplay/team/api.h"
 
 namespace qel {
 
@@ -32,45 +38,49 @@ namespace {
 constexpr const char* kWeakTeamKey = "StageWeakTeam_Time";
 constexpr std::size_t kMostTips = 3;
 
+/// Hints are read after a fight, too, and lead out of it.
+Route outOfFights(Route way) {
+  way.scene = "mainScene";
+  return way;
+}
+
 /// What a hint shows of a way to grow, and where it leads.
 struct WayTip {
   GrowthWay::Kind kind;
   const char* icon;
   const char* name;
-  int heroTab;  // of the hero's screen; 0 for ways that lead elsewhere
+  StrengthenViewType page = StrengthenViewType::kShow;  // of the hero's screen, for what a hero grows by
 };
 constexpr WayTip kWayTips[] = {
-    {GrowthWay::Kind::Team, "heroes", "Stage_Tip_Team", 0},
-    {GrowthWay::Kind::Level, "potion", "Stage_Tip_Level", 2},
-    {GrowthWay::Kind::Quality, "IM_QualityUp", "Stage_Tip_Quality", 3},
-    {GrowthWay::Kind::Skill, "IR_SkillPoint", "Stage_Tip_Skill", 4},
-    {GrowthWay::Kind::Equip, "wardrobe", "Stage_Tip_Equip", 1},
-    {GrowthWay::Kind::Star, "star", "Stage_Tip_Star", 5},
-    {GrowthWay::Kind::Draw, "casting", "Stage_Tip_Draw", 0},
+    {GrowthWay::Kind::Team, "heroes", "Stage_Tip_Team"},
+    {GrowthWay::Kind::Level, "potion", "Stage_Tip_Level", StrengthenViewType::kLevel},
+    {GrowthWay::Kind::Quality, "IM_QualityUp", "Stage_Tip_Quality", StrengthenViewType::kEvolution},
+    {GrowthWay::Kind::Skill, "IR_SkillPoint", "Stage_Tip_Skill", StrengthenViewType::kSkill},
+    {GrowthWay::Kind::Equip, "wardrobe", "Stage_Tip_Equip"},
+    {GrowthWay::Kind::Star, "star", "Stage_Tip_Star", StrengthenViewType::kStar},
+    {GrowthWay::Kind::Draw, "casting", "Stage_Tip_Draw"},
 };
 
 /// To the team that fights at a point, or in another mode.
-std::string teamLink(const BaseStagePoint* point, std::string_view teamType) {
+Route wayToTeam(const BaseStagePoint* point, std::string_view teamType) {
   if (const auto* hard = dynamic_cast<const HardStagePoint*>(point))
-    return "view://HardStageEmbattleView&viewType=push&pointId=" + hard->getId() +
-           "&selectIndex=" + std::to_string(std::max(1, hard->getStartBattleIndex()));
-  if (teamType == TeamType::kAdventure) return "view://AdventureEmbattleView&viewType=push";
-  const std::string editor = "view://TeamEmbattleMainView&viewType=push";
-  if (teamType == TeamType::kMain) return editor + "&tabType=1";
-  if (teamType == TeamType::kElite) return editor + "&tabType=2";
+    return Route::to(kHardStageEmbattleView, {hard->getId(), std::max(1, hard->getStartBattleIndex())});
+  if (teamType == TeamType::kAdventure) return Route::to(kAdventureEmbattleView);
+  if (teamType == TeamType::kMain || teamType == TeamType::kElite)
+    return Route::to(kTeamEmbattleMainView, {.tabType = teamType == TeamType::kElite ? 2 : 1});
   // As the arenas open it themselves: their teams are called like the place where they fight.
-  return editor + "&teamType=" + std::string(teamType) + "&environment=" + std::string(teamType);
+  return Route::to(kTeamEmbattleMainView, {.teamType = std::string(teamType), .environment = std::string(teamType)});
 }
 
 GrowthTip tipFor(const GrowthWay& way, const BaseStagePoint* point, std::string_view teamType) {
   const WayTip& tip = *std::find_if(std::begin(kWayTips), std::end(kWayTips),
                                     [&](const WayTip& candidate) { return candidate.kind == way.kind; });
-  std::string url = "view://recruitHeroView&viewType=push";
-  if (tip.heroTab > 0)
-    url = "view://StrengthenView&viewType=push&tabType=" + std::to_string(tip.heroTab) + "&id=" + way.heroId;
-  else if (way.kind == GrowthWay::Kind::Team)
-    url = teamLink(point, teamType);
-  return {tip.icon, tip.name, url, way.gain};
+  const auto open = [&] {
+    if (way.kind == GrowthWay::Kind::Team) return wayToTeam(point, teamType);
+    if (way.kind == GrowthWay::Kind::Draw) return Route::to(kRecruitHeroView);
+    return Route::to(kStrengthenView, {.id = way.heroId, .tabType = static_cast<int>(tip.page)});
+  };
+  return {tip.icon, tip.name, outOfFights(open()), way.gain};
 }
 
 Value placeOf(const BaseStagePoint& point) {
@@ -174,7 +184,7 @@ void StageSystem::requestEnter(const std::string& pointId) {
          .key = kWeakTeamKey},
         [this, enter, help](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) enter();
-          if (answer.response == AlertResponse::kCancel && help) openLink(help->url);
+          if (answer.response == AlertResponse::kCancel && help) client().open(help->way);
         });
 }
 
@@ -191,8 +201,7 @@ void StageSystem::chooseTeam(const BaseStagePoint& point) {
   const std::int64_t room = TeamRules(world()).layout(teamTypeOf(point))["Martrix"].at(0).integer();
   popup(kAlertView, {.content = text("Stage_TooMany", Value::map({{"num", room}})), .sureBtn = true, .cancelBtn = true},
         [this, tab = point.getType() == StageType::kElite ? 2 : 1](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK)
-            openLink("view://TeamEmbattleMainView&viewType=push", Value::map({{"tabType", tab}}));
+          if (answer.response == AlertResponse::kOK) push(kTeamEmbattleMainView, {.tabType = tab});
         });
 }
 
@@ -277,12 +286,13 @@ std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view point
   const std::string_view type = teamType.empty() ? own : teamType;
   std::vector<GrowthTip> tips = growthTips(point, type);
   const bool strong = point && !PointOffer::of(world(), *point).weak();
-  const StagePracticePoint* lesson = strong ? world().get<StagePractices>().next() : nullptr;
+  if (!strong || !SystemKeeper(world()).isUnlock("Stage_Practice")) return tips;
+  const StagePracticePoint* lesson = world().get<StagePractices>().next();
   if (!lesson || lesson->getPassed()) return tips;
   // Strength was not the trouble.
   tips.insert(tips.begin(), {.icon = "rehearsal",
                              .name = "Stage_Tip_Lesson",
-                             .url = "view://StagePracticeView&viewType=push&pointId=" + lesson->getId()});
+                             .way = outOfFights(Route::to(kStagePracticeView, {lesson->getId()}))});
   if (tips.size() > kMostTips) tips.pop_back();
   return tips;
 }

@@ -98,7 +98,7 @@ void NewStageLoseMediator::showTips() {
     button.child<Label>("what").setText(text(tip.name));
     button.child("strength").setVisible(tip.gain > 0);
     button.child<Label>("strength.gain").setText(GameStyle::changeText(static_cast<std::int64_t>(tip.gain)));
-    onTap(button, [this, url = tip.url] { leave(url); });
+    onTap(button, [this, way = tip.way] { leave(way); });
   }
   if (!tips.empty()) pointAtFirst();
 }
@@ -117,16 +117,16 @@ void NewStageLoseMediator::onTouchMaskLayer() {
   if (_calm) leave();
 }
 
-void NewStageLoseMediator::leave(const std::string& link) {
+void NewStageLoseMediator::leave(Route way) {
   const std::function<void()> closed = _data.closed;
   const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
   close();
-  if (closed && link.empty()) return closed();
+  if (closed && way.view.empty()) return closed();
   if (point)
     return leaveBattle(
         client(),
-        Route::to(kStageView, {.stageType = point->getType(), .mapId = point->getOwner().getId(), .link = link}));
-  if (link.empty() || !openLink(link, Value::map({{"scene", "mainScene"}}))) leaveBattle(client());
+        Route::to(kStageView, {.stageType = point->getType(), .mapId = point->getOwner().getId(), .way = way}));
+  way.view.empty() ? leaveBattle(client()) : client().open(way);
 }
 
 }  // namespace qel

@@ -17,8 +17,8 @@ class NewStageLoseMediator : public QelPopupViewMediator {
   std::string comfort() const;
   void showTips();
   void pointAtFirst();
-  /// To the map, and from there to where a link leads.
-  void leave(const std::string& link = {});
+  /// To the map, and from there on.
+  void leave(Route way = {});
 
   LostFight _data;
   bool _calm = false;  // a moment after the end, so that taps of the battle close nothing

@@ -1,5 +1,7 @@
 #include "qel/gameplay/stage/view/StageMapMediator.h"
 
+#include <utility>
+
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
@@ -49,7 +51,7 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   addBoxes();
   onTap("btn_fight", &StageMapMediator::onClickFight);
   onTap("btn_grow", [this] {
-    if (const auto tip = get<StageSystem>().getGrowthTip(_way->getNextPoint())) openLink(tip->url);
+    if (_tip) client().open(_tip->way);
   });
   onTap("btn_main", [this] { openStage(StageType::kMain); });
   onTap("btn_elite", [this] { openStage(StageType::kElite); });
@@ -87,7 +89,9 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   setClickEnv("stage.elite_btn", "btn_elite");
   setClickEnv("stage.embattle_btn", "btn_team");
   _present = &bindWidget<HeroPresentWidget>("btn_present");
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &StageMapMediator::refresh);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const auto&) {
+    if (view().shown()) refresh();
+  });
   refresh();
 }
 
@@ -103,7 +107,7 @@ void StageMapMediator::didFinishLaunching() {
   for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
     badges += (badges.empty() ? "" : ", ") + text(badge + "_Name");
   if (!badges.empty()) showTip(text("Stage_Badge_New", Value::map({{"name", badges}})));
-  if (!_data.link.empty()) return static_cast<void>(openLink(_data.link));
+  if (!_data.way.view.empty()) return client().open(_data.way);
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
   // First the way to the next point, then what is to be told.
   after(badges.empty() ? kWalk : kRead, [this] {
@@ -114,7 +118,10 @@ void StageMapMediator::didFinishLaunching() {
   });
 }
 
-void StageMapMediator::resumeWithData(const Payload&) { refresh(); }
+void StageMapMediator::resumeWithData(const Payload&) {
+  _advised = nullptr;
+  refresh();
+}
 
 void StageMapMediator::adjustLayout(const ViewFrame& frame) {
   QelAreaViewMediator::adjustLayout(frame);
@@ -203,11 +210,11 @@ void StageMapMediator::refreshNext() {
   setText("next.numbers.own", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat)));
   setText("next.numbers.needed", "/ " + GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat)));
   GameStyle::setCostText(label("next.numbers.own"), !offer.weak());
-  const auto tip = get<StageSystem>().getGrowthTip(next);
-  child("btn_grow").setVisible(tip.has_value());
-  if (tip) {
-    view().child<Sprite>("btn_grow.icon").setPicture(Pictures::icon(tip->icon, 32));
-    setText("btn_grow.what", text(tip->name));
+  if (std::exchange(_advised, &next) != &next) _tip = get<StageSystem>().getGrowthTip(next);
+  child("btn_grow").setVisible(_tip.has_value());
+  if (_tip) {
+    view().child<Sprite>("btn_grow.icon").setPicture(Pictures::icon(_tip->icon, 32));
+    setText("btn_grow.what", text(_tip->name));
   }
 }
 

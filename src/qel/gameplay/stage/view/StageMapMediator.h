@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/stage/api.h"
 
@@ -40,6 +42,8 @@ class StageMapMediator : public QelAreaViewMediator {
   const BaseStageMap* _map = nullptr;
   HeroPresentWidget* _present = nullptr;
   StageWayWidget* _way = nullptr;
+  std::optional<GrowthTip> _tip;             // reckoned when the player comes, and for each new point: that takes long
+  const BaseStagePoint* _advised = nullptr;  // whom the tip is for
 };
 
 }  // namespace qel

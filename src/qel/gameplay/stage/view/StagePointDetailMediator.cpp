@@ -11,6 +11,7 @@
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
+#include "qel/gameplay/team/api.h"
 
 namespace qel {
 
@@ -33,7 +34,7 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
   onTap("main.btn_wipe_many", [this] { wipe(get<StageSystem>().getSweepTimes(*_point)); });
   onTap("main.btn_team", [this] {
     const int tab = _point->getType() == StageType::kElite ? 2 : 1;
-    openLink("view://TeamEmbattleMainView&viewType=push", Value::map({{"tabType", tab}}));
+    push(kTeamEmbattleMainView, {.tabType = tab});
   });
   bindWidget<ResourceDoubleWidget>("main.double", {.environment = _point->getType()});
   setClickEnv("stagePoint.fight_btn", "main.btn_fight");

@@ -1,19 +1,20 @@
-#include "legs/TimeUtil.h"
 #include "protocol/supply.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GetRewardView.h"
-#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/common/Quiet.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/supply/api.h"
 #include "qel/gameplay/supply/model/QelSupply.h"
-#include "qel/utils/LocalStorage.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 
 namespace qel {
+
+namespace {
+constexpr const char* kShown = "qel_supply";
+}
 
 QelSupplySystem::QelSupplySystem(Client& client) : Service(client) {
   keep(world().get<PlayerSync>().onChange("recoverInfo", [this](const Value& info) {
@@ -21,8 +22,7 @@ QelSupplySystem::QelSupplySystem(Client& client) : Service(client) {
   }));
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     // What is more important is told first, and nothing comes between a tutorial and what it points at.
-    const bool free =
-        this->client().scene().popups().getViewCount() == 0 && !get<StoryDirector>().getGuideAgent().isGuiding();
+    const bool free = !isListening(this->client()) && this->client().scene().popups().getViewCount() == 0;
     if (shown.view == kHomeView.name && free && getIsOpen() && !getCurLoginShown()) tryEnter();
   });
 }
@@ -38,15 +38,10 @@ bool QelSupplySystem::hasRedPoint() const { return QelSupply(world()).isWaiting(
 
 bool QelSupplySystem::getCurLoginShown() const { return wasShownToday() || !QelSupply(world()).isWaiting(); }
 
-std::string QelSupplySystem::storageKey() const { return world().get<Player>().getRid() + "qel_supply"; }
-
-bool QelSupplySystem::wasShownToday() const {
-  const auto& time = world().get<TimeUtil>();
-  return time.isSameDay(client().storage().integer(storageKey()), time.now());
-}
+bool QelSupplySystem::wasShownToday() const { return wasToday(client(), kShown); }
 
 void QelSupplySystem::setCurLoginShown() {
-  client().storage().set(storageKey(), static_cast<int>(world().get<TimeUtil>().now()));
+  markToday(client(), kShown);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

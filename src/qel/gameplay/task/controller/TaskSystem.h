@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "protocol/task.h"
 #include "qel/base/Actor.h"
 #include "qel/gameplay/common/TaskRowWidget.h"
 #include "qel/gameplay/task/api.h"
@@ -44,7 +45,7 @@ class TaskSystem : public Actor {
   static std::vector<const TaskModel*> shown(std::vector<const TaskModel*> tasks);
   void claimed(const Value& answer, const Event<>& event);
   struct Claim {
-    int opcode;
+    protocol::task::Opcode opcode;
     Value params;
   };
   std::optional<Claim> nextOfToday() const;

@@ -9,10 +9,9 @@
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/common/Quiet.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/service/TeamBattleService.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -74,10 +73,9 @@ void TeamBattleSystem::onInvited(const Value& invitation) {
   if (!_team.isHasJoinTeam()) showTip(question());
 }
 
-/// A fight or a story is not held up for it, and one question goes before the next one comes.
+/// One question goes before the next one comes.
 bool TeamBattleSystem::mayBeAsked() const {
-  return !_team.isHasJoinTeam() && world().serverMillis() >= _askedUntil &&
-         client().scene().getViewName() == "mainScene" && !get<StoryDirector>().getStoryAgent().isRunning();
+  return !_team.isHasJoinTeam() && world().serverMillis() >= _askedUntil && mayInterrupt(client());
 }
 
 std::string TeamBattleSystem::question() const {

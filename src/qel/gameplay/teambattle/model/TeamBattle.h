@@ -67,10 +67,8 @@ class TeamBattle {
   TeamBattleMember own() const;
   int getTeamShortNums() const;
   bool isHasHeroForType(std::string_view heroType) const;
-  /// Where the four stand unless somebody has other plans: slot to cell, guards in front.
-  using Places = std::map<int, int>;
-  Places usualPlaces() const { return withEverybody({}); }
-  /// The same four with others among them: who has come since gets a free cell, who has left loses his.
+  using Places = std::map<int, int>;  // slot to cell
+  /// Where everybody stands: who has come since gets a free cell, guards in front; who has left loses his.
   Places withEverybody(const Places& known) const;
   /// Everybody who is there on a cell of his own; a client may say anything.
   bool allows(const Places& places) const;

@@ -3,6 +3,7 @@
 #include <array>
 #include <utility>
 
+#include "common/Shuffle.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Cutout.h"
@@ -21,7 +22,7 @@ constexpr std::array kJacks = {"jackRed", "jackTeal", "jackViolet", "jackBlue"};
 
 void TeamBattleDoneMediator::enterWithData() {
   _order = {1, 2, 3, 4};
-  for (int& box : _order) std::swap(box, _order[static_cast<std::size_t>(world().random().random(4)) - 1]);
+  shuffle(_order, world().random());
   for (std::size_t place = 0; place < _order.size(); ++place) {
     Node& box = child("main.place" + std::to_string(place + 1)).add(child("box").clone());
     box.setVisible(true).setName("box" + std::to_string(_order[place]));

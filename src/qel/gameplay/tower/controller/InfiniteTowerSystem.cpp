@@ -4,20 +4,23 @@
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
-#include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/extensions/TowerBattle.h"
+#include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/tower/service/InfiniteTowerService.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
-#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
 using namespace protocol::tower;
+
+namespace {
+constexpr const char* kVisited = "enterInfiniteTower";
+}
 
 InfiniteTowerSystem::InfiniteTowerSystem(Client& client)
     : Actor(client),
@@ -44,13 +47,10 @@ InfiniteTowerSystem::InfiniteTowerSystem(Client& client)
   });
 }
 
-bool InfiniteTowerSystem::hasRedPoint() const {
-  const TimeUtil& time = world().get<TimeUtil>();
-  return !time.isSameDay(client().storage().integer(client().roleId() + "enterInfiniteTower"), time.now());
-}
+bool InfiniteTowerSystem::hasRedPoint() const { return !wasToday(client(), kVisited); }
 
 void InfiniteTowerSystem::markVisit() {
-  client().storage().set(client().roleId() + "enterInfiniteTower", static_cast<int>(world().get<TimeUtil>().now()));
+  markToday(client(), kVisited);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

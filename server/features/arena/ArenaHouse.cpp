@@ -57,22 +57,21 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
 std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& season) {
   const bool camps = _kind.type == ArenaSystemType::kGroupArena;
   for (int i = static_cast<int>(_orders.size()); i < (camps ? kCamps : 1); ++i)
-    _orders.push_back(
-        std::make_unique<Contest>(
-            _server,
-            Contest::Rules{.id = _kind.part + (camps ? "." + campOf(i) : std::string()),
-                           .function = ArenaKind::of(ArenaSystemType::kArena).unlock,  // a camp is all of its people
-                           .teamType = std::string(_kind.team),
-                           .battle = _server.world().config().getRecordById(_kind.seasons, season.id),
-                           .camp = camps ? campOf(i) : std::string(),
-                           .team = [this](std::string_view id) { return _seasons.team(id, _kind.team); },
-                           .attacked =
-                               [this](PlayerData& defender, const Contest::Fight& fight) {
-                                 if (!fight.won) return;
-                                 defender.set(at("beaten"), 1);
-                                 defender.push(kPushBeaten, Value::map({{"arenaType", _kind.part}}));
-                               },
-                           .news = camps ? "Camp" : "Rank"}));
+    _orders.push_back(std::make_unique<Contest>(
+        _server,
+        Contest::Rules{.id = _kind.part + (camps ? "." + campOf(i) : std::string()),
+                       .function = ArenaKind::of(ArenaSystemType::kArena).unlock,  // a camp is all of its people
+                       .teamType = std::string(_kind.team),
+                       .battle = _server.world().config().getRecordById(_kind.seasons, season.id),
+                       .camp = camps ? campOf(i) : std::string(),
+                       .team = [this](std::string_view id) { return _seasons.team(id, _kind.team); },
+                       .attacked =
+                           [this](PlayerData& defender, const Contest::Fight& fight) {
+                             if (!fight.won) return;
+                             defender.set(at("beaten"), 1);
+                             defender.push(kPushBeaten, Value::map({{"arenaType", _kind.part}}));
+                           },
+                       .news = camps ? "Camp" : "Rank"}));
   return _orders;
 }
 

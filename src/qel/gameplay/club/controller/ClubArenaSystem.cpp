@@ -123,9 +123,8 @@ void ClubArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen&, Done don
 }
 
 void ClubArenaSystem::requestArenaReport(Reports done) {
-  ask(kArenaReports, Value::map(), [done = std::move(done)](const Value& data) {
-    done(readFields<std::vector<ArenaReport>>(data["reports"]), {});
-  });
+  ask(kArenaReports, Value::map(),
+      [done = std::move(done)](const Value& data) { done(readFields<std::vector<ArenaReport>>(data["reports"]), {}); });
 }
 
 void ClubArenaSystem::requestReport(const std::string& reportId) {
@@ -146,10 +145,9 @@ std::string ClubArenaSystem::storyOf(const ArenaReport& report, bool attacked) c
   const ArenaReport::Side& rival = attacked ? report.defender : report.attacker;
   const bool won = report.won == attacked;
   const auto part = [&](const char* format) { return TimeUtil::localDate(format, report.time); };
-  const std::string when = text("Club_Arena_Club_Report_Show_Time1", Value::map({{"month", part("%m")},
-                                                                                 {"day", part("%d")},
-                                                                                 {"hour", part("%H")},
-                                                                                 {"min", part("%M")}}));
+  const std::string when =
+      text("Club_Arena_Club_Report_Show_Time1",
+           Value::map({{"month", part("%m")}, {"day", part("%d")}, {"hour", part("%H")}, {"min", part("%M")}}));
   return text(attacked ? "Club_Arena_Report_Attack_Text" : "Club_Arena_Report_Defend_Text") + ", " + when + ". " +
          text(getThemeConfig(std::to_string(rival.stage))["Name"].view()) + ", " +
          (rival.club.empty() ? text("Club_Task_UI3") : rival.club) + ". " +

@@ -183,9 +183,8 @@ void ClubSystem::refuseEnterClubApply(const std::string& rid, Done done) {
 }
 
 void ClubSystem::getClubThresholdMax(std::function<void(int, double)> done) {
-  send(kThresholdMax, Value::map(), [done](const Value& data) {
-    done(static_cast<int>(data["level"].integer()), data["combat"].number());
-  });
+  send(kThresholdMax, Value::map(),
+       [done](const Value& data) { done(static_cast<int>(data["level"].integer()), data["combat"].number()); });
 }
 
 void ClubSystem::setClubThreshold(const ClubAuditCondition& condition, Done done) {

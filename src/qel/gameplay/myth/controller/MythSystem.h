@@ -68,8 +68,8 @@ class MythSystem : public Actor {
   void take(const Value& state);
 
   GridRun _run;
-  std::int64_t _dust = 0;   // when somebody last looked
-  std::string _unsewn;      // the stretch of the run, when it had not been won before
+  std::int64_t _dust = 0;  // when somebody last looked
+  std::string _unsewn;     // the stretch of the run, when it had not been won before
   Connection _synced;
 };
 

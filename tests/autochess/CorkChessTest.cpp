@@ -91,11 +91,15 @@ TEST(CorkChessScreens, WhatABadBoardHasLostABetterOneWinsTomorrow) {
 
   client.clock().advance(86400);
   client.run(10);
-  client.player().set(kRun + ".shop", Value::list({Value(green), Value(blue), Value("AutoChessH011_1")}));
-  client.run(1);
+  const auto fillShelf = [&client](std::initializer_list<Value> bottles) {
+    client.player().set(kRun + ".shop", Value::list(bottles));
+    client.run(1);
+  };
+  fillShelf({green, blue, blue});
   sit({"bottle1", "bottle2"});
   fight("win");
-  buy({"bottle1", "bottle2"});
+  fillShelf({"AutoChessH011_1", blue, blue});
+  buy({"bottle1"});
   fight("win");
   EXPECT_EQ(client.text("title.subtitle"), "Boss 3 of 10");
 }

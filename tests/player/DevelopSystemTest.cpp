@@ -81,6 +81,8 @@ TEST_F(DevelopSystemTest, RequestsChangeBothSidesAlikeAndTellIt) {
 }
 
 TEST_F(DevelopSystemTest, AFreshSheetTellsWhatCameBack) {
+  client.player().set("player.level", 16);  // which opens it
+  client.run(1);
   Heard done(client, EVT_HEROREBORN_RESET_DONE);
   const Reborn rules(client.client().world());
   const std::string_view kind = HeroRebornType::kEquipQuality;

@@ -12,9 +12,9 @@
 #include "qel/gameplay/club/model/ClubBossRules.h"
 #include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/common/GetRewardView.h"
-#include "qel/gameplay/common/Quiet.h"
 #include "qel/gameplay/common/TimeAgo.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/guide/Quiet.h"
 #include "qel/launch/api.h"
 
 namespace qel {

@@ -6,8 +6,8 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/api.h"
-#include "qel/gameplay/common/Quiet.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
 #include "qel/gameplay/ladder/controller/RTPVPController.h"
 

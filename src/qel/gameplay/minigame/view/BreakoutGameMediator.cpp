@@ -178,7 +178,7 @@ void BreakoutGameMediator::showFoes() {
 void BreakoutGameMediator::showHurt(std::string_view enemyId) {
   const std::string damage = world().config().getDataByNameIdAndKey("MiniBreakEnemy", enemyId, "Damage").text();
   Node& number = child("game").add(std::make_unique<Label>("-" + damage, digitStyle("diaoxue")), 50);
-  number.setPosition(child("role").position() + Vec2{20, 170});
+  number.setPosition(child("role").position() + Vec2{-90, 150});  // what is said stands on the other side
   number.run(sequence({moveBy(0.2f, {0, 40}).eased(Ease::outBack), delay(0.4f), fadeOut(0.2f), removeSelf()}));
   showLife();
 }

@@ -9,7 +9,7 @@
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
-#include "qel/gameplay/common/Quiet.h"
+#include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/service/TeamBattleService.h"
 

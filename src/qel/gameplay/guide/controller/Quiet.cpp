@@ -1,4 +1,4 @@
-#include "qel/gameplay/common/Quiet.h"
+#include "qel/gameplay/guide/Quiet.h"
 
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"

@@ -131,6 +131,11 @@ void GameServer::tell(const std::vector<PlayerData*>& whom, int op, const Value&
 
 PlayerData* GameServer::player(std::string_view roleId) { return find(roleId); }
 
+bool GameServer::isHere(std::string_view roleId) const {
+  const auto known = _players.find(roleId);
+  return known != _players.end() && known->second->online();
+}
+
 std::vector<std::string> GameServer::roleIds() const {
   std::vector<std::string> ids;
   for (auto& row : _database.query("SELECT role FROM player ORDER BY rowid")) ids.push_back(std::move(row[0]));

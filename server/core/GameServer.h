@@ -52,6 +52,7 @@ class GameServer : public Server {
   std::vector<std::string> roleIds() const override;
   void forEverybody(std::function<void(PlayerData&)> work) override;
   std::vector<PlayerData*> online() override { return _sessions.online(); }
+  bool isHere(std::string_view roleId) const override;
   Value read(std::string_view roleId, std::string_view path) const override;
   std::vector<std::pair<std::string, Value>> readAll(std::string_view path) const override;
   Value readSecret(std::string_view roleId, std::string_view key) const override;

@@ -101,6 +101,11 @@ class Server {
   virtual void onNewPlayer(std::function<void(PlayerData&)> callback) = 0;
   /// Runs at every login, before the player's data is sent.
   virtual void onLogin(std::function<void(PlayerData&)> callback) = 0;
+  /// Runs at every login and before every other request: whoever has only lost the line comes back without a login.
+  void onEveryRequest(const std::function<void(PlayerData&)>& callback) {
+    onLogin(callback);
+    onRequest([callback](PlayerData& player, int) { return callback(player), 0; });
+  }
   /// Runs once for each game day on which the player is there: before the data of the day's first login is sent, or at
   /// 05:00 for who is online. For a new player, too.
   virtual void onNewDay(std::function<void(PlayerData&)> callback) = 0;
@@ -122,8 +127,10 @@ class Server {
   virtual std::vector<std::string> roleIds() const = 0;
   /// Those who play now. What is only for them goes to each by push().
   virtual std::vector<PlayerData*> online() = 0;
-  /// Does this for each of them, a few at every poll: nobody's request waits for thousands of others. What it changes
-  /// for one is stored by itself.
+  /// Whether a client of somebody is connected: from its first word on, so also while the login is under way.
+  virtual bool isHere(std::string_view roleId) const = 0;
+  /// Does this for each who plays now, a few at every poll: nobody's request waits for thousands of others. What it
+  /// changes for one is stored by itself.
   virtual void forEverybody(std::function<void(PlayerData&)> work) = 0;
   /// Somebody's player(...)->at(path), without keeping all that they own in memory: for lists and cards of others. The
   /// path has at least two steps ("player.level").

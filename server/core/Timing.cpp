@@ -19,11 +19,7 @@ constexpr const char* kChecked = "core.resets";  // up to when a player's resets
 class Resets {
  public:
   explicit Resets(Server& server) : _server(server) {
-    server.onLogin([this](PlayerData& player) { check(player); });
-    server.onRequest([this](PlayerData& player, int) {
-      check(player);
-      return 0;
-    });
+    server.onEveryRequest([this](PlayerData& player) { check(player); });
     server.onPoll([this] {
       const std::int64_t latest = latestDue();
       if (std::exchange(_polled, latest) == latest) return;

@@ -21,13 +21,6 @@ namespace {
 
 using namespace protocol::arena;
 
-struct Arenas {
-  explicit Arenas(Server& server)
-      : arena(server, ArenaSystemType::kArena), camps(server, ArenaSystemType::kGroupArena) {}
-  ArenaHouse& of(const Value& params) { return params["arenaType"].view() == kGroupArenaType ? camps : arena; }
-  ArenaHouse arena, camps;
-};
-
 /// The best hundred, whom everybody knows.
 GuessBoard::Scene::Card guessAmong(Server& server, Contest& order) {
   constexpr int kKnown = 100;
@@ -47,7 +40,7 @@ std::string changeRank(Server& server, PlayerData& player, const Value& values) 
   };
   const std::int64_t which = values["index"].integer();
   if (which == 2) return move(server.get<CrossArenaHouse>());
-  return move(which == 1 ? server.get<Arenas>().camps : server.get<Arenas>().arena);
+  return move(which == 1 ? server.get<ArenaHouses>().camps : server.get<ArenaHouses>().arena);
 }
 
 }  // namespace
@@ -55,10 +48,10 @@ std::string changeRank(Server& server, PlayerData& player, const Value& values) 
 namespace features {
 
 void arena(Server& server) {
-  auto& arenas = server.get<Arenas>();
+  auto& arenas = server.get<ArenaHouses>();
   const auto handle = [&](int opcode, std::function<Answer(ArenaHouse&, PlayerData&, const Value&)> work) {
     server.handle(opcode, [&arenas, work = std::move(work)](Request request) {
-      ArenaHouse& house = arenas.of(request.params);
+      ArenaHouse& house = request.params["arenaType"].view() == kGroupArenaType ? arenas.camps : arenas.arena;
       if (const int code = house.admit(request.player)) return Answer::refuse(code);
       return work(house, request.player, request.params);
     });

@@ -506,7 +506,7 @@ void campwar(Server& server) {
   handle(kGetGBRankPlayerInfo, personCard);
   handle(kSendGroupBattleMail, sendLetter);
   handle(kRecommendTech, recommend);
-  server.onLogin([&war](PlayerData& player) { war.deliver(player); });
+  server.onEveryRequest([&war](PlayerData& player) { war.deliver(player); });
   constexpr int kResetSeason = 452;
   server.get<DebugOperations>().add(kResetSeason, [&war](PlayerData&, const Value&) -> std::string {
     war.catchUp();

@@ -128,9 +128,7 @@ void putIn(PlayerData& player, Mails letters) {
 class Postbag {
  public:
   explicit Postbag(Server& server) : _server(server), _letters(server, "postbag") {
-    server.onLogin([this](PlayerData& player) { handOver(player); });
-    // Whoever has only lost the line comes back without a login.
-    server.onRequest([this](PlayerData& player, int) { return handOver(player), 0; });
+    server.onEveryRequest([this](PlayerData& player) { handOver(player); });
     server.onPoll([this] {
       if (std::exchange(_isNew, false)) _server.forEverybody([this](PlayerData& player) { handOver(player); });
     });

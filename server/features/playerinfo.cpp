@@ -14,6 +14,7 @@
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/playerinfo/model/TeamGrowth.h"
 #include "server/core/Server.h"
+#include "server/features/arena/ArenaHouse.h"
 #include "server/features/chat/ChatShares.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/club/Derby.h"
@@ -40,13 +41,16 @@ std::string_view teamTypeOf(std::string_view type) {
   return TeamType::kMain;
 }
 
-/// Teams as whoever asks meets them: the season's layout stands in his own data, and the Derby has a team a theme.
+/// Teams as whoever asks meets them: a contest's season has a layout of its own, and the Derby has a team a theme.
 struct Teams {
   Teams(Server& server, Request request, std::string_view asked)
       : server(server), type(teamTypeOf(asked)), theme(themeOf(request)), layout(layoutOf(request)) {}
   Value of(std::string_view rid) const {
-    return teamCard(theme.empty() ? server.get<Neighbours>().team(rid, type, layout["Id"].view())
-                                  : server.get<Derby>().teamOf(rid, theme));
+    return teamCard(!theme.empty()                  ? server.get<Derby>().teamOf(rid, theme)
+                    : type == TeamType::kArena      ? server.get<ArenaHouses>().arena.team(rid)
+                    : type == TeamType::kArenaGroup ? server.get<ArenaHouses>().camps.team(rid)
+                    : type == TeamType::kCrossArena ? server.get<CrossArenaHouse>().team(rid)
+                                                    : server.get<Neighbours>().team(rid, type, layout["Id"].view()));
   }
 
   Server& server;

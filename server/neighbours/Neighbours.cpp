@@ -454,11 +454,7 @@ Resident Neighbours::resident(std::string_view roleId) const {
 
 bool Neighbours::online(std::string_view roleId) const {
   const Neighbour* one = neighbour(roleId);
-  if (!one) {
-    const std::vector<PlayerData*> there = _server.online();
-    return std::any_of(there.begin(), there.end(),
-                       [&](const PlayerData* person) { return person->roleId() == roleId; });
-  }
+  if (!one) return _server.isHere(roleId);
   const auto spoke = _spoke.find(roleId);
   if (spoke != _spoke.end() && _server.world().serverMillis() - spoke->second < kHalfHour) return true;
   // Half an hour at noon or in the evening, the keen ones at both times.
@@ -490,7 +486,7 @@ std::int64_t Neighbours::lastSeen(std::string_view roleId) const {
 int Neighbours::daysAway(std::string_view roleId) const {
   const auto away = static_cast<double>(_server.world().serverMillis() - lastSeen(roleId));
   const int days = static_cast<int>(away / kDayMillis);
-  return days > 0 && online(roleId) ? 0 : days;  // he may have come back without a login
+  return days > 0 && online(roleId) ? 0 : days;  // he may be back without a login, or with one that is under way
 }
 
 double Neighbours::chance(double combat, double rival, double sharpness) {

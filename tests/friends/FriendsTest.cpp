@@ -104,10 +104,13 @@ TEST_F(FriendsTest, CompareTheirTeamsAndFight) {
 }
 
 TEST_F(FriendsTest, ACardAlsoShowsWhoWaitsOnTheBench) {
-  ann.player().set("player.arena.matrix", "BM_ArenaSeason_2");
-  const Value card = ann.server().request(id(ann), protocol::playerinfo::kPlayerInfo,
-                                          Value::map({{"rid", "n5_1"}, {"showType", "arena"}}))["data"];
-  EXPECT_EQ(card["team"].size(), 9u);
+  const auto team = [this] {
+    return ann.server().request(id(ann), protocol::playerinfo::kPlayerInfo,
+                                Value::map({{"rid", "n5_1"}, {"showType", "arena"}}))["data"]["team"];
+  };
+  EXPECT_LE(team().size(), 6u);
+  ann.clock().advance(4 * 8 * 86400);
+  EXPECT_EQ(team().size(), 9u) << "the fifth season has a bench";
 }
 
 TEST_F(FriendsTest, ACardFromTheDerbyShowsTheTeamOfItsTheme) {

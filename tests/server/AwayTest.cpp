@@ -3,10 +3,14 @@
 #include <map>
 #include <set>
 
-#include "TestServer.h"
+#include "TestClubs.h"
+#include "engine/net/GameLink.h"
+#include "engine/net/LocalNetwork.h"
+#include "protocol/Frame.h"
 #include "protocol/arena.h"
 #include "protocol/crossarena.h"
 #include "protocol/mailbox.h"
+#include "protocol/playerinfo.h"
 #include "server/core/Mail.h"
 
 namespace qel {
@@ -28,6 +32,13 @@ class Away : public TestServer {
     return letters;
   }
   void logIn() { EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0); }
+  void grown(const std::string& who) {
+    change(who, [](PlayerData& data) {
+      data.set("player.level", 54);
+      for (const char* hero : {"H002", "H014", "H009", "H011", "H015", "H026", "H019", "H016"})
+        data.set(std::string("player.develop.heroes.") + hero, json(R"({"level": 54, "star": 4, "quality": 44})"));
+    });
+  }
 
   std::string file = testing::TempDir() + "qel-away-test.db";
 };
@@ -59,11 +70,7 @@ TEST_F(Away, ALetterWaitsAndComesOnce) {
 }
 
 TEST_F(Away, SeasonsTurnWithoutWaking) {
-  change(kAnn, [](PlayerData& ann) {
-    ann.set("player.level", 54);
-    for (const char* hero : {"H002", "H014", "H009", "H011", "H015", "H026", "H019", "H016"})
-      ann.set(std::string("player.develop.heroes.") + hero, json(R"({"level": 54, "star": 4, "quality": 44})"));
-  });
+  grown(kAnn);
   ask(protocol::crossarena::kCrossArenaData);
   clock.advance(4 * 3600);  // a stage is built first
   const Value world = ask(protocol::crossarena::kCrossArenaData)["data"]["rivals"].at(4);
@@ -88,6 +95,56 @@ TEST_F(Away, SeasonsTurnWithoutWaking) {
   EXPECT_EQ(player().at("player.crossArena.season")["number"].integer(), 3);
   logIn();
   EXPECT_EQ(letters(), all);
+}
+
+TEST_F(Away, WhoeverComesBackWithoutALoginIsToldOfTheSeason) {
+  grown(kAnn);
+  ask(protocol::crossarena::kCrossArenaData);
+  const Value rival = ask(protocol::arena::kArenaData)["data"]["rivals"].at(4);
+  ASSERT_EQ(code(protocol::arena::kChallenge, Value::map({{"rid", rival["rid"]}, {"rival", rival["rank"]}})), 0);
+  const auto backAfter = [this](int days) {
+    clock.advance(days * kDay);
+    server->poll();
+    EXPECT_EQ(code(protocol::mailbox::kUnreadMails, "{}"), 0);
+  };
+  backAfter(7);
+  EXPECT_TRUE(player().at("player.arena.prize").present());
+  backAfter(1);
+  EXPECT_EQ(player().at("player.arena.season").integer(), 2);
+  EXPECT_EQ(player().at("player.crossArena.season.number").integer(), 2);
+}
+
+TEST_F(Away, ACardShowsWhomSomebodySendsThisSeason) {
+  for (const char* who : {kAnn, kBob}) grown(who), ask(protocol::arena::kArenaData, "{}", who);
+  const auto team = [this] {
+    return ask(protocol::playerinfo::kPlayerInfo, Value::map({{"rid", kBob}, {"showType", "arena"}}))["data"]["team"];
+  };
+  const std::size_t before = team().size();
+  clock.advance(4 * 8 * kDay);
+  server->poll();
+  EXPECT_EQ(team().size(), before + 3) << "the fifth season has a bench";
+}
+
+using AwayFromTheClub = TestClubs;
+
+TEST_F(AwayFromTheClub, ALeaderWhoComesBackStillLeads) {
+  const auto login = [this] { return *server->accounts().login("ann", "secret"); };
+  const std::string ann = std::to_string(login().id) + "_1";
+  grown(ann);
+  const std::string id = found(ann);
+  clock.advance(15 * kDay);
+  LocalNetwork network(*server);
+  GameLink link(network, clock);
+  link.open({"local", 0, ann, login().ticket});
+  bool entered = false;
+  link.request(kRequestPlayerInfo, encodeRequest({ann, "dev", Value::map()}),
+               [&](GameLink::Error error, std::string_view) { entered = !error; });
+  for (int frame = 0; frame < 60 && !entered; ++frame) {
+    clock.advance(1.0 / 30);
+    network.poll(), link.poll(), server->poll();
+  }
+  ASSERT_TRUE(entered);
+  EXPECT_EQ(clubs().read(id)->leader(), ann);
 }
 
 }  // namespace

@@ -392,7 +392,9 @@ TEST_F(ClubLife, AWeekOfTheDerby) {
   const std::string fought = main().themes[0].id;
   while (main().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
 
-  pass(5);  // Sunday
+  clock.advance(5 * 86400), server->poll();  // Sunday
+  EXPECT_EQ(code(protocol::mailbox::kUnreadMails, "{}"), 0);
+  EXPECT_GT(player().at("player.playerClubArena.clubRank").integer(), 0) << "also for who comes back without a login";
   arena = main();
   EXPECT_EQ(arena.state, ClubArenaSeasonType::kEnded);
   EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kConditionMissing) << "nobody can use it any more";
@@ -430,12 +432,21 @@ TEST_F(ClubLife, ADerbyThatIsUnderWayIsReadAsItWasStored) {
                                        {"people", Value::map({{kAnn, club}})}});
     game.secret("derbyWeek.now") = {};
     ann.set("player.playerClubArena.steps", 2);
+    ann.secret("derbyWeek") = {};
+    ann.secret("contest.derby.3.1") = Value::map({{"fights", 1}});
   });
   start(file);
+  const auto fights = [this] { return std::as_const(player()).secret("contest.derby.3.1")["fights"].integer(); };
+  pass(0);
+  EXPECT_EQ(fights(), 1) << "of this week";
+  EXPECT_TRUE(player().at("player.playerClubArena.steps").isNull()) << "they stand with the week now";
   const auto main = readFields<ClubArena>(ask(kArenaMain)["data"]["main"]);
   EXPECT_TRUE(main.takesPart);
   EXPECT_EQ(main.clubs.size(), 1u) << "in her league";
   EXPECT_EQ(main.stepsTaken, 2);
+  pass(7);
+  ask(kArenaMain);
+  EXPECT_EQ(fights(), 0) << "of last week";
 }
 
 TEST_F(ClubLife, NoFightIsSoldToWhoHasNobodyToFight) {

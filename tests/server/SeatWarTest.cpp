@@ -446,6 +446,7 @@ TEST_F(SeatWarTest, MakersEndASeason) {
   const std::int64_t glass = held("IR_CrystalStone");
   server->game().get<DebugOperations>().allow();
   EXPECT_EQ(code(protocol::debug::kDebugOperation, R"({"op": 452, "values": {}})"), 0);
+  EXPECT_EQ(letters("Mail_CampWar_Season").size(), 1u) << "wherever she looks first";
   const Value hall = look();
   EXPECT_EQ(hall["season"]["number"].integer(), season + 1);
   EXPECT_EQ(hall["season"]["week"].integer(), 1);

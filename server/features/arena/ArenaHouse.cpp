@@ -43,7 +43,7 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
                         .rests = [this](const ArenaSeason& season) { rests(season); }}),
       _prizes(server, std::string(_kind.part) + ".prize") {
   resetBy(server, "Arena_ChallengeTimes", [this](PlayerData& player) { newDay(player); });
-  server.onLogin([this](PlayerData& player) {
+  server.onEveryRequest([this](PlayerData& player) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());
   });
   server.onPoll([this, beat = Beat(1000)]() mutable {
@@ -64,7 +64,7 @@ std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& sea
                        .teamType = std::string(_kind.team),
                        .battle = _server.world().config().getRecordById(_kind.seasons, season.id),
                        .camp = camps ? campOf(i) : std::string(),
-                       .team = [this](std::string_view id) { return _seasons.team(id, _kind.team); },
+                       .team = [this](std::string_view id) { return team(id); },
                        .attacked =
                            [this](PlayerData& defender, const Contest::Fight& fight) {
                              if (!fight.won) return;
@@ -174,7 +174,7 @@ Value ArenaHouse::tell(PlayerData& player, bool otherRivals) {
     ArenaReport::Side side = arenaSide(_server, id, _kind.part);
     side.rank = order.placeOf(id);
     if (!withTeam) return writeFields(side);
-    const Value team = _seasons.team(id, _kind.team);
+    const Value team = this->team(id);
     side.heroes = arenaHeroes(team);
     side.combat = team["combat"].number();
     return writeFields(side);
@@ -205,7 +205,7 @@ Answer ArenaHouse::challenge(PlayerData& player, const Value& params, Contest::W
   if (way != Contest::Way::Revenge && order.placeOf(rival) != params["rival"].integer())
     return Answer::refuse(kRivalsChanged);
   if (way == Contest::Way::Sweep) {
-    const auto combat = [&](std::string_view id) { return _seasons.team(id, _kind.team)["combat"].number(); };
+    const auto combat = [&](std::string_view id) { return team(id)["combat"].number(); };
     // People may at least defend themselves.
     const bool weak = Neighbours::isNeighbour(rival) &&
                       Arena(player.world(), _kind.type).canWipe(combat(player.roleId()), combat(rival));
@@ -226,7 +226,7 @@ Answer ArenaHouse::fought(PlayerData& player, const Contest::Fight& fight) {
   ArenaFight seen{arenaReport(_server, fight, _kind.part), orderOf(player).replay(fight)["records"]};
   if (seen.report.isWipe)  // nobody fought, but somebody bows and somebody lies there
     for (ArenaReport::Side* side : {&seen.report.attacker, &seen.report.defender}) {
-      side->heroes = arenaHeroes(_seasons.team(side->rid, _kind.team));
+      side->heroes = arenaHeroes(team(side->rid));
       for (ArenaReport::Hero& hero : side->heroes) hero.left = side == &seen.report.attacker;
     }
   Value data = tell(player);

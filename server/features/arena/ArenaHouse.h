@@ -48,6 +48,8 @@ class ArenaHouse {
 
   /// Between two seasons nobody fights.
   bool resting() { return _seasons.resting(); }
+  /// Whom somebody sends in this season.
+  Value team(std::string_view roleId) { return _seasons.team(roleId, _kind.team); }
   /// 0 when the player is in no order.
   int placeOf(PlayerData& player);
   /// For makers. It counts like a place that was fought for.
@@ -84,6 +86,13 @@ class ArenaHouse {
   std::vector<std::unique_ptr<Contest>> _orders;
   ArenaSeasons _seasons;
   Kept<Prize> _prizes;  // of a season, for who has not been here since: by role id
+};
+
+/// Both of them, which features share.
+struct ArenaHouses {
+  explicit ArenaHouses(Server& server)
+      : arena(server, ArenaSystemType::kArena), camps(server, ArenaSystemType::kGroupArena) {}
+  ArenaHouse arena, camps;
 };
 
 }  // namespace qel

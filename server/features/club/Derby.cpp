@@ -139,7 +139,7 @@ Derby::Derby(Server& server) : _server(server), _weeks(server, "derbyWeek"), _fi
                           rankingOf(server, [this] { return ranked(); }));
   resetBy(server, "ClubArena_ChallengeTimes", kTimes);
   resetBy(server, "ClubArena_ChallengeTimes", [](PlayerData& player) { player.remove(kBought); });
-  server.onLogin([this](PlayerData& player) { follow(player); });
+  server.onEveryRequest([this](PlayerData& player) { follow(player); });
   every(server, "club.derby", 600, 0, [this](std::int64_t) { settle(); });
   server.onPoll([this] {
     if (stored().decided) return;  // it rests until Monday
@@ -155,7 +155,7 @@ void Derby::readOldWeek() {
   if (old.isNull()) return;
   DerbyWeek& week = _weeks.edit(kStored);
   week = readFields<DerbyWeek>(old);
-  week.number = old["week"].integer();
+  week.number = week.unstamped = old["week"].integer();
   for (const auto& [rid, club] : old["people"].members()) {
     DerbyFighter& fighter = _fighters.edit(rid);
     fighter = readFields<DerbyFighter>(_server.read(rid, kPart));
@@ -217,8 +217,7 @@ void Derby::begin(std::int64_t number) {
   std::stable_sort(clubs.begin(), clubs.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
   const auto size = static_cast<std::size_t>(std::max<std::int64_t>(rules["clubs"].integer(8), 1));
   DerbyWeek& week = _weeks.edit(kStored);
-  week = {};
-  week.number = number;
+  week = {.number = number, .unstamped = week.unstamped};
   for (std::size_t i = 0; i < clubs.size(); ++i) week.leagues[clubs[i].second] = static_cast<int>(i / size) + 1;
   tellThemes();
   followAll();
@@ -268,17 +267,20 @@ void Derby::decide() {
 }
 
 void Derby::follow(PlayerData& player) {
-  if (const std::int64_t now = stored().number; std::as_const(player).secret(kFollowed).integer() != now) {
+  const std::int64_t now = stored().number;
+  if (const Value before = std::as_const(player).secret(kFollowed); before.integer() != now) {
     player.secret(kFollowed) = now;
     // The week's fights are numbered anew: under such a number nobody may find one of the last.
-    for (const char* beginning : {kOrders, kRead})
-      for (const std::string& old : player.secretKeys(beginning)) player.secret(old) = {};
+    if (before.integer(stored().unstamped) != now)
+      for (const char* beginning : {kOrders, kRead})
+        for (const std::string& old : player.secretKeys(beginning)) player.secret(old) = {};
+    for (const char* old : {".steps", ".score"}) player.remove(kPart + old);  // once they stood here
   }
   const DerbyFighter* fighter = _fighters.find(player.roleId());
   const auto tell = [&](const char* field, std::int64_t value) {
     if (value)
       player.set(kPart + field, value);
-    else
+    else if (player.at(kPart + field).present())  // to remove nothing would be a change to store, at every request
       player.remove(kPart + field);
   };
   tell(".clubRank", fighter ? fighter->clubRank : 0);

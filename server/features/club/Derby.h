@@ -22,9 +22,10 @@ struct DerbyWeek {
   std::int64_t number = 0;
   bool decided = false;
   std::map<std::string, int> leagues;  // by club
+  std::int64_t unstamped = 0;          // the week that a player's own part belongs to when it names none
   template <class F>
   void fields(F& f) {
-    f("number", number), f("decided", decided), f("leagues", leagues);
+    f("number", number), f("decided", decided), f("leagues", leagues), f("unstamped", unstamped);
   }
 };
 

@@ -55,7 +55,7 @@ CrossArenaHouse::CrossArenaHouse(Server& server)
                         .first = "CS_1",
                         .begins = [this](const ArenaSeason& season) { begins(season); },
                         .rests = [this](const ArenaSeason& season) { rests(season); }}) {
-  server.onLogin([this](PlayerData& player) {
+  server.onEveryRequest([this](PlayerData& player) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());
   });
   resetBy(server, "CrossArena_DailyChallengeReset", [this](PlayerData& player) { newDay(player); });
@@ -79,7 +79,7 @@ Contest& CrossArenaHouse::order(const ArenaSeason& season) {
                    .function = "Arena_System",  // a young town sends its best, too
                    .teamType = std::string(TeamType::kCrossArena),
                    .battle = row,
-                   .team = [this](std::string_view id) { return _seasons.team(id, TeamType::kCrossArena); },
+                   .team = [this](std::string_view id) { return team(id); },
                    .towns = static_cast<int>(row["Towns"].integer(1)),
                    .best = static_cast<int>(row["BestOfTown"].integer()),
                    .among = static_cast<int>(row["AmongBest"].integer()),
@@ -284,7 +284,7 @@ Value CrossArenaHouse::tell(PlayerData& player, bool otherRivals) {
     const CrossArenaGrades::Place place = placeOf(id);
     side.stage = place.stage, side.rank = place.rank;
     if (!withTeam) return writeFields(side);
-    const Value team = _seasons.team(id, TeamType::kCrossArena);
+    const Value team = this->team(id);
     side.heroes = arenaHeroes(team);
     side.combat = team["combat"].number();
     return writeFields(side);

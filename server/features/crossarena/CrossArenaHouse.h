@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "qel/gameplay/crossarena/model/CrossArena.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/core/Server.h"
 #include "server/features/arena/ArenaSeasons.h"
 #include "server/neighbours/Contest.h"
@@ -43,6 +44,8 @@ class CrossArenaHouse {
   /// The order of all companies.
   Contest& order();
   CrossArenaGrades::Place placeOf(std::string_view roleId) { return _grades.at(order().placeOf(roleId)); }
+  /// Whom somebody sends in this season.
+  Value team(std::string_view roleId) { return _seasons.team(roleId, TeamType::kCrossArena); }
   /// What the ranking's rows tell besides: the grade and the place in it, who leads for how long, and the portrait that
   /// somebody has chosen for this stage.
   void describe(std::string_view roleId, Value& row);

@@ -360,12 +360,14 @@ TEST_F(SeatWarTest, ALetterToTheCampWaitsForWhoIsAway) {
   toWeekday(1, 6);
   look();
   const std::size_t before = letters("Mail_CampWar_Letter", kBob).size();
+  const auto kept = [this] { return server->game().readSecret(kBob, "mails").size(); };
+  const std::size_t keptBefore = kept();
   for (const char* words : {"The aisles first", "Then the boxes"})
     ASSERT_EQ(code(kSendGroupBattleMail, Value::map({{"title", ""}, {"text", words}, {"xy", -1}})), 0);
   clock.advance(60);
   grow("3_1", "Group_1");
   look("3_1");
-  EXPECT_EQ(letters("Mail_CampWar_Letter", kBob).size(), before) << "nobody is loaded for a letter";
+  EXPECT_EQ(kept(), keptBefore) << "nobody is loaded for a letter";
   for (int logins = 0; logins < 2; ++logins) {
     clock.advance(60);
     for (const char* who : {kBob, "3_1"}) ask(kRequestPlayerInfo, "{}", who);

@@ -89,7 +89,7 @@ void DailyRechargeNewActivityMediator::showToday() {
   for (int day = days().getCurTaskIndex() + 1; day < static_cast<int>(days().getTaskList().size()); ++day)
     if (const ActivityTask* task = days().getTaskOf(day))
       countsAhead |= task->getStatus() == ActivityTaskStatus::kUnfinish;
-  child("main.pay.ahead").setVisible(countsAhead);
+  setText("main.pay.ahead", (countsAhead ? text("DailyCharge_Ahead") + " " : "") + text("DailyCharge_Letter"));
   const bool last = place + 1 == days().getTaskList().size();
   setText("main.pay.paid", status == ActivityTaskStatus::kGet ? text(last ? "DailyCharge_UI6" : "DailyCharge_UI5")
                            : status == ActivityTaskStatus::kFinishNotGet

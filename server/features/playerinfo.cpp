@@ -44,18 +44,21 @@ std::string_view teamTypeOf(std::string_view type) {
 /// Teams as whoever asks meets them: a contest's season has a layout of its own, and the Derby has a team a theme.
 struct Teams {
   Teams(Server& server, Request request, std::string_view asked)
-      : server(server), type(teamTypeOf(asked)), theme(themeOf(request)), layout(layoutOf(request)) {}
+      : server(server),
+        type(teamTypeOf(asked)),
+        theme(themeOf(request)),
+        seasons(seasonsOf()),
+        layout(layoutOf(request)) {}
   Value of(std::string_view rid) const {
-    return teamCard(!theme.empty()                  ? server.get<Derby>().teamOf(rid, theme)
-                    : type == TeamType::kArena      ? server.get<ArenaHouses>().arena.team(rid)
-                    : type == TeamType::kArenaGroup ? server.get<ArenaHouses>().camps.team(rid)
-                    : type == TeamType::kCrossArena ? server.get<CrossArenaHouse>().team(rid)
-                                                    : server.get<Neighbours>().team(rid, type, layout["Id"].view()));
+    return teamCard(!theme.empty() ? server.get<Derby>().teamOf(rid, theme)
+                    : seasons      ? seasons->team(rid, type)
+                                   : server.get<Neighbours>().team(rid, type, layout["Id"].view()));
   }
 
   Server& server;
   std::string_view type;
-  std::string theme;  // of the Derby
+  std::string theme;      // of the Derby
+  ArenaSeasons* seasons;  // of a contest that has some
   const Value& layout;
 
  private:
@@ -63,11 +66,17 @@ struct Teams {
     const std::string wanted = type == TeamType::kClubArena ? request.params["themeId"].text() : "";
     return server.world().config().getRecordById("ClubArenaTheme", wanted).isNull() ? "" : wanted;
   }
+  ArenaSeasons* seasonsOf() const {
+    if (type == TeamType::kArena) return &server.get<ArenaHouses>().arena.seasons();
+    if (type == TeamType::kArenaGroup) return &server.get<ArenaHouses>().camps.seasons();
+    return type == TeamType::kCrossArena ? &server.get<CrossArenaHouse>().seasons() : nullptr;
+  }
   const Value& layoutOf(const Request& request) const {
-    World& world = request.player.world();
-    if (theme.empty()) return TeamRules(world).layout(type);
-    return world.config().getRecordById(
-        "BattleMatrix", world.config().getDataByNameIdAndKey("ClubArenaTheme", theme, "BattleMatrix").view());
+    ConfigReader& config = server.world().config();
+    if (seasons) return config.getRecordById("BattleMatrix", seasons->layout());
+    if (theme.empty()) return TeamRules(request.player.world()).layout(type);
+    return config.getRecordById("BattleMatrix",
+                                config.getDataByNameIdAndKey("ClubArenaTheme", theme, "BattleMatrix").view());
   }
 };
 

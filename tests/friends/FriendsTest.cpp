@@ -110,7 +110,15 @@ TEST_F(FriendsTest, ACardAlsoShowsWhoWaitsOnTheBench) {
   };
   EXPECT_LE(team().size(), 6u);
   ann.clock().advance(4 * 8 * 86400);
-  EXPECT_EQ(team().size(), 9u) << "the fifth season has a bench";
+  const Value whole = team();
+  EXPECT_EQ(whole.size(), 9u) << "the fifth season has a bench";
+  for (const Value& hero : whole.items())
+    EXPECT_EQ(ann.server()
+                  .request(id(ann), protocol::playerinfo::kPlayerHero,
+                           Value::map({{"rid", "n5_1"}, {"heroId", hero["id"]}, {"type", "arena"}}))["resCode"]
+                  .integer(),
+              0)
+        << hero["id"].text() << " can be opened";
 }
 
 TEST_F(FriendsTest, ACardFromTheDerbyShowsTheTeamOfItsTheme) {

@@ -48,6 +48,7 @@ class ArenaHouse {
 
   /// Between two seasons nobody fights.
   bool resting() { return _seasons.resting(); }
+  ArenaSeasons& seasons() { return _seasons; }
   /// Whom somebody sends in this season.
   Value team(std::string_view roleId) { return _seasons.team(roleId, _kind.team); }
   /// 0 when the player is in no order.

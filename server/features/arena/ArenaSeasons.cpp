@@ -45,11 +45,15 @@ bool ArenaSeasons::resting() {
   return std::as_const(_server).secret(_rules.id + ".season")["rested"].present();
 }
 
+std::string ArenaSeasons::layout() {
+  return _server.world().config().getDataByNameIdAndKey(_rules.table, now().id, "BattleMatrix").text();
+}
+
 Value ArenaSeasons::team(std::string_view roleId, std::string_view teamType) {
-  const Value layout = _server.world().config().getDataByNameIdAndKey(_rules.table, now().id, "BattleMatrix");
+  const std::string layout = this->layout();
   if (PlayerData* person = Neighbours::isNeighbour(roleId) ? nullptr : _server.player(roleId))
     person->set("player." + _rules.id + ".matrix", layout);
-  return _server.get<Neighbours>().team(roleId, teamType, layout.view());
+  return _server.get<Neighbours>().team(roleId, teamType, layout);
 }
 
 }  // namespace qel

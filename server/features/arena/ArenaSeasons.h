@@ -27,6 +27,8 @@ class ArenaSeasons {
   const ArenaSeason& now();
   /// Decided, and nobody fights until the next one.
   bool resting();
+  /// The row of "BattleMatrix" by which teams stand in this season.
+  std::string layout();
   /// Whom somebody sends in this season: whoever is away has not heard of its layout.
   Value team(std::string_view roleId, std::string_view teamType);
 

@@ -44,6 +44,7 @@ class CrossArenaHouse {
   /// The order of all companies.
   Contest& order();
   CrossArenaGrades::Place placeOf(std::string_view roleId) { return _grades.at(order().placeOf(roleId)); }
+  ArenaSeasons& seasons() { return _seasons; }
   /// Whom somebody sends in this season.
   Value team(std::string_view roleId) { return _seasons.team(roleId, TeamType::kCrossArena); }
   /// What the ranking's rows tell besides: the grade and the place in it, who leads for how long, and the portrait that

@@ -188,7 +188,7 @@ void MythEmbattleMediator::onClickBattle() {
   if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kStage &&
       _game.getIsHaveUnTeamHero(places()))
     return;
-  if (places().empty()) return showTip(text("Team_TEXT_5"));
+  if (_combat == 0) return showTip(text("Team_TEXT_5"));  // nobody, or only folded ones
   get<Audio>().play("Se_Click_Battle");
   _system.saveTeam(places());
   _data.battleCallback(places());

@@ -1,14 +1,14 @@
 #pragma once
 
-#include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/common/grid/GridPanels.h"
+#include "qel/gameplay/myth/view/MythSheetMediator.h"
 
 namespace qel {
 
 /// Somebody has a request, and each answer hangs on a thread. Closed without one, it can be asked for again.
-class MythInteractiveMediator : public QelPopupViewMediator {
+class MythInteractiveMediator : public MythSheetMediator {
  public:
-  using QelPopupViewMediator::QelPopupViewMediator;
+  using MythSheetMediator::MythSheetMediator;
   void enterWithData(const GridPanel& data);
 
  private:

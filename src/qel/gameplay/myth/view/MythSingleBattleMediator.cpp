@@ -221,7 +221,7 @@ void MythSingleBattleMediator::onClickBattle() {
   if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kWholeTeam &&
       _game.getIsHaveUnTeamHero(places()))
     return;
-  if (places().empty()) return showTip(text("Team_TEXT_5"));
+  if (_combat == 0) return showTip(text("Team_TEXT_5"));  // nobody, or only folded ones
   get<Audio>().play("Se_Click_Battle");
   _changed = false;
   _system.saveTeam(places());
@@ -231,7 +231,7 @@ void MythSingleBattleMediator::onClickBattle() {
 // --- the sweep
 
 void MythSingleBattleMediator::onClickSweep() {
-  if (places().empty()) return showTip(text("Team_TEXT_5"));
+  if (_combat == 0) return showTip(text("Team_TEXT_5"));  // nobody, or only folded ones
   saveMythTeam();
   showControls(false);
   _sweep = {};

@@ -39,8 +39,6 @@ constexpr const char* kLeader = "crossArena.leader";
 /// Server seconds: until when the places have brought their mornings' rewards.
 constexpr const char* kPaid = "crossArena.paid";
 
-Value rewardsOf(Server& server, const std::string& reward) { return rewardContent(server.world(), reward); }
-
 Value mailData(CrossArenaGrades::Place place) {
   return Value::map({{"stage", place.stage}, {"rankInStage", place.rank}});
 }
@@ -147,7 +145,7 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
   if (best.isNull()) return;
   const CrossArenaGrades::Place reached{static_cast<int>(best["stage"].integer()),
                                         static_cast<int>(best["rank"].integer())};
-  const Value reward = rewardsOf(_server, _grades.getReward(reached, "BestPlayerReward"));
+  const Value reward = rewardContent(_server.world(), _grades.getReward(reached, "BestPlayerReward"));
   for (const std::string& id : order.people())
     if (!hasDone(id, "town", best["season"].integer()))
       sendMail(_server, id, "Mail_CrossArena_Town", mailData(reached), reward);
@@ -171,8 +169,8 @@ void CrossArenaHouse::rests(const ArenaSeason& season) {
   for (const std::string& id : order.people()) {
     if (!hasDone(id, "totalTimes", season.number)) continue;
     const CrossArenaGrades::Place place = placeOf(id);
-    Value rewards = rewardsOf(_server, _grades.getReward(place, "SeasonRankReward"));
-    append(rewards, rewardsOf(_server, _grades.getReward(place, "DailyRankReward")));
+    Value rewards = rewardContent(_server.world(), _grades.getReward(place, "SeasonRankReward"));
+    append(rewards, rewardContent(_server.world(), _grades.getReward(place, "DailyRankReward")));
     sendMail(_server, id, "Mail_CrossArena", mailData(place), rewards);
   }
 }
@@ -184,7 +182,7 @@ void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
   Value left = Value::list();
   for (const CrossArenaPrize& reward : arena.getListRewardLevel()) {
     if (reward.state != CrossArenaRewardState::kRewardTrue) continue;
-    append(left, rewardsOf(_server, reward.reward));
+    append(left, rewardContent(_server.world(), reward.reward));
     player.set(at("grades." + std::to_string(reward.goal)), 1);
   }
   if (!left.empty()) sendMail(player, "Mail_CrossArena_Day", mailData(arena.getGrade()), left);
@@ -221,7 +219,7 @@ void CrossArenaHouse::payMornings(const ArenaSeason& season, std::int64_t until)
     const CrossArenaGrades::Place place = placeOf(id);
     for (std::int64_t i = 0; i < mornings; ++i)
       sendMail(_server, id, "Mail_CrossArena_Day", mailData(place),
-               rewardsOf(_server, _grades.getReward(place, "DailyRankReward")));
+               rewardContent(_server.world(), _grades.getReward(place, "DailyRankReward")));
   }
 }
 
@@ -230,7 +228,7 @@ void CrossArenaHouse::newDay(PlayerData& player) {
   const CrossArena arena(player.world());
   Value left = Value::list();
   for (const CrossArenaPrize& reward : arena.getListRewardIntegral())
-    if (reward.state == CrossArenaRewardState::kRewardTrue) append(left, rewardsOf(_server, reward.reward));
+    if (reward.state == CrossArenaRewardState::kRewardTrue) append(left, rewardContent(_server.world(), reward.reward));
   if (!left.empty()) sendMail(player, "Mail_CrossArena_Day", mailData(arena.getGrade()), left);
   player.set(at("times"), arena.getMaxChallengeTimes() + player.at(at("paid")).integer());
   for (const char* field : {"bought", "score", "boxes"}) player.remove(at(field));

@@ -30,7 +30,6 @@ const std::set<std::string> kOptional = {
     "LevelCondition",
     "LimitRefineConstant",
     "NextTask",
-    "PointName",
     "RefreshType",
     "StageEnergy",
     "X",
@@ -135,6 +134,9 @@ class Keys {
   std::set<std::string> _written;
 };
 
+/// A column that letters of other servers need.
+constexpr std::string_view kOfOthers = "PointName";
+
 /// Reads of tables whose name stands there, too:
 ///
 ///   config.getDataByNameIdAndKey("StageMap", id, "Name")
@@ -206,7 +208,8 @@ class Columns {
     if (column.empty()) return;
     ++_reads;
     const auto found = _tables.find(table);
-    EXPECT_TRUE(found != _tables.end() && (found->second.contains(column) || kOptional.contains(column)))
+    EXPECT_TRUE(found != _tables.end() &&
+                (found->second.contains(column) || kOptional.contains(column) || column == kOfOthers))
         << _file << " reads \"" << column << "\" of " << table;
   }
 

@@ -28,7 +28,7 @@ int depth(GridPos pos) { return 2 * (20 - pos.x - pos.y); }
 
 GridLayer::GridLayer(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)), _map(view.add(std::make_unique<Node>())) {
-  _map.setAnchor({0, 0}).setPosition(view.size().width / 2, view.size().height / 2);
+  _map.setAnchor({0, 0}).setPosition(middle());
   for (const auto& grid : _data.floor->getGrids()) {
     Node& node = _map.add(std::make_unique<Node>(), depth(grid->getLogicPos()));
     _cells[grid->getLogicPos().code()] = &bindWidget<GridDetailView>(node, {grid.get(), &_data.look});
@@ -39,6 +39,7 @@ GridLayer::GridLayer(Client& client, Node& view, Data data)
     _walker->play("stand", true);
   }
   keep(view.touched().connect([this](Node&, const Touch& touch) { onTouch(touch); }));
+  keep(client.stage().resized().connect([this] { moveMap(_map.position() + middle() - _middle); }));
   refreshLayer();
   moveMap(_map.position());
   placeWalker();
@@ -135,7 +136,7 @@ void GridLayer::touchAt(Vec2 screen) {
 
 void GridLayer::moveMap(Vec2 to) {
   constexpr Vec2 kFar{380, 330};
-  const Vec2 rest{view().size().width / 2, view().size().height / 2};
+  const Vec2 rest = _middle = middle();
   _map.setPosition(std::clamp(to.x, rest.x - kFar.x, rest.x + kFar.x),
                    std::clamp(to.y, rest.y - kFar.y, rest.y + kFar.y));
   if (_data.cloth) _data.cloth->setPosition(_map.position() + _data.look.middle());
@@ -143,7 +144,7 @@ void GridLayer::moveMap(Vec2 to) {
 
 void GridLayer::followWalker() {
   if (_data.look.factor <= 1) return;
-  moveMap(Vec2{view().size().width / 2, view().size().height / 2} - _data.look.place(_at));
+  moveMap(middle() - _data.look.place(_at));
 }
 
 // --- who walks

@@ -21,7 +21,7 @@
 namespace qel {
 namespace {
 
-constexpr int kSouls = 5, kMostStars = 7;
+constexpr int kSouls = 5, kStarsShown = 7;
 
 }  // namespace
 
@@ -74,7 +74,7 @@ void HeroShareShowMediator::showHero(const Value& hero) {
   setText("main.Text_source", text(row["HeroSource"].text()));
   setText("main.Text_combat", GameStyle::amountText(hero["combat"].integer()));
   view().child<Sprite>("main.type").setPicture(Pictures::icon(hero["heroType"].text(), 30));
-  showStars(child("main.star"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kMostStars), kMostStars, 24);
+  showStars(child("main.star"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kStarsShown), kStarsShown, 24);
   if (!row.isNull()) standHero(child("main.hero"), id, 300);
 }
 

@@ -14,9 +14,9 @@ namespace qel {
 
 namespace {
 
-constexpr float kFigure = 0.707f;
+constexpr float kGridFigure = 0.707f;
 constexpr float kStep = 0.16f;  // seconds a patch
-constexpr Vec2 kGround{0, -10};
+constexpr Vec2 kGridGround{0, -10};
 constexpr float kDrag = 12;  // from here on a touch is no tap
 constexpr int kBubbleZ = 200;
 constexpr GridPos kSteps[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
@@ -34,7 +34,7 @@ GridLayer::GridLayer(Client& client, Node& view, Data data)
     _cells[grid->getLogicPos().code()] = &bindWidget<GridDetailView>(node, {grid.get(), &_data.look});
   }
   if (!_data.hero.empty()) {
-    _walker = &_map.add(std::make_unique<Figure>(_data.hero, kFigure * _data.look.factor));
+    _walker = &_map.add(std::make_unique<Figure>(_data.hero, kGridFigure * _data.look.factor));
     _walker->setTouchable(false);
     _walker->play("stand", true);
   }
@@ -86,7 +86,7 @@ void GridLayer::placeWalker() {
   _errand = {};
   if (!_walker) return;
   _walker->stopActions();
-  _walker->setPosition(_data.look.place(_at) + kGround * _data.look.factor);
+  _walker->setPosition(_data.look.place(_at) + kGridGround * _data.look.factor);
   _walker->setZ(depth(_at) + 1);
   followWalker();
 }
@@ -192,7 +192,7 @@ void GridLayer::step(std::vector<GridPos> way, std::function<void()> there) {
   }
   const GridPos next = way.front();
   way.erase(way.begin());
-  const Vec2 to = _data.look.place(next) + kGround * _data.look.factor;
+  const Vec2 to = _data.look.place(next) + kGridGround * _data.look.factor;
   _walker->setScale({to.x < _walker->position().x ? -1.0f : 1.0f, 1});
   if (_walker->animation() != "run") _walker->play("run", true);
   _walker->setZ(std::max(depth(_at), depth(next)) + 1);

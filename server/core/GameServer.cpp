@@ -285,8 +285,12 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
                           std::uint32_t number) {
   attempt([] {});  // what was changed outside of requests is not this one's to undo
   _asked(player, opcode, params);
-  const Answer answer = run(player, opcode, params);
-  if (answer.resCode != GS_SUCCESS) rollback();
+  player.forgetReason();
+  Answer answer = run(player, opcode, params);
+  if (answer.resCode != GS_SUCCESS) {
+    if (answer.desc.empty()) answer.desc = player.reason(answer.resCode);
+    rollback();
+  }
 
   Value body = Value::map({{"resCode", answer.resCode}, {"data", answer.data}});
   if (!answer.desc.empty()) body.set("desc", answer.desc);

@@ -20,7 +20,7 @@ namespace qel {
 struct Answer {
   int resCode = GS_SUCCESS;
   Value data;
-  std::string desc;  // why a battle was not believed, and the like
+  std::string desc;  // why it was refused, as a sentence for the player; or why a battle was not believed
   Answer() = default;
   Answer(Value content) : data(std::move(content)) {}
   static Answer refuse(int code, std::string_view desc = {}) {
@@ -71,6 +71,9 @@ class PlayerData {
   virtual void did(const Deed& deed) = 0;
   /// To this player's client, now or when it is back. What is old news by then is told instead: Server::tell.
   virtual void push(int op, Value data) = 0;
+  /// The code to refuse with, and a text that tells more than the code's own: it goes out with a refusal by this code.
+  ///   return player.because(kConditionMissing, "Stage_NoTeam");
+  virtual int because(int code, std::string_view text, const Value& words = {}) = 0;
   /// A client of this player is connected.
   virtual bool online() const = 0;
 };

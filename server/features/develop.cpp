@@ -71,8 +71,7 @@ const std::pair<const char*, std::vector<int>> kOpenings[] = {
 
 int refuseEarly(PlayerData& player, int opcode) {
   for (const auto& [function, opcodes] : kOpenings)
-    if (std::find(opcodes.begin(), opcodes.end(), opcode) != opcodes.end())
-      return SystemKeeper(player.world()).isUnlock(function) ? 0 : kLocked;
+    if (std::find(opcodes.begin(), opcodes.end(), opcode) != opcodes.end()) return refuseLocked(player, function);
   return 0;
 }
 

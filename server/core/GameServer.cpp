@@ -51,7 +51,8 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       _accounts(accounts),
       _clock(clock),
       _settings(settings),
-      _sessions(database, accounts, clock, {settings.id, zoneText(settings.zoneMinutes), settings.openRoles},
+      _sessions(database, accounts, clock,
+                {settings.id, zoneText(settings.zoneMinutes), settings.openRoles, settings.share},
                 {.player = [this](std::string_view role) -> PlayerRecord& { return findOrBegin(role); },
                  .arrived = [this](Session& session) { arrived(session); },
                  .received = [this](Session& session, const Envelope& envelope) { received(session, envelope); }}),
@@ -403,7 +404,7 @@ void GameServer::received(Session& session, const Envelope& envelope) {
     _outbox.seen(session, envelope);
   } else if (envelope.kind == Envelope::kTold && session.entered && envelope.content.size() <= kLongestTold) {
     const auto listener = _heard.find(static_cast<int>(envelope.opcode));
-    const Value said = parseJson(envelope.content).value;
+    const Value said = parseJson(envelope.content, kMessageLimits).value;
     if (listener != _heard.end()) attempt([&] { listener->second(*session.player, said); });
   }
 }

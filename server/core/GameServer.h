@@ -32,6 +32,7 @@ class GameServer : public Server {
     int assetVersion = 0;         // 0 takes every client
     bool openRoles = false;       // development alone: without a ticket, a connection may still play any role
   };
+    int share = 0;  // milliseconds of each second for which one account may keep the server busy; 0 for any time
   using MakeWorld = std::function<std::unique_ptr<World>()>;
 
   GameServer(Database& database, Accounts& accounts, const Clock& clock, MakeWorld makeWorld, Settings settings);

@@ -6,6 +6,8 @@ namespace qel {
 ///
 ///   GET  <version service>/version?version=dev   {"data": {"webApiRoot": address, "version": number,
 ///                                                "password": whether accounts have one,
+///                                                "players": names of accounts, the last that played first; told by a
+///                                                           server on the player's own device alone,
 ///                                                "maintain": why nobody can play now,
 ///                                                "update": newer data files, {"version", "force", "address",
 ///                                                          "files": [{"name", "size", "sha256"}]}}}

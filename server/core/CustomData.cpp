@@ -1,5 +1,9 @@
 #include "server/core/CustomData.h"
 
+#include <set>
+#include <string>
+#include <utility>
+
 #include "server/core/Server.h"
 
 namespace qel {
@@ -22,7 +26,7 @@ std::size_t bytesOf(const Value& notes) {
 
 void keepCustomData(Server& server) {
   server.handle(kRequestGetCustomData, [](Request request) -> Answer {
-    const Value& stored = request.player.secret(kSecret);
+    const Value& stored = std::as_const(request.player).secret(kSecret);
     return Value::map({{"data", stored.isMap() ? stored : Value::map()}});
   });
   server.handle(kRequestSaveCustomData, [](Request request) -> Answer {
@@ -35,8 +39,12 @@ void keepCustomData(Server& server) {
     return bytesOf(stored) > kMostBytes ? Answer::refuse(GS_BAD_REQUEST) : Answer();
   });
   server.handle(kRequestDeleteCustomData, [](Request request) -> Answer {
-    Value& stored = request.player.secret(kSecret);
-    for (const Value& key : request.params["keys"].items()) stored.erase(key.text());
+    std::set<std::string> gone;
+    for (const Value& key : request.params["keys"].items()) gone.insert(key.text());
+    Value left = Value::map();
+    for (const auto& [key, value] : std::as_const(request.player).secret(kSecret).members())
+      if (!gone.contains(std::string(key))) left.set(key, value);
+    request.player.secret(kSecret) = std::move(left);
     return {};
   });
 }

@@ -24,7 +24,7 @@ namespace {
 
 /// Of a player: {with: {rid: [messages]}, read: {roomType: {roomId: id}}}.
 constexpr const char* kOwn = "chat";
-constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostPartners = 30, kMostRead = 60;
+constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostStrangers = 30, kMostRead = 60;
 constexpr std::int64_t kPause = 700, kMinute = 60'000;             // ms
 constexpr std::int64_t kPauseForEyes = 250, kPauseForEars = 1000;  // between two frames to the same people
 constexpr std::size_t kNewsForEars = 5;                            // in one of them: where more is said, it is a crowd
@@ -201,15 +201,24 @@ std::int64_t ChatHall::news(int roomType, std::string_view roomId, std::string_v
                           {"params", Value::map({{"key", textKey}, {"params", std::move(params)}})}}));
 }
 
+/// Talk with friends stays, however many others write.
+void ChatHall::forgetStrangers(const PlayerData& player, Value& partners) const {
+  const auto& friends = _server.get<Friends>();
+  std::vector<std::string> strangers;
+  for (const auto& [partner, said] : partners.members())
+    if (!friends.areFriends(player, partner)) strangers.emplace_back(partner);
+  for (std::size_t i = 0; i + kMostStrangers < strangers.size(); ++i) partners.erase(strangers[i]);
+}
+
 std::int64_t ChatHall::whisper(PlayerData& from, PlayerData& to, Value message) {
   const std::int64_t id = number(message);
   for (const auto& [one, other] : {std::pair(&from, &to), std::pair(&to, &from)}) {
     Value& partners = one->secret(kOwn).edit("with");
     Value said = partners[other->roleId()];
-    partners.erase(other->roleId());  // who spoke last stands last
-    tree::keepLast(partners, kMostPartners - 1);
     keep(said, message, kKeptPrivate);
+    partners.erase(other->roleId());  // who spoke last stands last
     partners.set(other->roleId(), std::move(said));
+    forgetStrangers(*one, partners);
     one->push(kPushMessage,
               Value::map({{"lines", Value::list({line({ChatRoomType::kPrivate, other->roleId()}, message)})}}));
   }

@@ -79,6 +79,7 @@ class ChatHall {
   /// Whoever runs the game has switched it off: people can still read.
   bool isClosed() const;
   Value record(int roomType, const std::string& roomId, Value message) const;
+  void forgetStrangers(const PlayerData& player, Value& partners) const;
   void announce(const Room& room, std::int64_t id);
   Value line(const Room& room, const Value& message) const;
   void tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook);

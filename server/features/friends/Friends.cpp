@@ -159,11 +159,21 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   PlayerData* person = _server.player(other);
   if (ignores(*person, player.roleId())) return kNotForFriends;
   if (again) return kTooManyApplies;  // a no, or silence, holds for the day
-  if (branch(*person, "applies").size() >= kMostApplies) return kOthersFull;
+  if (branch(*person, "applies").size() >= kMostApplies && !makeRoom(*person, player)) return kOthersFull;
   edit(player, "asked").set(other, now);
   edit(*person, "applies").set(player.roleId(), Value::map({{"message", message}, {"time", now / 1000}}));
   tell(*person);
   return 0;
+}
+
+/// Many accounts are soon made. Whoever has got further is heard all the same: the first of the lowest level makes
+/// room.
+bool Friends::makeRoom(PlayerData& player, const PlayerData& forWhom) {
+  std::pair<std::int64_t, std::string> lowest{forWhom.at("player.level").integer() + 1, ""};
+  for (const auto& [rid, application] : branch(player, "applies").members())
+    if (const std::int64_t level = card(rid)["level"].integer(); level < lowest.first)
+      lowest = {level, std::string(rid)};
+  return !lowest.second.empty() && edit(player, "applies").erase(lowest.second);
 }
 
 void Friends::join(PlayerData& player, std::string_view other) {

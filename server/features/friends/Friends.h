@@ -50,6 +50,7 @@ class Friends {
 
  private:
   void join(PlayerData& player, std::string_view other);
+  bool makeRoom(PlayerData& player, const PlayerData& forWhom);
   std::vector<std::string> strangers(const PlayerData& player, int first, std::size_t count) const;
   void tell(PlayerData& player);
   Server& _server;

@@ -56,7 +56,8 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
                 {.player = [this](std::string_view role) -> PlayerRecord& { return findOrBegin(role); },
                  .arrived = [this](Session& session) { arrived(session); },
                  .received = [this](Session& session, const Envelope& envelope) { received(session, envelope); }}),
-      _outbox(database, _sessions) {
+      _outbox(database, _sessions),
+      _shelf(database) {
   _host.makeWorld = [this, makeWorld = std::move(makeWorld)] {
     auto world = makeWorld();
     world->setServerOffset(_settings.timeOffset);
@@ -329,17 +330,20 @@ void GameServer::commit(const PlayerRecord* asking, const std::function<void()>&
       }
       for (const auto& push : player->pushes()) _outbox.push(*player, push.op, push.data);
     }
+    _shelf.store();
     if (storeAnswer) storeAnswer();
     transaction.commit();
     for (PlayerRecord* player : _touched) player->commit();
     _touched.clear();
     settled()(true);
+    _shelf.forgetChanges();
   }
   _outbox.settle(true);
 }
 
 void GameServer::rollback() {
   _outbox.settle(false);
+  _shelf.forgetChanges();
   if (_touched.empty()) return;
   for (PlayerRecord* player : _touched) player->rollback();
   _touched.clear();

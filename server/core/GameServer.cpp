@@ -288,14 +288,12 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
   attempt([] {});  // what was changed outside of requests is not this one's to undo
   _asked(player, opcode, params);
   player.forgetReason();
-  Answer answer = run(player, opcode, params);
-  if (answer.resCode != GS_SUCCESS) {
-    if (answer.desc.empty()) answer.desc = player.reason(answer.resCode);
-    rollback();
-  }
+  const Answer answer = run(player, opcode, params);
+  if (answer.resCode != GS_SUCCESS) rollback();
 
   Value body = Value::map({{"resCode", answer.resCode}, {"data", answer.data}});
   if (!answer.desc.empty()) body.set("desc", answer.desc);
+  if (const std::string reason = player.reason(answer.resCode); !reason.empty()) body.set("reason", reason);
   player.diff().addTo(body);
   try {
     commit(&player, [&] {

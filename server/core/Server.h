@@ -23,7 +23,7 @@ class Shelf;
 struct Answer {
   int resCode = GS_SUCCESS;
   Value data;
-  std::string desc;  // why it was refused, as a sentence for the player; or why a battle was not believed
+  std::string desc;  // for us: why a battle was not believed, and the like
   Answer() = default;
   Answer(Value content) : data(std::move(content)) {}
   static Answer refuse(int code, std::string_view desc = {}) {

@@ -70,7 +70,7 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
       dispatch(EVT_BATTLE_VERIFY_FAILED, {code, answer["desc"].text()});
       break;
     default: {
-      const std::string reason = answer["desc"].text();  // the server may know better than the code's own text
+      const std::string reason = answer["reason"].text();  // the server may know better than the code's own text
       showTip(reason.empty() ? text(std::to_string(code)) : reason, kTipSeconds);
     }
   }

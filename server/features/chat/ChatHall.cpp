@@ -165,7 +165,7 @@ void ChatHall::tell(const Room& room, const std::set<std::int64_t>& messages, bo
   const auto push = [&](const std::vector<const Value*>& heard) {
     Value said = Value::list();
     for (const Value* message : heard) said.push(line(room, *message));
-    return Value::map({{"lines", said}, {"skipped", lines.size() < all}});
+    return Said{said, lines.size() < all};
   };
   std::vector<PlayerData*> whom;
   for (PlayerData* player : _server.online()) {
@@ -219,8 +219,7 @@ std::int64_t ChatHall::whisper(PlayerData& from, PlayerData& to, Value message) 
     partners.erase(other->roleId());  // who spoke last stands last
     partners.set(other->roleId(), std::move(said));
     forgetStrangers(*one, partners);
-    one->push(kPushMessage,
-              Value::map({{"lines", Value::list({line({ChatRoomType::kPrivate, other->roleId()}, message)})}}));
+    one->push(kPushMessage, {Value::list({line({ChatRoomType::kPrivate, other->roleId()}, message)}), {}});
   }
   return id;
 }
@@ -306,7 +305,7 @@ void ChatHall::change(const Room& room, Value message) {
   announce(room, message["id"].integer());
 }
 
-Value ChatHall::history(const PlayerData& player, std::int64_t since, bool privateOnly) const {
+History ChatHall::history(const PlayerData& player, std::int64_t since, bool privateOnly) const {
   const auto& friends = _server.get<Friends>();
   Value rooms = Value::map(), members = Value::map();
   const auto add = [&](int type, const std::string& id, const Value& said) {
@@ -330,12 +329,9 @@ Value ChatHall::history(const PlayerData& player, std::int64_t since, bool priva
       add(type, room.id, std::as_const(_server).secret(key(room)));
   Value opened = Value::list();
   for (const auto& [id, one] : player.secret("chat.opened").members()) opened.push(Value(id).integer());
-  return Value::map(
-      {{"members", members},
-       {"rooms", rooms},
-       {"read", player.secret(kOwn)["read"].isNull() ? Value::map() : player.secret(kOwn)["read"]},
-       {"lockState", isClosed() ? Value::map({{std::to_string(ChatRoomType::kAll), true}}) : Value::map()},
-       {"openRedPackets", opened}});
+  const Value& read = player.secret(kOwn)["read"];
+  return {members, rooms, read.isNull() ? Value::map() : read,
+          isClosed() ? Value::map({{std::to_string(ChatRoomType::kAll), true}}) : Value::map(), opened};
 }
 
 int ChatHall::markRead(PlayerData& player, int roomType, const std::string& roomId, std::int64_t id) {

@@ -27,7 +27,9 @@ constexpr const char* kOwn = "chat";
 constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostStrangers = 30, kMostRead = 60;
 constexpr std::int64_t kPause = 700, kMinute = 60'000;             // ms
 constexpr std::int64_t kPauseForEyes = 250, kPauseForEars = 1000;  // between two frames to the same people
-constexpr std::size_t kNewsForEars = 5;                            // in one of them: where more is said, it is a crowd
+constexpr std::int64_t kPauseForACrowd = 3000;
+constexpr std::size_t kCrowd = 1000;
+constexpr std::size_t kNewsForEars = 5;  // in one of them: where more is said, it is a crowd
 constexpr std::size_t kLinesAMinute = 12;
 
 std::string key(const ChatHall::Room& room) { return "chat." + std::to_string(room.type) + "." + room.id; }
@@ -137,13 +139,13 @@ void ChatHall::look(const PlayerData& player, bool looks) {
 void ChatHall::poll() {
   const std::int64_t now = _server.world().serverMillis();
   for (auto& [place, news] : _news) {
-    if (news.messages.empty() || (now < news.notBefore && news.notBefore - now <= kPauseForEars)) continue;
-    news.notBefore = now + (place.second ? kPauseForEyes : kPauseForEars);
-    tell(news.room, std::exchange(news.messages, {}), place.second);
+    if (news.messages.empty() || (now < news.notBefore && news.notBefore - now <= kPauseForACrowd)) continue;
+    const std::size_t heard = tell(news.room, std::exchange(news.messages, {}), place.second);
+    news.notBefore = now + (place.second ? kPauseForEyes : heard < kCrowd ? kPauseForEars : kPauseForACrowd);
   }
 }
 
-void ChatHall::tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook) {
+std::size_t ChatHall::tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook) {
   // As they stand now: what a refused request said is not there.
   std::vector<const Value*> lines;
   for (const Value& message : std::as_const(_server).secret(key(room)).items())
@@ -159,7 +161,7 @@ void ChatHall::tell(const Room& room, const std::set<std::int64_t>& messages, bo
     std::erase_if(lines, [&](const Value* line) { return isTalk(line) && line != talk; });
     if (lines.size() > kNewsForEars) lines.erase(lines.begin(), lines.end() - kNewsForEars);
   }
-  if (lines.empty()) return;
+  if (lines.empty()) return 0;
 
   const auto& friends = _server.get<Friends>();
   const auto push = [&](const std::vector<const Value*>& heard) {
@@ -178,6 +180,7 @@ void ChatHall::tell(const Room& room, const std::set<std::int64_t>& messages, bo
       _server.tell({player}, kPushMessage, push(heard));
   }
   if (!whom.empty()) _server.tell(whom, kPushMessage, push(lines));
+  return whom.size();
 }
 
 void ChatHall::announce(const Room& room, std::int64_t id) {

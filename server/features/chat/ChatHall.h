@@ -83,7 +83,8 @@ class ChatHall {
   void forgetStrangers(const PlayerData& player, Value& partners) const;
   void announce(const Room& room, std::int64_t id);
   Value line(const Room& room, const Value& message) const;
-  void tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook);
+  /// How many have heard it.
+  std::size_t tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook);
   std::int64_t nextNumber();
   std::int64_t number(Value& message);
 

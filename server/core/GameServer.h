@@ -66,6 +66,7 @@ class GameServer : public Server {
   std::vector<std::string> secretKeys(std::string_view beginning) const override {
     return _house.secretKeys(beginning);
   }
+  void keepSoFar() override { commit(nullptr); }
   Shelf& shelf() override { return _shelf; }
   void onPoll(std::function<void()> callback) override;
 

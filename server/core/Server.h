@@ -213,6 +213,9 @@ class Server {
   virtual const Value& secret(std::string_view key) const = 0;
   /// The keys of those that begin so.
   virtual std::vector<std::string> secretKeys(std::string_view beginning) const = 0;
+  /// Stores what was changed so far, also when the request under way is refused after that: for work that is done once
+  /// for everybody.
+  virtual void keepSoFar() = 0;
   /// For what is written once and seldom looked at.
   virtual Shelf& shelf() = 0;
   /// For who holds copies of secrets: the last moment to write into them what is to be stored.

@@ -11,10 +11,13 @@
 #include <optional>
 #include <thread>
 
+#include "TestServer.h"
 #include "common/Json.h"
 #include "engine/net/GameLink.h"
 #include "engine/net/SocketServer.h"
 #include "protocol/Frame.h"
+#include "protocol/chat.h"
+#include "protocol/friends.h"
 #include "server/core/LocalServer.h"
 #include "support/Tables.h"
 
@@ -242,6 +245,52 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
   keeper.join();
   EXPECT_THROW(Database::backUp(file + ".nowhere", copy), DatabaseError);
   EXPECT_GT(std::stoi(Database(copy).query("SELECT content FROM branch WHERE name = 'one'")[0][0]), 0);
+}
+
+/// Many accounts are soon made. These play.
+class ManyAccountsTest : public TestServer {
+ protected:
+  std::string one(int number) {
+    const std::string role = std::to_string(1000 + number) + "_1";
+    ask(kRequestPlayerInfo, "{}", role);
+    return role;
+  }
+};
+
+TEST_F(ManyAccountsTest, TheyPushOutNeitherTalkAmongFriendsNorWhoWantsToBeOne) {
+  using namespace protocol::friends;
+  for (const char* who : {kAnn, kBob}) {
+    ask(kRequestPlayerInfo, "{}", who);
+    winCampaign(who);
+  }
+  const auto apply = [&](const std::string& who) {
+    return code(kApplyFriend, Value::map({{"rid", kBob}, {"message", ""}}), who);
+  };
+  const auto write = [&](const std::string& who) {
+    return code(protocol::chat::kSay, Value::map({{"roomType", 5}, {"roomId", kBob}, {"content", "Good evening"}}), who);
+  };
+  ASSERT_EQ(apply(kAnn), 0);
+  ASSERT_EQ(code(kAnswerApply, R"({"rid": "1_1", "yes": true})", kBob), 0);
+  ASSERT_EQ(write(kAnn), 0);
+  for (int i = 0; i < 50; ++i) {
+    const std::string stranger = one(i);
+    EXPECT_EQ(apply(stranger), 0);
+    if (i >= 35) continue;
+    winCampaign(stranger);
+    EXPECT_EQ(write(stranger), 0);
+  }
+  const Value talks = ask(protocol::chat::kHistory, R"({"since": 0})", kBob)["data"]["rooms"]["5"];
+  EXPECT_TRUE(talks.contains(kAnn));
+  EXPECT_EQ(talks.size(), 31u) << "and as many strangers as ever";
+
+  EXPECT_EQ(apply(one(50)), 0) << "the first of them makes room for the last";
+  const std::string regular = one(51);
+  change(regular, [](PlayerData& data) { data.set("player.level", 12); });
+  EXPECT_EQ(apply(regular), 0);
+  for (int i = 52; i < 110; ++i) apply(one(i));
+  const Value applies = ask(kFriendList, "{}", kBob)["data"]["applies"];
+  EXPECT_EQ(applies.size(), 50u);
+  EXPECT_TRUE(std::ranges::any_of(applies.items(), [&](const Value& one) { return one["rid"].view() == regular; }));
 }
 
 }  // namespace

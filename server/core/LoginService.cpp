@@ -5,6 +5,7 @@
 #include "common/Digest.h"
 #include "common/File.h"
 #include "common/Json.h"
+#include "common/Log.h"
 
 namespace qel {
 
@@ -92,10 +93,7 @@ void LoginService::login(const HttpRequest& request, const Answered& answered) {
   const std::string account = asked.value["account"].text();
   if (asked.value["onlyKnown"].boolean() && _accounts.isFree(account))
     return answered(json(Value::map({{"isNew", true}})));
-  if (_settings.onDevice) {
-    const auto login = _accounts.loginOnDevice(account);
-    return answered(login ? welcome(*login) : refuse(403, kWrongPassword));
-  }
+  if (_settings.onDevice) return answered(loginOnDevice(account));
   _accounts.login({account, asked.value["password"].text(), request.from, request.waits},
                   [this, answered](Accounts::Door door, const Accounts::Login& login) {
                     switch (door) {
@@ -104,11 +102,22 @@ void LoginService::login(const HttpRequest& request, const Answered& answered) {
                       case Accounts::Door::kWrongPassword:
                         return answered(refuse(403, kWrongPassword));
                       case Accounts::Door::kCrowded:
-                        return answered(refuse(503, "Many are at the door. Try again in a moment"));
+                        return answered(refuse(429, "Many are at the door. Try again in a moment"));
                       case Accounts::Door::kBroken:
                         return answered(refuse(500, "Something went wrong backstage"));
                     }
                   });
+}
+
+/// The client runs in this process and must survive whatever the disk does.
+HttpAnswer LoginService::loginOnDevice(const std::string& account) {
+  try {
+    const auto login = _accounts.loginOnDevice(account);
+    return login ? welcome(*login) : refuse(403, kWrongPassword);
+  } catch (const DatabaseError& error) {
+    Log("server").error("{}", error.what());
+    return refuse(error.reason == DatabaseError::kFull ? 507 : 500, error.what());
+  }
 }
 
 HttpAnswer LoginService::welcome(const Accounts::Login& login) const {

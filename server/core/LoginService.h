@@ -33,6 +33,7 @@ class LoginService {
  private:
   HttpAnswer version() const;
   void login(const HttpRequest& request, const Answered& answered);
+  HttpAnswer loginOnDevice(const std::string& account);
   HttpAnswer welcome(const Accounts::Login& login) const;
   HttpAnswer read(std::string_view path) const;
   HttpAnswer announce() const;

@@ -138,7 +138,7 @@ TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   for (int i = 0; i < 200; ++i) login("gone" + std::to_string(i), "", false);
   for (int i = 0; i < 20; ++i) login("one" + std::to_string(i), "1.1.1.1");
   EXPECT_GE(answers["1.1.1.1"].size(), 15u) << "the rest hear at once that they are too many";
-  for (const int status : answers["1.1.1.1"]) EXPECT_EQ(status, 503);
+  for (const int status : answers["1.1.1.1"]) EXPECT_EQ(status, 429);
   login("ann", "2.2.2.2");
   while (answers["2.2.2.2"].empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1)), server->poll();
   EXPECT_EQ(answers["2.2.2.2"], std::vector<int>{200});
@@ -267,7 +267,8 @@ TEST_F(ManyAccountsTest, TheyPushOutNeitherTalkAmongFriendsNorWhoWantsToBeOne) {
     return code(kApplyFriend, Value::map({{"rid", kBob}, {"message", ""}}), who);
   };
   const auto write = [&](const std::string& who) {
-    return code(protocol::chat::kSay, Value::map({{"roomType", 5}, {"roomId", kBob}, {"content", "Good evening"}}), who);
+    return code(protocol::chat::kSay, Value::map({{"roomType", 5}, {"roomId", kBob}, {"content", "Good evening"}}),
+                who);
   };
   ASSERT_EQ(apply(kAnn), 0);
   ASSERT_EQ(code(kAnswerApply, R"({"rid": "1_1", "yes": true})", kBob), 0);

@@ -10,7 +10,7 @@
 #include "legs/StringChecker.h"
 #include "protocol/chat.h"
 #include "protocol/develop.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
 #include "server/features/friends/Friends.h"
@@ -230,7 +230,7 @@ std::int64_t ChatHall::whisper(PlayerData& from, PlayerData& to, Value message) 
 bool ChatHall::isClosed() const { return _server.world().get<GameConfigs>().has("closeChat"); }
 
 int ChatHall::mayPost(PlayerData& player, std::string_view words, std::string_view place) {
-  if (!SystemKeeper(player.world()).isUnlock("Chat_System")) return protocol::develop::kLocked;
+  if (const int code = refuseLocked(player, "Chat_System")) return code;
   if (isClosed()) return kChatClosed;
   const std::int64_t now = _server.world().serverMillis();
   Pace& pace = _paces[player.roleId()];

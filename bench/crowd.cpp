@@ -242,7 +242,7 @@ int main(int count, char** arguments) {
   files.rlim_cur = files.rlim_max;
   setrlimit(RLIMIT_NOFILE, &files);
   ConfigReader config;
-  config.readAll();
+  for (const std::string& table : config.tables()) config.getDataTable(table);
   const Strings strings;
   const auto folder = std::filesystem::temp_directory_path() / ("qel-crowd-" + std::to_string(getpid()));
   std::filesystem::create_directory(folder);

@@ -127,7 +127,9 @@ int serve(Options options) {
   SystemClock clock;
   allowManyFiles();
   ConfigReader config;
-  config.readAll();  // whatever happens later, no request meets half the rules
+  // Whatever happens later, no request meets half the rules.
+  for (const std::string& table : config.tables())
+    if (!config.getDataTable(table).isMap()) throw std::runtime_error("The table " + table + " can't be read");
   const Strings strings;
   LocalServer server(clock, config, strings, options.server);
   SocketServer door(server, options.listen, options.port, options.limits);

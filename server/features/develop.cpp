@@ -6,6 +6,7 @@
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/setting/model/PlayerName.h"
 #include "qel/gameplay/setting/model/RandomName.h"
 #include "server/core/Timing.h"
 
@@ -25,10 +26,10 @@ std::string firstName(Server& server, PlayerData& player) {
   }
   const auto most = static_cast<std::size_t>(player.world().config().constant("Player_NameLength").at(1).integer());
   std::string name(utf8Part(plain, 0, most));
-  constexpr int kNumbered = 10;
-  for (int tries = 1; tries < 30 && !qel::develop::refusedName(server, player, name).empty(); ++tries)
-    name = tries < kNumbered ? std::string(utf8Part(plain, 0, most - 1)) + std::to_string(tries + 1)
-                             : randomName(player.world(), true);
+  int number = qel::refusedName(player.world(), name).empty() ? 2 : 10;  // what is no name is none with a number
+  for (int tries = 0; tries < 30 && !qel::develop::refusedName(server, player, name).empty(); ++tries)
+    name = number < 10 ? std::string(utf8Part(plain, 0, most - 1)) + std::to_string(number++)
+                       : randomName(player.world(), true);
   return name;
 }
 

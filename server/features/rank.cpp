@@ -123,8 +123,8 @@ AnswerTo<BowedToAll> bowToAll(Server& server, PlayerData& player) {
     times += left;
   }
   if (times == 0) return codes::kNoTimesLeft;
-  const auto& [id, amount] = rules.reward()[0];
-  return BowedToAll{give(player, Amounts{{id, amount * static_cast<std::int64_t>(times)}}).at(0)};
+  const Amount one = rules.reward()[0];
+  return BowedToAll{give(player, Amounts{{one.id, one.amount * static_cast<std::int64_t>(times)}}).at(0)};
 }
 
 void tellHeads(Server& server, PlayerData& player) {

@@ -173,11 +173,6 @@ void ConfigReader::readRow(const RowKind& kind, std::string_view id, void* row) 
     kLog.error("{}: row {}: {}", kind.table, id, fault);
 }
 
-void ConfigReader::readAll() {
-  for (const auto& [name, table] : _tables)
-    if (!load(name)) throw std::runtime_error("The table " + name + " can't be read");
-}
-
 std::vector<std::string> ConfigReader::tables() const {
   std::vector<std::string> names;
   for (const auto& [name, table] : _tables) names.push_back(name);

@@ -71,9 +71,6 @@ class ConfigReader {
     return *static_cast<Kept*>(kept.get());
   }
 
-  /// For a server, which may lack the means to do it later: no request shall meet half the rules. Throws when one
-  /// fails.
-  void readAll();
   /// Every table there is, by name.
   std::vector<std::string> tables() const;
 

@@ -85,7 +85,7 @@ TEST_F(GoodsTest, ARefusalTellsWhatIsMissing) {
   change(kAnn, [](PlayerData& data) { spend(data, {{"IR_Diamond", data.world().get<Bag>().count("IR_Diamond")}}); });
   const Value short_ = ask(protocol::develop::kChangePlayerName, R"({"nickname": "TarvikIII"})");
   ASSERT_EQ(short_["resCode"].integer(), protocol::develop::kNotEnough);
-  EXPECT_EQ(short_["reason"].text(), "You need more of this: Prism.");
+  EXPECT_EQ(short_["reason"].text(), "You need more of this: Prisms.");
 }
 
 }  // namespace

@@ -24,7 +24,7 @@ using beast::error_code;
 
 using Line = SocketLine<beast::tcp_stream>;
 
-const Log kLog("net");
+const Log kServerLog("net");
 
 constexpr std::size_t kLargestFromStrangers = 4u << 10;  // whoever has logged in may say more
 constexpr rlim_t kOtherFiles = 64;  // descriptors that connections leave to the rest of the program
@@ -147,7 +147,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
     try {
       _sockets.peer.answer(request, [self = shared_from_this()](const HttpAnswer& answer) { self->send(answer); });
     } catch (const std::exception& error) {
-      kLog.error("An HTTP request failed: {}", error.what());
+      kServerLog.error("An HTTP request failed: {}", error.what());
       send({.status = 500});
     }
   }

@@ -14,7 +14,7 @@ constexpr const char* kSecret = "core.customData";
 // A client that stores without end must neither fill the disk nor slow down everybody else: all of it is written anew
 // with each change.
 constexpr std::size_t kMostBytes = 256u << 10;
-constexpr std::size_t kLongestText = 4096;
+constexpr std::size_t kLongestNote = 4096;
 
 std::size_t bytesOf(const Value& notes) {
   std::size_t bytes = 0;
@@ -32,7 +32,7 @@ void keepCustomData(Server& server) {
   server.handle(kRequestSaveCustomData, [](Request request) -> Answer {
     Value& stored = request.player.secret(kSecret);
     for (const auto& [key, value] : request.params["data"].members()) {
-      if (key.size() > kLongestText || value.view().size() > kLongestText || value.isList() || value.isMap())
+      if (key.size() > kLongestNote || value.view().size() > kLongestNote || value.isList() || value.isMap())
         return Answer::refuse(GS_BAD_REQUEST);
       stored.set(key, value);
     }

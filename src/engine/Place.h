@@ -47,6 +47,7 @@ class Place : public Node {
  private:
   struct Paintings;
   class Front;
+  float shownTime() const;
 
   std::string _place;
   View _view;

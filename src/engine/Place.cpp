@@ -20,6 +20,8 @@ constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kScreenHeight = 640;
 constexpr float kFoldHeight = 720;
 
+bool curtainsClosed = false;
+
 /// What differs between the screens. Heights count from the top of the screen.
 struct Setting {
   const char* name;
@@ -224,6 +226,8 @@ Place& Place::changeTo(std::string_view name) {
   return static_cast<Place&>(around.add(std::move(changed), -1));
 }
 
+void Place::setCurtains(bool closed) { curtainsClosed = closed; }
+
 void Place::prepare(std::string_view name, View view) { Pictures::prepare(pictureOf(name, view)); }
 
 float Place::horizon() const {
@@ -273,7 +277,7 @@ float Place::shownTime() const {
 
 void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const Paintings& paintings = *_paintings;
-  if (!paintings.scenery.texture->isReady() && Pictures::arePainting()) return;  // the curtain is still closed
+  if (curtainsClosed && !paintings.scenery.texture->isReady() && Pictures::arePainting()) return;
   const Setting& setting = settingOf(_view);
   const float time = shownTime(), width = size().width, height = size().height;
   const float middle = width / 2 + setting.middle, back = horizon();

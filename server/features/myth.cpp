@@ -166,7 +166,8 @@ Answer goHome(Request request) {
   MythMode mode(request.player);
   if (!mode.run.open()) return Answer::refuse(codes::kBadRequest);
   GridPlay play(request.player, MythMode::kName, mode);
-  play.endFight();  // whoever leaves a fight for home has fought it
+  play.settleSweep();  // whoever leaves a sweep or a fight for home has fought it
+  play.endFight();
   return mode.goHome(play);
 }
 

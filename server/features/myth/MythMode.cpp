@@ -46,14 +46,11 @@ const Value& partyOf(const GridElement& enemy, int index) {
                                                           : enemy.record()["robotPlayer"];
 }
 
-/// The share of a party's strength that is not folded.
-double standing(const Value& units) {
-  double stands = 0, all = 0;
-  for (const Value& unit : units.items()) {
-    all += unit["hpMax"].number();
-    if (unit["hp"].number() > 0) stands += unit["hpMax"].number();
-  }
-  return all > 0 ? stands / all : 1;
+/// What is left of a party's health.
+double healthOf(const Value& units) {
+  double left = 0, all = 0;
+  for (const Value& unit : units.items()) left += unit["hp"].number(), all += unit["hpMax"].number();
+  return all > 0 ? left / all : 1;
 }
 
 }  // namespace
@@ -99,7 +96,7 @@ GridFloor MythMode::makeFloor() {
     run.drawings.push_back("Hem");
     GridFloor floor = maker.make("Hem", false);
     floor.put({2, 1}, Value::map({{"id", "ME_Strangers"}}));
-    floor.put({1, 2}, Value::map({{"id", "ME_Moth_4"}}));
+    floor.put({1, 2}, Value::map({{"id", "ME_Dust_10"}}));  // the price of the first perk
     return floor;
   }
   run.drawings.push_back(maker.chooseRecipe(company.floorRow(run.floor)["Kinds"], writeFields(run.drawings)));
@@ -218,7 +215,6 @@ bool MythMode::pay(const Value& costs) {
 }
 
 Value MythMode::give(const Value& reward) {
-  ConfigReader& config = _player.world().config();
   const Value& entries = reward.isText() ? rewardContent(_player.world(), reward.view()) : reward;
   Value given = Value::list();
   for (const Value& one : entries.items()) {
@@ -462,7 +458,7 @@ double MythMode::dustForAll(const GridFight& fight) const {
   return whole ? _player.world().config().constant("Myth_Perks")["whole"].number() : 0;
 }
 
-void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& /*reward*/) {
+void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) {
   ConfigReader& config = _player.world().config();
   const double rest = fight.win ? company().perk("rest") : 0;
   for (const auto& unit : fight.playerUnitStatus)
@@ -474,7 +470,10 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
     }
   if (fight.win) {
     changeHp(rest, false);
-    give(spoils(enemy, index, fight));  // as much as reward() has told
+    bring(reward);
+    // What perks add beyond whole ones waits for the next find.
+    const Value found = spoils(enemy, index, fight);
+    for (const Value& one : found.items()) withPerks(one, run.fractions);
     if (const double dust = dustForAll(fight); dust > 0)
       play.show(MythEffectType::kPerfectKill, Value::map({{"perksAdd", dust}}));
     const Value& stage = config.getRecordById("MythStage", stageAt(enemy, index));
@@ -496,7 +495,8 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
     status.editAt(i).set("hp", there ? unit->hp : 0);
   }
   party.set("enemyStatus", status);
-  party.set("combat", whole(company().party(stageAt(enemy, index))["combat"].number() * standing(status)));
+  const Value& stage = config.getRecordById("MythStage", stageAt(enemy, index));
+  party.set("combat", std::ceil(company().partyCombat(stage) * healthOf(status)));
   if (choice) party.set("statusMap", status), enemy.set("selectedDifficult", index);
   enemy.set(choice ? "robotPlayers" : "robotPlayer", std::move(parties));
 }

@@ -23,22 +23,11 @@ constexpr const char* kFind = "FIND";  // an effect of ours: the map has to be t
 }
 
 MythSystem::MythSystem(Client& client)
-    : Actor(client),
-      _run(client, getMythGame().getFloor(),
-           {.view = kMythMainView.name,
-            .keptResult = "MythResult",
-            .service = get<MythService>(),
-            .enter = kEnter,
-            .actions = kActions,
-            .take = [this](const Value& state) { take(state); },
-            .answered = [this](const Value& data) { answered(data); },
-            .enterBattle = [this](const Value& fight) { enterBattle(fight); },
-            .showResult = [this](const Value& res, auto leave) { showResult(res, std::move(leave)); },
-            .isInTeam =
-                [this](const std::string& fighter) {
-                  return std::ranges::any_of(getMythGame().getMythPlayer().getTeam().getPlaces(),
-                                             [&](const auto& place) { return place.second == fighter; });
-                }}) {
+    : GridRun(client, {.view = kMythMainView.name,
+                       .keptResult = "MythResult",
+                       .service = client.get<MythService>(),
+                       .enter = kEnter,
+                       .actions = kActions}) {
   effects().on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
     showFight(GridPos::of(static_cast<int>(effect["pos"].integer())), 1);
     next();
@@ -89,7 +78,7 @@ void MythSystem::take(const Value& state) {
   }
   game.getMythPlayer().resetPlayer();  // the whole run comes anew
   game.synchronize(state);
-  _run.takeFloor(state);
+  takeFloor(state);
   _dust = game.getPerks();
   if (!game.getWin()) _unsewn = game.isPassed(game.getPointId()) ? "" : game.getPointId();
   dispatch(known ? EVT_MYTH_REFRESH_MAIN_VIEW : EVT_MYTH_FIRST_ENTER_SUCC);
@@ -198,6 +187,11 @@ void MythSystem::openFinds(std::string_view mapId) {
        {.tabType = found == maps.end() ? kAll : kAll + 1 + static_cast<int>(found - maps.begin())});
 }
 
+bool MythSystem::isInTeam(const std::string& fighter) {
+  return std::ranges::any_of(getMythGame().getMythPlayer().getTeam().getPlaces(),
+                             [&](const auto& place) { return place.second == fighter; });
+}
+
 // --- fights
 
 void MythSystem::showFight(GridPos pos, int index) {
@@ -205,7 +199,7 @@ void MythSystem::showFight(GridPos pos, int index) {
 }
 
 void MythSystem::fight(GridPos pos, int index, const Places& team) {
-  _run.fight(pos, index, wireTeam(team), [this, pos, index] {
+  beginFight(pos, index, wireTeam(team), [this, pos, index] {
     const GridCell* cell = getMythGame().getFloor().getGrid(pos);
     if (auto* choice = dynamic_cast<GridEnemyChoice*>(cell ? cell->getElement() : nullptr))
       choice->setSelectedDifficult(index);
@@ -216,10 +210,10 @@ void MythSystem::enterBattle(const Value& fight) {
   const Value& prepared = fight["battle"];
   if (!prepared.isMap()) return;
   const Value& stage = world().config().requireRecordById("MythStage", prepared["stageId"].view());
-  BattlePlay screen = _run.screen(stage);
-  screen.options.title = text(stage["EnemyName"].view());
-  screen.back = Route::to(kMythMainView, {.isBackEntrance = true, .showLose = true});
-  _run.play(std::move(screen), readFields<BattleSetup>(prepared["setup"]), fight);
+  BattlePlay shown = screen(stage);
+  shown.options.title = text(stage["EnemyName"].view());
+  shown.back = Route::to(kMythMainView, {.isBackEntrance = true, .showLose = true});
+  play(std::move(shown), readFields<BattleSetup>(prepared["setup"]), fight);
 }
 
 void MythSystem::showResult(const Value& res, std::function<void()> leave) {

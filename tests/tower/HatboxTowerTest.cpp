@@ -78,8 +78,11 @@ struct Climber : TestClient {
 NewPlayer company(int level) {
   NewPlayer player = newPlayer().with("player.level", 20);
   for (const char* hero : {"H002", "H014", "H009", "H026", "H015", "H011", "H019", "H012"})
-    player.with(protocol::develop::heroPath(hero),
-                Value::map({{"level", level}, {"quality", 20 + level / 3}, {"star", 2}}));
+    player.with(protocol::develop::heroPath(hero), Value::map({{"level", level},
+                                                               {"quality", level < 30   ? 22
+                                                                           : level < 50 ? 33
+                                                                                        : 40},
+                                                               {"star", 2}}));
   return player;
 }
 

@@ -172,14 +172,13 @@ void MythMode::report(Value& changes) {
   store();
 }
 
-Value MythMode::goHome(GridPlay& play) {
+protocol::myth::Home MythMode::goHome(GridPlay& play) {
   const std::string map = company().map()["Id"].text(), best = mythPath("best." + map);
   if (run.score > _player.at(best)["score"].number())
     _player.set(best, Value::map({{"score", whole(run.score)}, {"floor", run.floor}}));
   Value rewards = Value::list();
   for (const auto& [code, amount] : run.rewards) rewards.push(entry(kItem, code, amount));
-  Value result = Value::map({{"win", run.won}, {"floor", run.floor}, {"kill", whole(run.score)}, {"rewards", rewards}});
-  result.set("mapId", map);
+  const protocol::myth::Home result{run.won, run.floor, static_cast<std::int64_t>(whole(run.score)), rewards, map};
   _player.did({MothWeek::kHome, whole(run.score)});
   play.leave();
   run = {};
@@ -393,6 +392,12 @@ std::map<std::string, std::string> MythMode::readTeam(const Value& team) {
   return places;
 }
 
+Value MythMode::writeTeam(const std::map<std::string, std::string>& places) {
+  Value wave = Value::map();
+  for (const auto& [position, id] : places) wave.set(position, id);
+  return Value::map({{"waves", Value::list({wave})}, {"sub", Value::map()}});
+}
+
 int MythMode::checkTeam(const std::map<std::string, std::string>& team) const {
   const int places = company().places();
   std::vector<std::string> seen;
@@ -413,9 +418,7 @@ int MythMode::checkTeam(const std::map<std::string, std::string>& team) const {
 Value MythMode::team() const {
   const bool stands = std::any_of(run.team.begin(), run.team.end(),
                                   [this](const auto& place) { return run.company.at(place.second).hp > 0; });
-  Value wave = Value::map();
-  for (const auto& [position, id] : stands ? run.team : company().bestTeam()) wave.set(position, id);
-  return Value::map({{"waves", Value::list({wave})}, {"sub", Value::map()}});
+  return writeTeam(stands ? run.team : company().bestTeam());
 }
 
 Answer MythMode::prepare(const GridElement& enemy, int index, const Value& team) {

@@ -53,7 +53,7 @@ MythSystem::MythSystem(Client& client)
 
 void MythSystem::requestSetOut(const std::string& pointId, std::function<void()> done) {
   get<MythService>().ask(
-      kSetOut, Value::map({{"pointId", pointId}}), bind([this, done = std::move(done)](const Value& data) {
+      kSetOut, {pointId}, bind([this, done = std::move(done)](const Value& data) {
         effects().clear();
         take(data);
         const Value& passed = data["rewards"];
@@ -108,12 +108,12 @@ void MythSystem::answered(const Value& data) {
   for (const Value& find : changes["finds"].items()) dispatch(EVT_MYTH_DP_COMPLETE, Value::map({{"response", find}}));
 }
 
-void MythSystem::quitGame(std::function<void(const Value& result)> done) {
-  get<MythService>().ask(kGoHome, Value::map(), bind([this, done = std::move(done)](const Value& result) {
+void MythSystem::quitGame(std::function<void(const Home& result)> done) {
+  get<MythService>().ask(kGoHome, {}, bind([this, done = std::move(done)](const Home& result) {
                            effects().clear();
                            dispatch(EVT_MYTH_QUIT_GAME_SUCC, result);
                            if (done) return done(result);
-                           popup(kMythResultView, readFields<MythResult>(result));
+                           popup(kMythResultView, MythResult::of(result));
                          }));
 }
 
@@ -131,51 +131,47 @@ Value MythSystem::wireTeam(const Places& team) {
 }
 
 void MythSystem::saveTeam(const Places& team, std::function<void()> done) {
-  get<MythService>().ask(kSaveTeam, Value::map({{"team", wireTeam(team)}}),
-                         bind([this, done = std::move(done)](const Value& data) {
-                           getMythGame().synchronize(data["d"]);
-                           dispatch(EVT_MYTH_CHANGETEAM_SUCC, data);
+  get<MythService>().ask(kSaveTeam, {wireTeam(team)}, bind([this, done = std::move(done)](const Changes& data) {
+                           getMythGame().synchronize(data.d);
+                           dispatch(EVT_MYTH_CHANGETEAM_SUCC, writeFields(data));
                            if (done) done();
                          }));
 }
 
 void MythSystem::requestAutoTeamUp() {
-  get<MythService>().ask(kAutoTeam, Value::map(),
-                         bind([this](const Value& data) { dispatch(EVT_MYTH_AUTO_TEAM_UP, data); }));
+  get<MythService>().ask(kAutoTeam, {},
+                         bind([this](const Company& proposal) { dispatch(EVT_MYTH_AUTO_TEAM_UP, proposal.team); }));
 }
 
 void MythSystem::revive(int reviveType, const std::vector<std::string>& chooseHeroes) {
-  get<MythService>().ask(kRevive, Value::map({{"reviveType", reviveType}, {"chooseHeroes", writeFields(chooseHeroes)}}),
-                         bind([this](const Value& data) {
-                           getMythGame().synchronize(data["d"]);
-                           dispatch(EVT_MYTH_REVIVE_SUCC, data);
+  get<MythService>().ask(kRevive, {reviveType, chooseHeroes}, bind([this](const Changes& data) {
+                           getMythGame().synchronize(data.d);
+                           dispatch(EVT_MYTH_REVIVE_SUCC, writeFields(data));
                          }));
 }
 
 // --- perks and finds
 
 void MythSystem::requestLearn(const std::string& growId) {
-  get<MythService>().ask(kLearnSkill, Value::map({{"id", growId}}), bind([this](const Value& data) {
-                           dispatch(EVT_MYTH_LEARNSKILL_SUCC, data);
+  get<MythService>().ask(kLearnSkill, {growId}, bind([this](const Learnt& learnt) {
+                           dispatch(EVT_MYTH_LEARNSKILL_SUCC, learnt);
                            if (getMythGame().isOpen()) requestEnter({});  // the company is stronger now
                          }));
 }
 
 void MythSystem::requestBuyPerks() {
-  get<MythService>().ask(kBuyPerks, Value::map(), bind([this](const Value& data) {
-                           getMythGame().getMythPlayer().sync(data);
-                           dispatch(EVT_MYTH_BUY_PERKS_SUCCESS, data);
+  get<MythService>().ask(kBuyPerks, {}, bind([this](const DustBought& bought) {
+                           getMythGame().getMythPlayer().sync(writeFields(bought));
+                           dispatch(EVT_MYTH_BUY_PERKS_SUCCESS);
                          }));
 }
 
 void MythSystem::requestTakeDpReward(const std::string& mapId, int index) {
-  Value params = Value::map({{"index", index}});
-  if (!mapId.empty()) params.set("mapId", mapId);
-  get<MythService>().ask(kTakeDpReward, std::move(params), bind([this](const Value& data) {
+  const FindPrize prize{mapId.empty() ? std::nullopt : std::optional(mapId), index};
+  get<MythService>().ask(kTakeDpReward, prize, bind([this](const PrizeTaken& taken) {
                            dispatch(EVT_MYTH_REFRESH_DP_VIEW);
-                           const Value& skill = data["skill"];
-                           if (skill.isText()) return showTip(describeSkill(skill.view()));
-                           popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+                           if (taken.skill) return showTip(describeSkill(*taken.skill));
+                           popup(kGetRewardView, {.rewards = taken.rewards.read()});
                          }));
 }
 

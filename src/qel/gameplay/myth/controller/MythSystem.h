@@ -34,7 +34,7 @@ class MythSystem : public GridRun {
   void revive(int reviveType, const std::vector<std::string>& chooseHeroes);
 
   /// Ends the run. Without a callback the result opens by itself.
-  void quitGame(std::function<void(const Value& result)> done = {});
+  void quitGame(std::function<void(const protocol::myth::Home& result)> done = {});
   /// The stretch that was won for the first time in the run that has just ended: once, then "".
   std::string takeNewPatch();
 

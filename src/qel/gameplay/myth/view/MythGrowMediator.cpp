@@ -57,7 +57,7 @@ void MythGrowMediator::enterWithData() {
     });
   }
   mapEvent(EVT_MYTH_LEARNSKILL_SUCC, &MythGrowMediator::onSkillDevelopSucc);
-  mapEvent(EVT_MYTH_BUY_PERKS_SUCCESS, [this](const Value&) {
+  mapEvent(EVT_MYTH_BUY_PERKS_SUCCESS, [this](const None&) {
     refresh();
     refreshRedPoints();
   });
@@ -174,13 +174,13 @@ void MythGrowMediator::showDetail() {
   GameStyle::setCostText(label("main.grow.develop_btn.cost"), grow.isPerksEnough());
 }
 
-void MythGrowMediator::onSkillDevelopSucc(const Value& data) {
+void MythGrowMediator::onSkillDevelopSucc(const protocol::myth::Learnt& book) {
   const auto& perks = page().growList;
-  for (const auto& [id, learnt] : data["skillBook"].members()) {
+  for (const auto& [id, learnt] : book.skillBook) {
     const auto found = std::find(perks.begin(), perks.end(), id);
     if (found == perks.end()) continue;
     const int place = static_cast<int>(found - perks.begin()) + 1;
-    const bool first = learnt["level"].integer() == 1;
+    const bool first = learnt.level == 1;
     get<Audio>().play("Se_Effect_Common_Levelup");
     if (first) _sewn = place;
     const Action swells = sequence({scaleTo(0.12f, 1.25f), scaleTo(0.3f, 1).eased(Ease::outBack)});

@@ -27,7 +27,7 @@ class MythGrowMediator : public QelAreaViewMediator {
   void showLines(int place);
   void choose(int place);
   void showDetail();
-  void onSkillDevelopSucc(const Value& data);
+  void onSkillDevelopSucc(const protocol::myth::Learnt& book);
 
   MythSystem& _system = get<MythSystem>();
   std::vector<MythGrowPage> _pages = _system.getMythGame().getGrowPageList();

@@ -184,7 +184,7 @@ void MythSingleBattleMediator::refreshTotalHp(double mine, double theirs, bool a
 
 void MythSingleBattleMediator::refreshTeamView(const Value& proposal) {
   Team team;
-  team.sync(proposal["team"]);
+  team.sync(proposal);
   _team->setTeam(team);
   _team->sortList();
   _changed = true;

@@ -49,12 +49,11 @@ void InfiniteTowerSystem::tryEnter() {
   requestEnter([this] { push(kInfiniteTowerView); });
 }
 
-void InfiniteTowerSystem::take(const Value& entered) {
-  const Value& state = entered["floor"];
+void InfiniteTowerSystem::take(const Value& answer) {
+  const auto [state, lift] = readFields<Entered>(answer);
   takeFloor(state);
   _status = state["status"];
   dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, Value::map({{"d", Value::map({{"floor", state["cells"]}})}}));
-  const Value& lift = entered["lift"];
   if (!lift.isMap()) return;
   Value told = lift["display"];
   const Value floor = Value::map({{"floor", lift["floor"]}});
@@ -72,7 +71,7 @@ void InfiniteTowerSystem::answered(const Value& data) {
 }
 
 void InfiniteTowerSystem::requestTeamUp(const Team& team, bool notShowTip, std::function<void()> done) {
-  get<InfiniteTowerService>().ask(kTeamUp, Value::map({{"team", team.toValue()}}), bind([=, this](const Value&) {
+  get<InfiniteTowerService>().ask(kTeamUp, {team.toValue()}, bind([=, this](const Climbers&) {
                                     dispatch(EVT_INFINITETOWER_CHANGETEAM_SUCC);
                                     if (!notShowTip) showTip(text("MYTH_HAVE_SAVE_TEAM"));
                                     if (done) done();
@@ -80,7 +79,7 @@ void InfiniteTowerSystem::requestTeamUp(const Team& team, bool notShowTip, std::
 }
 
 void InfiniteTowerSystem::requestAutoTeamUp() {
-  get<InfiniteTowerService>().ask(kAutoTeamUp, Value::map(), bind([this](const Value&) {
+  get<InfiniteTowerService>().ask(kAutoTeamUp, {}, bind([this](const Climbers&) {
                                     dispatch(EVT_INFINITETOWER_CHANGETEAM_SUCC);
                                     showTip(text("MYTH_HAVE_SAVE_TEAM"));
                                   }));

@@ -439,9 +439,10 @@ int GridPlay::fightFinish(const Value& params) {
   }
   if (!_fight.isMap() || _fight["logicSeed"].integer() != reported) return GS_BATTLE_VERIFY_ERROR1;
   const BattleSeeds seeds{_fight["logicSeed"].integer(), _fight["dataSeed"].integer()};
-  const auto battle = verifyBattle(_mode.battle(_fight["battle"]), seeds, params["resultData"]);
-  if (!battle) return GS_BATTLE_VERIFY_ERROR1;
-  learnCombos(_player, battle->records());
+  Answer refusal;
+  const auto battle =
+      fightAgain(_player, {.setup = _mode.battle(_fight["battle"])}, seeds, params["resultData"], refusal);
+  if (!battle) return refusal.resCode;
   if (_mode.hasDailyCombo()) endDailyCombo(_player, battle->records());
   const Value fight = std::exchange(_fight, {});
   _result = finish(fight, outcome(*battle), {});

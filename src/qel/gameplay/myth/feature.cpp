@@ -1,3 +1,4 @@
+#include "config/Strings.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/home/api.h"
@@ -34,6 +35,7 @@ namespace qel::features {
 void myth(Client& client) {
   constexpr const char* kFunction = "Myth_System";
   const auto system = [&client]() -> MythSystem& { return client.get<MythSystem>(); };
+  const auto text = [&client](const char* key) { return client.world().strings().get(key); };
   client.startWith<MythSystem>();  // a result may be left from the last visit
   client.get<StoryDirector>().setCheck(
       "isMythFirstEnter", [system](StoryContext&, const Value&) { return system().getMythGame().isFirstEnter(); });
@@ -80,7 +82,10 @@ void myth(Client& client) {
   views.add<MythBagMediator>(kMythBagView, "asset/ui/mythBagView.csb");
   views.add<MythRuleMediator>(kMythRuleView, "asset/ui/mythRuleView.csb");
   views.add<MythCommonNoticeMediator>(kMythCommonNoticeView, "asset/ui/mythCommonNoticeView.csb",
-                                      {.title = "?", .showStr = "?", .surBtnName = "?", .cancelBtnName = "?"});
+                                      {.title = text("MYTH_DIAMOND_TITLE"),
+                                       .showStr = text("Myth_DIAMOND_NOT_ENOUGH_CONTENT"),
+                                       .surBtnName = text("MYTH_GAME_SURE"),
+                                       .cancelBtnName = text("MYTH_GAME_CANCEL")});
   const MythResult result{.win = true, .floor = 5, .kill = 4800, .rewards = {{.code = "IR_Myth", .amount = 285}}};
   views.add<MythWinGameMediator>(kMythResultView, "asset/ui/mythResultView.csb", result);
   views.add<MythWinGameMediator>(kMythWinGame, "asset/ui/mythResultView.csb", {.bKeep = true});
@@ -94,12 +99,13 @@ void myth(Client& client) {
   views.add<MythGrowMediator>(kMythGrowView, "asset/ui/MythGrowView.csb");
   views.add<MythBuyPerksMediator>(kMythBuyPerksView, "asset/ui/mythBuyPerksView.csb");
   views.add<MythAchieveMainMediator>(kMythAchieveMainView, "asset/ui/mythAchieveMainView.csb");
-  views.add<MythDpRewardMediator>(kMythDpRewardView, "asset/ui/mythDpRewardView.csb", {"?", "Model_H029", ""});
+  views.add<MythDpRewardMediator>(kMythDpRewardView, "asset/ui/mythDpRewardView.csb",
+                                  {text("Myth_Finds"), "Model_H029", ""});
   views.add<MythShowDpAchieveMediator>(kMythShowDpAchieveView, "asset/ui/mythShowDpAchieveView.csb",
                                        {{"MM01_DpTask_1", "MM01_DpTask_21"}});
   views.add<MythActivityMediator>(kMythActivityView, "asset/ui/MythActivityView.csb", {"Act_MythRank"});
   views.add<MythPlayerRankMediator>(kMythPlayerRankView, "asset/ui/mythPlayerRankView.csb",
-                                    {"Act_MythRank", "club_1", "?"});
+                                    {"Act_MythRank", "club_1", "The Late Applause"});
   for (const char* week : {"MythRank", "KingRank"}) client.get<ActivityPages>().add(week, kMythActivityView);
 }
 

@@ -310,6 +310,38 @@ TEST(HatboxTowerScreens, WhoeverIsCastAfterAllHaveFoldedClimbsOn) {
   EXPECT_TRUE(player.tower().getTeam().isInTeam("H007"));
 }
 
+/// Without a line nobody is left alone with two figures that never stop.
+TEST(HatboxTowerScreens, WhoeverWaitsForASweepIsTold) {
+  Climber player(company(40));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  player.touch(player.meet(ElementType::kElementEnemy));
+  player.wait("InfiniteTowerSingleBattleView").run(1);
+  const Vec2 sweep = player.hand().require("Sweep").worldBounds().center();
+  player.setReachable(false);
+  player.breakConnection();
+  player.run(0.1).hand().tap(sweep);
+  player.run(3);
+  EXPECT_TRUE(player.shows("waiting"));
+  player.wait("alertView");
+  player.setReachable(true);
+  player.wait("button_sure").run(1).tap("button_sure").run(1);
+  EXPECT_EQ(player.viewName(), "InfiniteTowerView");
+}
+
+TEST(HatboxTowerScreens, WhoeverLeavesAFightKnowsWhatItCosts) {
+  Climber player(company(40));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  player.touch(player.meet(ElementType::kElementEnemy));
+  player.wait("InfiniteTowerSingleBattleView").run(1).tap("Fight").wait("battlePlayer").run(3);
+  player.tap("btn_pause").run(1).tap("main.btn_leave").wait("alertView").run(1).tap("close_btn").run(1);
+  EXPECT_EQ(player.viewName(), "battlePlayer");
+  EXPECT_EQ(player.tower().getFoldedCount(), 0);
+  player.tap("btn_pause").run(1).tap("main.btn_leave").wait("alertView").run(1).tap("ok_btn").run(8);
+  EXPECT_EQ(player.tower().getFoldedCount(), 6);
+}
+
 /// Prizes are shown nowhere else.
 TEST(HatboxTowerScreens, AHastyTapLeavesAVictoryOnStage) {
   Climber player(company(22));

@@ -22,9 +22,7 @@ TEST(DebugBox, OnlyAServerStartedForItObeys) {
   EXPECT_NE(players.server().request("p_1", protocol::debug::kDebugOperation, patron)["resCode"].integer(), 0);
   EXPECT_EQ(players.server().player("p_1")->at("player.vipExp").integer(), 0);
 
-  players.client().open(Route::to(kDebugBoxView));
-  players.run(1);
-  EXPECT_NE(players.viewName(), kDebugBoxView.name) << "no link leads there";
+  EXPECT_FALSE(players.client().get<DebugBox>().openLink("view://debugBoxView"));
 
   TestClient makers({},
                     {.client = showDebugBox, .server = [](Server& server) { server.get<DebugOperations>().allow(); }});

@@ -217,9 +217,10 @@ TEST_F(HatboxTower, HeapsAndPresentsGiveWhatTheyShow) {
 
 TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorItsFirstPrizeOnce) {
   const auto passFloor = [this] {
+    const GridPos door = lay("ME_Door");
     change(kAnn, [](PlayerData& player) { player.set(kTower + ".keys", 1); });
     const std::int64_t candles = held("IR_Tower"), varnish = held("IR_ArtiUp");
-    act(ActionType::kFloorUpType, lay("ME_Door"));
+    act(ActionType::kFloorUpType, door);
     EXPECT_EQ(tower().getKeys(), 0) << "a key opens one box";
     return std::pair{held("IR_Tower") - candles, held("IR_ArtiUp") - varnish};
   };

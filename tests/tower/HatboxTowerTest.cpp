@@ -256,7 +256,8 @@ TEST(HatboxTowerScreens, NothingBreaksIntoAFightThatWasAskedFor) {
   EXPECT_EQ(player.client().scene().popups().getViewCount(), 1u);
 
   player.setDelay(30);
-  player.tap("Fight").run(0.5);
+  player.hand().tap(player.hand().require("button_battle").worldBounds().center());
+  player.run(0.5);
   EXPECT_FALSE(player.shows("Sweep"));
   player.client().stage().key(Key::Back);
   player.system().actions().add(ActionType::kFightInfoType, enemy);

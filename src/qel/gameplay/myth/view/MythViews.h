@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "protocol/myth.h"
 #include "qel/base/View.h"
 #include "qel/gameplay/reward/model/Reward.h"
 

@@ -170,7 +170,7 @@ void MythMainMediator::refresh() {
           : text("Myth_Show_Floor_Num_Text", Value::map({{"cur", _game.getFloorLevel()}, {"max", rooms.size()}}));
   const std::string map = _game.isOpen() ? MythMap(world(), _game.getMapId()).getTitle() : text("Myth_Map_Title");
   _top->updateTitle(map + " \u00B7 " + floor);
-  setText("right.perks.num", GameStyle::amountText(_game.getPerks()));
+  setText("perks.num", GameStyle::amountText(_game.getPerks()));
   _info->updateView();
   refreshBagInfo();
   refreshRedPoints();
@@ -215,14 +215,14 @@ void MythMainMediator::refreshInfoView(const Value& data) {
 }
 
 void MythMainMediator::hideMainInfoView() {
-  for (const char* part : {"right", "info", "btn_rule"}) {
+  for (const char* part : {"right", "perks", "info", "btn_rule"}) {
     child(part).stopActions();
     child(part).setOpacity(0);
   }
 }
 
 void MythMainMediator::showMainInfoView() {
-  for (const auto& [part, later] : {std::pair{"right", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}})
+  for (const auto& [part, later] : {std::pair{"right", 0.28f}, std::pair{"perks", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}})
     child(part).run(sequence({delay(later), fadeIn(0.16f)}));
   slideIn(_top->view(), {0, 57}, 0.12f, 0.28f);
 }
@@ -342,7 +342,7 @@ void MythMainMediator::showPicked(const Value& picked) {
 }
 
 void MythMainMediator::showCurrencyAnim(Vec2 from, const Reward& goods) {
-  Node* bar = goods.code == CurrencyIdKind::kMythGrow ? &child("right.perks") : _top->getBarNode(goods.code);
+  Node* bar = goods.code == CurrencyIdKind::kMythGrow ? &child("perks") : _top->getBarNode(goods.code);
   if (bar && goods.code == CurrencyIdKind::kGold) return showerCoins(view(), from, *bar, world().random());
   const Value& item = world().config().getRecordById("MythItem", goods.code);
   Node* home = bar ? bar : item.isMap() ? &child("info.bag_btn") : nullptr;

@@ -1,4 +1,3 @@
-#include "config/Strings.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/home/api.h"
@@ -35,7 +34,6 @@ namespace qel::features {
 void myth(Client& client) {
   constexpr const char* kFunction = "Myth_System";
   const auto system = [&client]() -> MythSystem& { return client.get<MythSystem>(); };
-  const auto text = [&client](const char* key) { return client.world().strings().get(key); };
   client.startWith<MythSystem>();  // a result may be left from the last visit
   client.get<StoryDirector>().setCheck(
       "isMythFirstEnter", [system](StoryContext&, const Value&) { return system().getMythGame().isFirstEnter(); });
@@ -82,10 +80,10 @@ void myth(Client& client) {
   views.add<MythBagMediator>(kMythBagView, "asset/ui/mythBagView.csb");
   views.add<MythRuleMediator>(kMythRuleView, "asset/ui/mythRuleView.csb");
   views.add<MythCommonNoticeMediator>(kMythCommonNoticeView, "asset/ui/mythCommonNoticeView.csb",
-                                      {.title = text("MYTH_DIAMOND_TITLE"),
-                                       .showStr = text("Myth_DIAMOND_NOT_ENOUGH_CONTENT"),
-                                       .surBtnName = text("MYTH_GAME_SURE"),
-                                       .cancelBtnName = text("MYTH_GAME_CANCEL")});
+                                      {.title = "Fold the map?",
+                                       .showStr = "What you have found goes home with you.",
+                                       .surBtnName = "Fold it",
+                                       .cancelBtnName = "Stay"});
   const MythResult result{.win = true, .floor = 5, .kill = 4800, .rewards = {{.code = "IR_Myth", .amount = 285}}};
   views.add<MythWinGameMediator>(kMythResultView, "asset/ui/mythResultView.csb", result);
   views.add<MythWinGameMediator>(kMythWinGame, "asset/ui/mythResultView.csb", {.bKeep = true});
@@ -100,7 +98,7 @@ void myth(Client& client) {
   views.add<MythBuyPerksMediator>(kMythBuyPerksView, "asset/ui/mythBuyPerksView.csb");
   views.add<MythAchieveMainMediator>(kMythAchieveMainView, "asset/ui/mythAchieveMainView.csb");
   views.add<MythDpRewardMediator>(kMythDpRewardView, "asset/ui/mythDpRewardView.csb",
-                                  {text("Myth_Finds"), "Model_H029", ""});
+                                  {"Lamplight Lane", "Model_H029", "MM01"});
   views.add<MythShowDpAchieveMediator>(kMythShowDpAchieveView, "asset/ui/mythShowDpAchieveView.csb",
                                        {{"MM01_DpTask_1", "MM01_DpTask_21"}});
   views.add<MythActivityMediator>(kMythActivityView, "asset/ui/MythActivityView.csb", {"Act_MythRank"});

@@ -4,11 +4,23 @@
 #include <utility>
 
 #include "config/ConfigReader.h"
+#include "engine/Stage.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
+#include "qel/base/WaitingHandler.h"
 
 namespace qel {
+
+namespace {
+
+constexpr float kRest = 30;  // seconds before a server that has failed hears of a late result again
+
+bool isJudged(const Value& answer) {
+  return !answer.isNull() && isDecision(static_cast<int>(answer["resCode"].integer()));
+}
+
+}  // namespace
 
 struct ServerFight::Fight {
   Value params;
@@ -17,12 +29,13 @@ struct ServerFight::Fight {
   // The two things that come in any order.
   std::optional<Value> answer = {};  // null when none came
   bool seen = false;
+  Connection waits = {};  // while the player does
 };
 
 ServerFight::ServerFight(Client& client, Mode mode)
     : Actor(client), _mode(std::move(mode)), _kept(client, _mode.name, _mode.finish) {
   mapEvent(EVT_VIEW_SHOWN, [this](const auto&) {
-    if (!_fight) sendLeft();
+    if (!_fight && !_resting) sendLeft();
   });
 }
 
@@ -63,7 +76,10 @@ void ServerFight::play(Play play) {
   });
   screen.seen = bind([this, fight, seen = std::move(screen.seen)](const BattleEnd& end) {
     fight->seen = true;
-    if (fight->done) return tryToShow(fight);
+    if (fight->done) {
+      if (!fight->answer) fight->waits = client().gameServer().getWaitingHandler().wait();
+      return tryToShow(fight);
+    }
     _fight.reset();
     seen(end);
   });
@@ -72,9 +88,10 @@ void ServerFight::play(Play play) {
 
 void ServerFight::answered(const std::shared_ptr<Fight>& fight, const Value& answer) {
   if (!fight->done) {
-    if (!answer.isNull()) _kept.forget(fight->params);
+    if (isJudged(answer)) _kept.forget(fight->params);
     return;
   }
+  fight->waits.disconnect();
   fight->answer = answer;
   tryToShow(fight);
 }
@@ -90,10 +107,12 @@ void ServerFight::tryToShow(const std::shared_ptr<Fight>& fight) {
       fight->done(answer["data"], leave);
     });
   // Nothing is known of the result yet, or the server saw another battle.
-  if (!answer.isNull()) _kept.forget(fight->params);
+  if (isJudged(answer)) _kept.forget(fight->params);
   popup(kAlertView,
         {.title = text("Stage_NoResult"),
-         .content = text(answer.isNull() ? "Stage_NoResult_Later" : "Stage_NoResult_Refused"),
+         .content = text(answer.isNull()    ? "Stage_NoResult_Later"
+                         : isJudged(answer) ? "Stage_NoResult_Refused"
+                                            : "Stage_NoResult_Trouble"),
          .sureBtn = true},
         [=, this](const AlertAnswer&) {
           _fight.reset();  // only now: a kept result is not handed in over this message
@@ -105,6 +124,10 @@ void ServerFight::sendLeft() {
   const Value params = _telling ? Value() : _kept.left();
   if (params.isNull()) return;
   _kept.report(params, bind([this, params](const Value& answer) {
+                 if (!isJudged(answer)) {
+                   _resting = client().stage().scheduler().after(kRest, [this] { _resting.disconnect(); });
+                   return;
+                 }
                  if (!Service::succeeded(answer) || _fight) return _kept.forget(params);
                  const Verdict verdict{params, answer["data"], true};
                  tell(verdict, [this, verdict] {

@@ -18,6 +18,9 @@ class BattleDialogueNode : public FrontNode {
       f("content", content), f("name", name), f("modelId", modelId), f("isLeft", isLeft);
     }
   };
+  /// A variable of the story: seconds after which a line goes on by itself. Without it lines wait for a tap.
+  static constexpr std::string_view kLineSeconds = "lineSeconds";
+
   BattleDialogueNode(RootNode& scene, std::string id, const Config& config);
   void speak(const Speak& args, ActionDefinition::Done done);
   void hideBoth(ActionDefinition::Done done);
@@ -28,9 +31,12 @@ class BattleDialogueNode : public FrontNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
+  void goOn();
+
   std::string _left, _right;  // who was last shown there
   Node* _speaking = nullptr;
   ActionDefinition::Done _done;
+  Connection _timeout;
 };
 
 }  // namespace qel

@@ -207,12 +207,27 @@ void BattleMainMediator::frame(float seconds) {
   _bubbles->advance(passed);
   _interpreter->setAhead(ahead());
   _hand->advance();
-  _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && _hand->canPlay());
+  const bool couldPlay = !_auto && _pauses == 0 && _op->touchable() && _hand->canPlay();
+  _reminder.advance(seconds, couldPlay);
+  helpWhoeverHesitates(seconds, couldPlay);
   refresh();
   refreshSkip(seconds);
   advanceOwn(passed);
   // A record may break off before its end.
   if (model().phase == BattleModel::Phase::Over || _director->isOver()) over(kEndTime);
+}
+
+/// Where a line lies between, or somebody teaches, everybody plays alone.
+void BattleMainMediator::helpWhoeverHesitates(float seconds, bool couldPlay) {
+  if (!byHand() || _play.director || _play.help) return;
+  const bool full = own().energy(model().time) >= own().energyCapacity;
+  const PrompterHelp::Cue cue = _prompter.advance(seconds, couldPlay && full, own().combo.running);
+  if (cue == PrompterHelp::Cue::None) return;
+  BattleInput input;
+  input.op = "Auto";
+  input.on = cue == PrompterHelp::Cue::Begin;
+  send(input);
+  if (input.on) showTip(text("Battle_PrompterHelps"));
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -258,12 +273,11 @@ bool BattleMainMediator::guide(const RecordedEvent& event) {
 void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
-  _hud->refresh(model(), own());
+  _hud->refresh(model(), own(), byHand());
   _training->refresh(_lesson, model(), _play.player, whatToTouch());
   // A lesson takes the place of the clock and the teams' bars.
-  const bool teaches = !_lesson.steps().empty() || _scripted;
-  child("teams").setVisible(!teaches);
-  if (teaches) child("clock").setVisible(false);
+  child("teams").setVisible(!teaches());
+  if (teaches()) child("clock").setVisible(false);
 }
 
 std::vector<Node*> BattleMainMediator::whatToTouch() {
@@ -334,6 +348,8 @@ void BattleMainMediator::resume() {
   if (_scripted) child("buttons.btn_skip").setVisible(true);
 }
 
+bool BattleMainMediator::playsItself() const { return _auto; }
+
 void BattleMainMediator::setTouchEnabled(bool enabled) {
   _ground->setTouchable(enabled);
   _op->setTouchable(enabled);
@@ -349,7 +365,7 @@ Node* BattleMainMediator::find(std::string_view fighter, std::string_view contro
 
 Outcome BattleMainMediator::send(BattleInput input) {
   if (passive()) return refused("NotStarted");
-  _reminder.forget();
+  _reminder.forget(), _prompter.forget();
   input.player = _play.player;
   return _play.session->simulator().input(input);
 }
@@ -373,7 +389,7 @@ void BattleMainMediator::onSpeed() {
 void BattleMainMediator::onAuto() {
   if (!_play.options.autoButton.locked.empty()) return showTip(_play.options.autoButton.locked);
   setAuto(!_auto);
-  if (_play.restart || _play.help) showTip(text(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02"));
+  showTip(text(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02"));
   if (_play.autoChanged) _play.autoChanged(_auto);
 }
 
@@ -383,6 +399,7 @@ void BattleMainMediator::setAuto(bool on) {
   input.on = on;
   if (!send(input)) return;
   _auto = on;
+  _prompter = {};
   _hand->forget();
   _hand->teachTiming(!on);
   view().child<Button>("buttons.btn_auto").setRank(on ? Button::Rank::Main : Button::Rank::Quiet);

@@ -56,16 +56,18 @@ void DualPlayerLogic::start() {
 
 void DualPlayerLogic::step() {
   if (_result) return;
-  _battle.timers.run(_battle.time() + rules::kFrame);
+  // Nobody falls and nobody taunts while nothing happens, and most frames are such.
+  _happened |= _battle.timers.run(_battle.time() + rules::kFrame);
   if (_result) return;
-  _battle.formation().processExcludingFighters();
-  checkTeams();
+  _happened |= _battle.formation().processExcludingFighters();
+  if (std::exchange(_happened, guided)) checkTeams();
   if (!_battle.isFighting() || _result) return;
   if (_battle.fightTime() >= _nextSecond) {
     _nextSecond += 1000;
+    _happened = true;
     for (BattlePlayer* player : _battle.players())
       for (Unit* unit : player->fighters())
-        if (unit->rage.hasRule("second")) _battle.rage().occasion(*unit, "second", 1);
+        if (unit->rage.growsWithTime()) _battle.rage().occasion(*unit, "second", 1);
   }
   if (_combo && _phase == Phase::Combo && _combo->isOver()) endCombo();
   if (!_result) update();
@@ -178,6 +180,7 @@ Outcome DualPlayerLogic::input(const BattleInput& input) {
   BattlePlayer* player = playerOf(input.player);
   if (!player) return refused("UnknownPlayer");
   if (_result) return refused("AlreadyFinished");
+  _happened = true;
   if (input.op == "Leave") return leave(*player, input.detail);
   if (input.op == "Auto") return kDone;  // the simulator wakes its strategy
   if (!_battle.isFighting()) return refused("NotStarted");

@@ -41,6 +41,9 @@ class DualPlayerLogic : public BattleLogic {
   /// Whether the player may begin something of its own now.
   virtual Outcome canOpen(const BattlePlayer& player) const;
 
+  /// Somebody beside the rules may change the teams at any time.
+  bool guided = false;
+
   /// Brings a fighter that comes from no hero card, as guided battles do. Between two combos.
   Outcome spawnUnit(BattlePlayer& player, int cell, const UnitData& fighter);
 
@@ -52,7 +55,7 @@ class DualPlayerLogic : public BattleLogic {
   virtual void update() {}
   virtual bool isTimed() const { return true; }
 
-  void go(Phase phase) { _phase = phase; }
+  void go(Phase phase) { _phase = phase, _happened = true; }
   /// Ends, brings waves, or goes on.
   void settle();
   /// Calls back unless the battle has ended by then.
@@ -91,6 +94,7 @@ class DualPlayerLogic : public BattleLogic {
 
   std::vector<Connection> _connections;
   double _nextSecond = 1000;
+  bool _happened = true;  // something that may have changed the teams, since they were looked at
 };
 
 /// Makes the logic of the setup's mode; a mode that there isn't is fought like "Preemptive".

@@ -120,7 +120,7 @@ bool FormationSystem::exclude(Unit& unit, bool dying) {
   return true;
 }
 
-bool FormationSystem::processExcludingFighters() {
+bool FormationSystem::exclude() {
   const auto isHeld = [](const Unit* unit) { return unit->references > 0; };
   if (std::all_of(_excluded.begin(), _excluded.end(), isHeld)) return false;
   std::vector<Unit*> held, expelled, dead;
@@ -174,8 +174,7 @@ void FormationSystem::removeDead(const std::vector<Unit*>& units) {
   _battle.skills().trigger(Trigger::UnitsDied, died);
 }
 
-bool FormationSystem::arouseRevivingFighters() {
-  if (_reviving.empty()) return false;
+bool FormationSystem::arouse() {
   const std::vector<Unit*> units = std::exchange(_reviving, {});
   for (Unit* unit : units) {
     const Health::Revival revival = unit->health.revivals.back();

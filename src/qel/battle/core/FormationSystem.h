@@ -43,10 +43,12 @@ class FormationSystem {
   bool excludeDyingFighter(Unit& unit) { return exclude(unit, true); }
   bool expelFighter(Unit& unit) { return exclude(unit, false); }
   /// Answers whether anybody left.
-  bool processExcludingFighters();
-  bool arouseRevivingFighters();
+  bool processExcludingFighters() { return !_excluded.empty() && exclude(); }
+  bool arouseRevivingFighters() { return !_reviving.empty() && arouse(); }
 
  private:
+  bool exclude();
+  bool arouse();
   struct Plan {
     Allocations chosen;
     std::vector<const UnitData*> anywhere;  // who takes what is left

@@ -14,9 +14,9 @@ inline constexpr int GS_CLUBBOSS_TEAM_ERROR = 12715;
 
 // What the server's core refuses with.
 inline constexpr int GS_UNKNOWN_OPCODE = 1001;
-inline constexpr int GS_BAD_REQUEST = 1002;    // the frame or its parameters make no sense
 inline constexpr int GS_SERVER_ERROR = 1003;   // a handler failed; nothing was changed
 inline constexpr int GS_NOT_LOGGED_IN = 1006;  // no valid ticket, or a role of another account
+inline constexpr int GS_BAD_REQUEST = 20001;   // something the client should not have sent
 
 /// Whether the server has looked at what was asked. Without that the same request may well succeed a little later.
 constexpr bool isDecision(int code) {

@@ -13,10 +13,7 @@ class BattleDialogueNode : public FrontNode {
   struct Speak {
     std::string content, name, modelId;
     bool isLeft = true;
-    template <class F>
-    void fields(F& f) {
-      f("content", content), f("name", name), f("modelId", modelId), f("isLeft", isLeft);
-    }
+    FIELDS(content, name, modelId, isLeft)
   };
   /// A variable of the story: seconds after which a line goes on by itself. Without it lines wait for a tap.
   static constexpr std::string_view kLineSeconds = "lineSeconds";

@@ -253,10 +253,10 @@ Answer LadderHouse::cancel(PlayerData& player) {
   return Value::map();
 }
 
-Answer LadderHouse::heartbeat(PlayerData& player) {
+bool LadderHouse::hear(const PlayerData& player) {
   for (Waiting& one : _waiting)
     if (one.rid == player.roleId()) one.heard = now();
-  return Value::map();
+  return isBusy(player.roleId());
 }
 
 void LadderHouse::findRivals() {
@@ -508,7 +508,7 @@ Answer LadderHouse::pickStatus(PlayerData& player) {
 
 // --- on stage
 
-Answer LadderHouse::ready(PlayerData& player, const Value& team) {
+Answer LadderHouse::ready(PlayerData& player, const std::map<std::string, std::string>& team) {
   Match* match = find(player.roleId());
   if (match && match->phase == Phase::kFighting) return Value::map();  // too late: the house has arranged them
   if (!match || match->phase != Phase::kArranging) return Answer::refuse(kMatchOver);
@@ -516,8 +516,7 @@ Answer LadderHouse::ready(PlayerData& player, const Value& team) {
   if (!side.waves.isNull()) return Value::map();
   std::set<std::string> heroes;
   Value waves = Value::map();
-  for (const auto& [cell, hero] : team["waves"].members()) {
-    const std::string id = hero.text();
+  for (const auto& [cell, id] : team) {
     const bool picked = std::find(side.picks.begin(), side.picks.end(), id) != side.picks.end();
     const auto place = parseNumber(cell);
     if (!picked || !heroes.insert(id).second || !place || *place < 1 || *place > kBFCapacity6 ||

@@ -76,8 +76,8 @@ class FriendPvpSystem : public Actor {
   void checkInvitePop(const FriendPvpInvitation& invitation);
   void requestFinishBattle();
   void showResultView(const RTPVPResult& result, const std::string& winner);
-  void ask(protocol::duel::Opcode opcode, Value params = {}, std::function<void(const Value&)> accepted = {}) {
-    _service.ask(opcode, std::move(params), std::move(accepted));
+  void ask(const Ask<>& ask) {
+    _service.ask(ask);
   }
 
   FriendPvpService& _service = get<FriendPvpService>();

@@ -195,7 +195,11 @@ void FriendPvpSystem::requestFinishBattle() {
 /// Whoever has won by something else than strength learns why first.
 void FriendPvpSystem::showResultView(const RTPVPResult& result, const std::string& winner) {
   const bool won = result.winner == client().roleId();
-  const FriendPvpEnd end{won, winner};
+  const auto headOf = [this, &result](bool winners) {
+    const FriendPvp::Person &host = _room.getHostInfo(), &guest = _room.getGuestInfo();
+    return ((host.id == result.winner) == winners ? host : guest).headImg;
+  };
+  const FriendPvpEnd end{won, winner, headOf(true), headOf(false)};
   if (!won) return popup(kFriendPvpLoseView, end);
   if (result.reason == "WIPE_OUT") return popup(kFriendPvpWinView, end);
   const std::string detail = result.detail.text();

@@ -60,6 +60,7 @@ bool BattleMainMediator::prepare() {
   _clock = std::make_unique<BattleClock>(*_director);
   _clock->setSpeed(std::clamp(_play.options.speed, _play.options.speeds.front(), _play.options.speeds.back()));
   _interpreter->goTo(0);  // the players and the size of the field
+  if (model().players.empty()) _interpreter->meetPlayers();
   watch();
   if (model().players.empty()) return false;
   if (!model().player(_play.player)) _play.player = client().roleId();
@@ -109,6 +110,10 @@ void BattleMainMediator::build() {
   // Records begin with the teams on the stage already.
   _ground->restore(model());
   for (const auto& role : _ground->roles()) role->enter(kEnterTime);
+  // Guides speak from the first frame on, which was read before anything stood here.
+  if (const Timeline* guides = _director->records().find(kBRGuideLine))
+    for (const RecordedEvent& event : guides->events)
+      if (event.frame() == 0) guide(event);
   refresh();
 }
 
@@ -260,7 +265,10 @@ void BattleMainMediator::introduceAuto() {
 }
 
 bool BattleMainMediator::guide(const RecordedEvent& event) {
-  if (event.name() == "Prologue") return _scripted = true;
+  if (event.name() == "Prologue") {
+    _op->setPassive(false);  // its cards look as if one could play them
+    return _scripted = true;
+  }
   return playGuideEffect({.battle = *this,
                           .clock = *_clock,
                           .ground = *_ground,

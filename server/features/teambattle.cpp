@@ -151,7 +151,7 @@ void teambattle(Server& server) {
   auto& teams = server.get<TeamBattles>();
   const auto isOpen = [&teams](PlayerData& player) {
     const bool open = SystemKeeper(player.world()).isUnlock("TeamBattle_System").unlocked;
-    if (open) teams.settle(player);
+    if (open) teams.letNeighboursAct(player);
     return open;
   };
   const auto handle = [&server, isOpen]<class Params, class Reply, class Work>(const Ask<Params, Reply>& ask, Work work) {
@@ -185,7 +185,7 @@ void teambattle(Server& server) {
   addDebugOperations(server, teams);
   server.onPoll([&server, &teams, beat = Beat(1000)]() mutable {
     if (!beat.due(server.world().serverMillis())) return;
-    server.forEverybody([&](PlayerData& player) { teams.settle(player); });
+    server.forEverybody([&](PlayerData& player) { teams.letNeighboursAct(player); });
   });
 }
 

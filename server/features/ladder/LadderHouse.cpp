@@ -596,7 +596,7 @@ bool LadderHouse::leave(PlayerData& player) {
 
 // --- up and down
 
-Value LadderHouse::settle(Side& side, bool won, bool pays) {
+Value LadderHouse::moveAndPay(Side& side, bool won, bool pays) {
   if (!side.person) return {};
   PlayerData& player = *_server.player(side.rid);
   LadderStanding after = afterMatch(player.world(), side.standing, won);
@@ -644,7 +644,7 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
       result.set("deadHeroCnt", fight->battle().summary().players[side.rid].unitsDeath);
     }
     results.set(side.rid, result);
-    rewards[i] = settle(side, won, pays);
+    rewards[i] = moveAndPay(side, won, pays);
     if (side.person && perfect > 0) _server.player(side.rid)->did({kLadderDeed, perfect, {"perfect"}});
   }
   for (std::size_t i = 0; i < 2; ++i) {

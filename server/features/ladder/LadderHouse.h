@@ -125,7 +125,7 @@ class LadderHouse {
   void fight(Match& match);
   void callOff(Match& match);
   void end(Match& match, std::string_view winner, const LiveFight* fight, bool pays);
-  Value settle(Side& side, bool won, bool pays);
+  Value moveAndPay(Side& side, bool won, bool pays);
 
   Server& _server;
   Kept<Moon> _moons;  // by season

@@ -410,7 +410,7 @@ void TeamBattles::takeBox(Company& team, const Member& member) {
   team.boxes[closed[static_cast<std::size_t>(place) - 1]] = {member.rid, member.nickname, member.heroId, reward};
 }
 
-void TeamBattles::settle(PlayerData& player) {
+void TeamBattles::letNeighboursAct(PlayerData& player) {
   Company team = teamOf(player);
   if (team.id.empty()) return;
   const bool came = letNeighbourCome(player, team), played = letNeighboursPlay(team);

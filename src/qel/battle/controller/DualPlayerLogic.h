@@ -11,7 +11,7 @@
 namespace qel {
 
 /// The rules that both kinds of battle share: who may do what, targets, waves, combos, summoning, and how it ends.
-/// A battle goes through phases; what follows a phase is each kind's own (settle).
+/// A battle goes through phases; what follows a phase is each kind's own (continued).
 class DualPlayerLogic : public BattleLogic {
  public:
   enum class Phase : std::uint8_t {
@@ -51,13 +51,13 @@ class DualPlayerLogic : public BattleLogic {
   /// The fight begins.
   virtual void opened() = 0;
   /// A phase is over, nobody waits to enter and the battle goes on.
-  virtual void settled() = 0;
+  virtual void continued() = 0;
   virtual void update() {}
   virtual bool isTimed() const { return true; }
 
   void go(Phase phase) { _phase = phase, _happened = true; }
   /// Ends, brings waves, or goes on.
-  void settle();
+  void endPhase();
   /// Calls back unless the battle has ended by then.
   void later(double duration, std::function<void()> callback);
   Unit* targetFor(const BattlePlayer& player) const;

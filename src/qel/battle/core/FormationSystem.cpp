@@ -68,12 +68,12 @@ FormationSystem::Allocations FormationSystem::allocateFormation(const BattlePlay
 
 std::vector<Unit*> FormationSystem::spawn(BattlePlayer& player, const std::vector<Allocation>& cells,
                                           std::optional<record::SpawnAnimation> animation) {
-  std::vector<Unit*> units = settle(player, cells, std::move(animation));
+  std::vector<Unit*> units = placeFighters(player, cells, std::move(animation));
   entered(player, units);
   return units;
 }
 
-std::vector<Unit*> FormationSystem::settle(BattlePlayer& player, const std::vector<Allocation>& cells,
+std::vector<Unit*> FormationSystem::placeFighters(BattlePlayer& player, const std::vector<Allocation>& cells,
                                            std::optional<record::SpawnAnimation> animation) {
   std::vector<Unit*> units;
   if (!player.canAddMoreFighters(static_cast<int>(cells.size()))) return units;
@@ -83,7 +83,7 @@ std::vector<Unit*> FormationSystem::settle(BattlePlayer& player, const std::vect
       continue;
     }
     Unit& unit = _battle.createUnit(*place.fighter, player);
-    _battle.field.settle(unit, place.cell);
+    _battle.field.place(unit, place.cell);
     player.addFighter(unit);
     units.push_back(&unit);
   }

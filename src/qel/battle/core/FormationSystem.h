@@ -35,7 +35,7 @@ class FormationSystem {
   std::vector<Unit*> spawn(BattlePlayer& player, const std::vector<Allocation>& cells,
                            std::optional<record::SpawnAnimation> animation);
   /// The same in two steps, for both sides at once: skills that greet or weaken rivals at the entrance shall find them.
-  std::vector<Unit*> settle(BattlePlayer& player, const std::vector<Allocation>& cells,
+  std::vector<Unit*> placeFighters(BattlePlayer& player, const std::vector<Allocation>& cells,
                             std::optional<record::SpawnAnimation> animation);
   void entered(BattlePlayer& player, const std::vector<Unit*>& units);
 

@@ -14,7 +14,6 @@
 #include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
 #include "server/features/debug/DebugOperations.h"
-#include "support/AutoBattle.h"
 #include "support/GridPlayer.h"
 #include "support/HonestRequests.h"
 #include "support/Look.h"
@@ -335,26 +334,6 @@ TEST(HatboxTowerScreens, ARefusedSweepCanBeTriedAgain) {
   look(player, "refused.png");
   player.tap("button_auto").run(1).tap("Sweep").run(2.5).tap("button_sure").run(1);
   EXPECT_EQ(player.viewName(), "InfiniteTowerView");
-}
-
-/// Who plays on where nobody answers would tap at a dead screen.
-TEST(HatboxTowerScreens, WhoeverHasNoLineIsToldSoAndOfferedTheWayOut) {
-  for (const char* button : {"Fight", "Sweep"}) {
-    Climber player(company(40));
-    player.system().tryEnter();
-    player.wait("InfiniteTowerView").run(1);
-    player.touch(player.meet(ElementType::kElementEnemy));
-    player.wait("InfiniteTowerSingleBattleView").run(1);
-    setAuto(player, true);
-    if (std::string_view(button) == "Fight") player.tap(button).wait("battlePlayer").run(5);
-    player.setReachable(false);
-    if (std::string_view(button) == "Sweep") player.tap(button);
-    player.hand().wait("To the entrance", 200);
-    player.setReachable(true);
-    player.hand().waitFor([&] { return !player.shows("To the entrance"); }, "the line", 30);
-    player.hand().waitFor([&] { return player.shows("button_sure") || player.viewName() == "InfiniteTowerWinView"; },
-                          "the result", 30);
-  }
 }
 
 TEST(HatboxTowerScreens, WhoeverAsksForHelpIsAnswered) {

@@ -3,16 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/Stage.h"
-#include "qel/base/GameServerAgent.h"
-#include "qel/base/WaitingHandler.h"
 #include "qel/gameplay/common/grid/EffectPlayback.h"
 
 namespace qel {
-
-namespace {
-constexpr float kUnnoticed = 1.5f;  // seconds that an answer may take before the player is held up for it
-}
 
 GridActions::GridActions(Client& client, GridFloor& floor, EffectPlayback& effects, Mode mode)
     : Actor(client), _floor(floor), _effects(effects), _mode(std::move(mode)) {}
@@ -55,15 +48,9 @@ void GridActions::send() {
   _busy = true;
   // Who touched the same again means the same: it must not happen twice.
   if (!std::exchange(_lost, false) || _next.actions == _sent.actions) _sent = std::exchange(_next, {});
-  // Touches follow each other, so a quick answer holds nobody up. Without one nothing would happen here any more, and
-  // nobody would know why. A fight's result is waited for when its last bow was seen.
-  if (_sent.failed.empty())
-    _slow = client().stage().scheduler().after(
-        kUnnoticed, [this] { _slow = client().gameServer().getWaitingHandler().wait(); });
   _mode.send(Value::map({{"actions", _sent.actions}, {"number", _number + 1}}),
              bind([this](const Value& answer) { take(answer); }), bind([this] {
                _busy = false;
-               _slow.disconnect();
                _lost = _sent.failed.empty();  // otherwise somebody else sees to it
                for (const Service::Failed& failed : std::exchange(_sent.failed, {})) failed();
              }));
@@ -71,7 +58,6 @@ void GridActions::send() {
 
 void GridActions::take(const Value& answer) {
   _busy = false;
-  _slow.disconnect();
   const Batch sent = std::exchange(_sent, {});
   const Value data = answer["data"];
   if (Service::succeeded(answer)) {

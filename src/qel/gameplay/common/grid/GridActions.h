@@ -56,7 +56,6 @@ class GridActions : public Actor {
   Batch _next, _sent;
   std::int64_t _number = 0;
   bool _busy = false;
-  Connection _slow;    // waits for the moment in which the player has to be told, then keeps telling
   bool _lost = false;  // no answer came to what was sent: the server may know it or not, so it goes first again
 };
 

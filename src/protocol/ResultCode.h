@@ -18,11 +18,6 @@ inline constexpr int GS_SERVER_ERROR = 1003;   // a handler failed; nothing was 
 inline constexpr int GS_NOT_LOGGED_IN = 1006;  // no valid ticket, or a role of another account
 inline constexpr int GS_BAD_REQUEST = 20001;   // something the client should not have sent
 
-/// Whether the server has looked at what was asked. Without that the same request may well succeed a little later.
-constexpr bool isDecision(int code) {
-  return code != GS_SERVER_ERROR && code != GS_NOT_LOGGED_IN && code != GS_VERSION_NOMATCH && code != GS_KickOut;
-}
-
 /// Asks for the player's whole data: {} gives {player, extra: {timeOffset}} and whatever stands beside "player".
 inline constexpr int kRequestPlayerInfo = 10001;
 

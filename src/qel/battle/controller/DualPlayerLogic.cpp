@@ -67,7 +67,7 @@ void DualPlayerLogic::step() {
     _happened = true;
     for (BattlePlayer* player : _battle.players())
       for (Unit* unit : player->fighters())
-        if (unit->rage.growsWithTime()) _battle.rage().occasion(*unit, "second", 1);
+        if (unit->rage.hasRule("second")) _battle.rage().occasion(*unit, "second", 1);
   }
   if (_combo && _phase == Phase::Combo && _combo->isOver()) endCombo();
   if (!_result) update();

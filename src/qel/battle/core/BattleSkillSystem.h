@@ -75,7 +75,7 @@ class BattleSkillSystem {
  public:
   virtual ~BattleSkillSystem() = default;
 
-  /// For a fighter that has just been placed: builds its skills and registers what they wait for.
+  /// For a fighter that has just been settled: builds its skills and registers what they wait for.
   virtual void buildSkills(Unit& unit) = 0;
   /// Skills of the stage or of a side as a whole, which no fighter has.
   virtual void buildEnvironment(int side, const std::vector<SkillData>& skills) = 0;

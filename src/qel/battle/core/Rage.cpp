@@ -6,8 +6,8 @@
 
 namespace qel {
 
-Rage::Rage(double points, double maximum, double growth, const RageRules& rules)
-    : growthRate(growth), _points(std::max(0.0, points)), _maximum(maximum), _growsWithTime(rules.contains("second")), _rules(rules.begin(), rules.end()) {
+Rage::Rage(double points, double maximum, double growth, RageRules rules)
+    : growthRate(growth), _points(std::max(0.0, points)), _maximum(maximum), _rules(std::move(rules)) {
   if (maximum < 0) throw std::invalid_argument("Maximum rage point mustn't be negative!");
 }
 
@@ -27,7 +27,7 @@ std::optional<RageChange> Rage::recover(double amount) {
 }
 
 std::optional<RageChange> Rage::apply(std::string_view rule, double x, double y) {
-  const auto found = _rules.find(rule);
+  const auto found = _rules.find(std::string(rule));
   if (found == _rules.end()) return std::nullopt;
   const std::vector<double>& factors = found->second;
   double increase = factors.empty() ? 0 : factors[0];

@@ -25,7 +25,7 @@ using RageRules = std::map<std::string, std::vector<double>>;
 /// A fighter's rage. Full rage fires the unique skill.
 class Rage {
  public:
-  Rage(double points, double maximum, double growth, const RageRules& rules);
+  Rage(double points, double maximum, double growth, RageRules rules);
 
   double points() const { return std::min(_points, _maximum); }
   double maximum() const { return _maximum; }
@@ -39,16 +39,14 @@ class Rage {
   std::optional<RageChange> recover(double amount);
   /// What an occasion gives by its rule; nothing without a rule or a gain.
   std::optional<RageChange> apply(std::string_view rule, double x = 0, double y = 0);
-  /// It has a rule for each second that goes by.
-  bool growsWithTime() const { return _growsWithTime; }
+  bool hasRule(std::string_view rule) const { return _rules.find(std::string(rule)) != _rules.end(); }
 
   AttributeNumber growthRate;
 
  private:
   double _points;
   double _maximum;
-  bool _growsWithTime;
-  std::map<std::string, std::vector<double>, std::less<>> _rules;  // found without making a text
+  RageRules _rules;
 };
 
 }  // namespace qel

@@ -16,8 +16,11 @@ namespace {
 
 constexpr float kRest = 30;  // seconds before a server that has failed hears of a late result again
 
+/// The server has looked at the result. Otherwise the same one may well count a little later.
 bool isJudged(const Value& answer) {
-  return !answer.isNull() && isDecision(static_cast<int>(answer["resCode"].integer()));
+  if (answer.isNull()) return false;
+  const auto code = answer["resCode"].integer();
+  return code != GS_SERVER_ERROR && code != GS_NOT_LOGGED_IN && code != GS_VERSION_NOMATCH && code != GS_KickOut;
 }
 
 }  // namespace
@@ -35,7 +38,7 @@ struct ServerFight::Fight {
 ServerFight::ServerFight(Client& client, Mode mode)
     : Actor(client), _mode(std::move(mode)), _kept(client, _mode.name, _mode.finish) {
   mapEvent(EVT_VIEW_SHOWN, [this](const auto&) {
-    if (!_fight && !_resting) sendLeft();
+    if (!_fight) sendLeft();
   });
 }
 
@@ -125,7 +128,8 @@ void ServerFight::sendLeft() {
   if (params.isNull()) return;
   _kept.report(params, bind([this, params](const Value& answer) {
                  if (!isJudged(answer)) {
-                   _resting = client().stage().scheduler().after(kRest, [this] { _resting.disconnect(); });
+                   _telling = true;
+                   keep(client().stage().scheduler().after(kRest, [this] { _telling = false; }));
                    return;
                  }
                  if (!Service::succeeded(answer) || _fight) return _kept.forget(params);

@@ -79,8 +79,7 @@ class ServerFight : public Actor {
   KeptResult _kept;
   std::shared_ptr<BattleSession> _session;
   std::shared_ptr<Fight> _fight;  // on the screen, until its result is
-  bool _telling = false;          // of a result that stays until that is done
-  Connection _resting;            // after a server that failed was asked again
+  bool _telling = false;          // of a result that stays until that is done, or waits for a server that has failed
 };
 
 }  // namespace qel

@@ -85,10 +85,10 @@ class BattleScreen {
   virtual Signal<const Timeline&, const RecordedEvent&>& told() = 0;
   /// An event of the guide line ("$GUIDE") that the battle's screen leaves to others.
   virtual Signal<const RecordedEvent&>& guided() = 0;
-  /// The prompter plays, and the player watches.
-  virtual bool playsItself() const = 0;
   /// Ends it here: the player leaves, without being asked again.
   virtual void leave() = 0;
+  /// The prompter plays, and the player watches.
+  virtual bool playsItself() const = 0;
 
  protected:
   ~BattleScreen() = default;

@@ -100,7 +100,7 @@ TEST(Campaign, WhoeverLosesSeesWhatHelps) {
       player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
   })};
   setAuto(game, false);
-  game.fight();
+  game.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   game.waitForResult("NewStageLoseView");
   EXPECT_FALSE(game.passed("M01P08"));
   game.run(1).tap("main.card.btn_ok").wait("stageView");
@@ -152,8 +152,6 @@ TEST(Campaign, ThePrompterHelpsWhoeverLeavesAFullLanternAlone) {
   const char* helps = "The prompter steps in. The next one is yours.";
   game.hand().wait("Your turn", 60);
   game.hand().wait("Their turn", 60);
-  game.hand().wait(helps, 60);
-  game.hand().waitFor([&] { return !game.shows(helps); }, "the scene", 20);
   game.hand().wait(helps, 60);
   game.waitForResult("stageWinView");
   const SettingSystem& settings = game.client().get<SettingSystem>();

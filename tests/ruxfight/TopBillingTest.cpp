@@ -1,6 +1,7 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
+#include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "protocol/ruxfight.h"
 #include "qel/gameplay/ruxfight/model/RuxFight.h"
@@ -43,7 +44,8 @@ class TopBillingTest : public TestServer {
     for (const Value& mail : mails.items()) {
       if (mail["mail"].view() != letter) continue;
       amount = amount.value_or(0);
-      for (const Value& reward : mail["rewards"].items())
+      const Value& sent = mail["rewards"];
+      for (const Value& reward : (sent.isText() ? rewardContent(world(), sent.view()) : sent).items())
         if (reward["code"].view() == thing) *amount += reward["amount"].integer();
     }
     return amount;
@@ -175,9 +177,15 @@ TEST_F(TopBillingTest, ABetIsPaidAtItsOdds) {
   EXPECT_EQ(letters(), mail + 1) << "won or lost, Adda writes";
 }
 
-/// One of sixteen strangers has backed the winner.
+/// Strangers back everybody who is listed, and Bob is far stronger than all others.
 TEST_F(TopBillingTest, EverybodyIsPaidForTheOwnPlaceAndTheOwnBet) {
-  ASSERT_EQ(code(kApply, "{}"), 0);
+  change(kBob, [](PlayerData& data) {
+    for (const char* hero : {"H002", "H007", "H008", "H009", "H011", "H012"}) {
+      data.set(protocol::develop::heroPath(hero, "level"), 100);
+      data.set(protocol::develop::heroPath(hero, "quality"), 60);
+    }
+  });
+  for (const std::string who : {kAnn, kBob}) ASSERT_EQ(code(kApply, "{}", who), 0);
   const auto list = readFields<std::vector<RuxFightOddPlayer>>(ask(kOddPlayerList)["data"]["odds"]);
   const auto guest = [](std::size_t number) { return std::to_string(10 + number) + "_1"; };
   std::vector<double> odds;
@@ -194,15 +202,13 @@ TEST_F(TopBillingTest, EverybodyIsPaidForTheOwnPlaceAndTheOwnBet) {
   }
   until("19:44:00");
   const RuxFight::State now = state();
-  int right = 0;
+  EXPECT_EQ(now.top3[0].rid, kBob);
   for (std::size_t i = 0; i < list.size(); ++i) {
-    const bool won = list[i].rid == now.top3[0].rid;
-    right += won;
+    const bool won = list[i].rid == kBob;
     EXPECT_EQ(posted("Mail_RUX_BetLost", "IR_Gold", guest(i)).has_value(), !won);
     if (!won) continue;
     EXPECT_EQ(posted("Mail_RUX_BetWon", "IR_Gold", guest(i)), static_cast<std::int64_t>(20'000 * odds[i]));
   }
-  EXPECT_EQ(right, 1);
 
   ASSERT_GT(now.place, 2) << "she is weak";
   std::int64_t due = -1;

@@ -32,7 +32,9 @@ class LadderTest : public TestServer {
   Value season(const std::string& who = kAnn) { return ask(kSeason, "{}", who)["data"]; }
   LadderStanding standing(const std::string& who = kAnn) { return readFields<LadderStanding>(player(who).at(kInfo)); }
   void join(const std::string& who = kAnn) {
-    ASSERT_EQ(code(live::kJoin, Value::map({{"battleData", Value::map({{"ticket", season(who)["ticket"]}})}}), who), 0);
+    const Value ticket = season(who)["ticket"];
+    const Value joined = Value::map({{"battleData", Value::map({{"ticket", ticket}})}, {"roomId", ticket}});
+    ASSERT_EQ(code(live::kJoin, joined, who), 0);
   }
   /// What letters of this kind have brought.
   std::int64_t posted(std::string_view letter, std::string_view thing, const std::string& who = kAnn) {

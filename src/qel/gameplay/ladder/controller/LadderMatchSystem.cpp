@@ -69,7 +69,7 @@ void LadderMatchSystem::refreshMatch(std::function<void(const std::string&)> ove
 
 void LadderMatchSystem::requestMatch() {
   _season.rival = {}, _season.ticket.clear();
-  _service.ask(kMatch, {}, [this](const Nothing&) {
+  _service.ask(protocol::ladder::kMatch, {}, [this](const Nothing&) {
     _season.state = LadderPlayerStatus::kMatching;
     push(kLadderMatchView);
   });
@@ -88,7 +88,7 @@ void LadderMatchSystem::refreshMatchingHeartbeat() {
       kHeartbeat, {},
       [this](const Search& search) {
         if (!search.goesOn && _season.state == LadderPlayerStatus::kMatching)
-          _service.ask(kMatch, {}, {}, {}, Service::Waiting::Hidden);
+          _service.ask(protocol::ladder::kMatch, {}, {}, {}, Service::Waiting::Hidden);
       },
       {}, Service::Waiting::Hidden);
 }

@@ -7,7 +7,6 @@
 #include "protocol/develop.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
@@ -27,7 +26,7 @@ namespace {
 template <class Params, class Reply, class Work>
 void handle(Server& server, const Ask<Params, Reply>& ask, Work work) {
   server.handle(ask, [work](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
-    if (!SystemKeeper(player.world()).isUnlock("RUX")) return protocol::develop::kLocked;
+    if (const int code = refuseLocked(player, "RUX")) return code;
     return work(player, asked);
   });
 }

@@ -96,8 +96,8 @@ Partners inviteList(Server& server, const TeamBattles& teams, PlayerData& player
   const auto& town = server.get<Neighbours>();
   const auto& friends = server.get<Friends>();
   std::vector<std::string> ids;
-  const Value known = server.get<Friends>().list(player);
-  for (const Value& one : known["friends"].items()) ids.push_back(one["rid"].text());
+  const Value known = server.get<Friends>().list(player).friends;
+  for (const Value& one : known.items()) ids.push_back(one["rid"].text());
   for (const std::string& rid : town.company(player, "TeamBattle_System", kAsked, Neighbours::Among::WhoIsHere))
     ids.push_back(rid);
   Value players = Value::list();

@@ -1,0 +1,22 @@
+#include <gtest/gtest.h>
+
+#include "app/StartProblem.h"
+#include "config/Strings.h"
+
+namespace qel {
+namespace {
+
+TEST(Start, SaysWhyItCannotBeInWordsForThePlayer) {
+  const Strings strings;
+  const std::pair<DatabaseError::Reason, const char*> cases[] = {
+      {DatabaseError::kInUse, "open already"},
+      {DatabaseError::kNoAccess, "may not write into /games"},
+      {DatabaseError::kFull, "disk is full"},
+      {DatabaseError::kDamaged, "server.db in /games"},
+      {DatabaseError::kOther, "server.db in /games"}};
+  for (const auto& [reason, says] : cases)
+    EXPECT_NE(startProblem(strings, reason, "/games").find(says), std::string::npos) << says;
+}
+
+}  // namespace
+}  // namespace qel

@@ -202,11 +202,11 @@ TEST(Campaign, AResultSurvivesALostConnection) {
 TEST(Campaign, AVictoryWaitsForAServerThatFails) {
   bool diskFull = true;
   Campaign game(newPlayer().with(makeStrong), {.server = [&](Server& server) {
-    server.onRequest([&](PlayerData&, int opcode) {
-      if (diskFull && opcode == kFinishStage) throw std::runtime_error("database or disk is full");
-      return 0;
-    });
-  }});
+                  server.onRequest([&](PlayerData&, int opcode) {
+                    if (diskFull && opcode == kFinishStage) throw std::runtime_error("database or disk is full");
+                    return 0;
+                  });
+                }});
   game.fight();
   game.waitForResult("alertView");
   EXPECT_TRUE(game.run(1).shows("Something went wrong backstage. We kept your result, and hand it in again."));

@@ -89,9 +89,8 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   cell.setTouchable(status == Status::kFinishNotGet);
   if (status != Status::kFinishNotGet) return;
   redPoint(cell, [] { return true; });
-  onTap(cell, [this, id = entry.getId()] {
-    get<TeamBattleSystem>().claim(protocol::teambattle::kGetCollectReward, {id});
-  });
+  onTap(cell,
+        [this, id = entry.getId()] { get<TeamBattleSystem>().claim(protocol::teambattle::kGetCollectReward, {id}); });
 }
 
 }  // namespace qel

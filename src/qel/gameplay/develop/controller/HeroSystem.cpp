@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "qel/base/Events.h"
 #include "qel/base/Then.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/DevelopService.h"
@@ -16,11 +17,16 @@
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/spstage/model/SpStages.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::develop;
+
+/// Local storage, by role.
+const std::string kCupPressed = "StrenthenView_Level";
 
 Value heroParams(const std::string& heroId) { return Value::map({{"heroId", heroId}}); }
 
@@ -86,6 +92,16 @@ bool HeroSystem::hasRedPointByLevel(std::string_view heroId) const {
     if (const std::int64_t held = world().get<Bag>().count(item.view()); held > 0)
       exp += held * growth.extraExp(world().config().getDataByNameIdAndKey("Item", item.view(), "Exp").integer());
   return growth.fed(*hero, exp, growth.levelLimit(false)).level > hero->getLevel();
+}
+
+bool HeroSystem::hasRedPointBySpStageInLevelView() const {
+  return SpStages(world()).isPassed("StageSp_Exp") && !client().storage().boolean(kCupPressed + client().roleId());
+}
+
+void HeroSystem::closeRedPointBySpStageInLevelView() {
+  if (!hasRedPointBySpStageInLevelView()) return;
+  client().storage().set(kCupPressed + client().roleId(), true);
+  dispatch(EVT_REDPOINT_REFRESH);
 }
 
 bool HeroSystem::hasRedPointByQuality(std::string_view heroId) const {
@@ -203,14 +219,21 @@ void HeroSystem::requestBuySkillPoint() {
   get<DevelopService>().ask(kBuySkillPoint, {}, bind([this](const Value&) { dispatch(EVT_BUYSKILLPOINT_SUCC); }));
 }
 
-void HeroSystem::requestUpInnerAttributePoint(const std::string& heroId, int index) {
+void HeroSystem::requestUpInnerAttributePoint(const std::string& heroId, int index, std::function<void()> answered) {
   get<DevelopService>().ask(kUpInnerAttributePoint, Value::map({{"heroId", heroId}, {"index", index}}),
-                            bind([=, this](const Value&) { dispatch(EVT_HEROINNERATTRIBUTEPOINT_SUCC, {heroId}); }));
+                            bind([=, this](const Value&) {
+                              answered();
+                              dispatch(EVT_HEROINNERATTRIBUTEPOINT_SUCC, {heroId});
+                            }),
+                            answered);
 }
 
-void HeroSystem::requestUpInnerAttribute(const std::string& heroId) {
-  get<DevelopService>().ask(kUpInnerAttribute, heroParams(heroId),
-                            bind([=, this](const Value&) { dispatch(EVT_HEROINNERATTRIBUTEPAGE_SUCC, {heroId}); }));
+void HeroSystem::requestUpInnerAttribute(const std::string& heroId, std::function<void()> answered) {
+  get<DevelopService>().ask(kUpInnerAttribute, heroParams(heroId), bind([=, this](const Value&) {
+                              answered();
+                              dispatch(EVT_HEROINNERATTRIBUTEPAGE_SUCC, {heroId});
+                            }),
+                            answered);
 }
 
 }  // namespace qel

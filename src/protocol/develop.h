@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "protocol/ResultCode.h"
+
 /// What client and server say to each other about heroes, goods, teams and the player: opcodes, result codes, and the
 /// shape of the player's data.
 ///
@@ -161,8 +163,8 @@ enum Opcode : int {
 
 /// Why a request was refused. Each has a text of its number.
 enum ResultCode : int {
-  kBadRequest = 20001,  // something the client should not have sent
-  kNotEnough = 20002,   // an item or a currency is short
+  kBadRequest = GS_BAD_REQUEST,
+  kNotEnough = 20002,  // an item or a currency is short
   kHeroNotOwned = 20003,
   kLevelLimit = 20004,  // at the highest level for now
   kConditionMissing = 20005,

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <regex>
 #include <set>
 #include <sstream>
 #include <string>
@@ -88,9 +89,16 @@ class Keys {
     if (data.isText()) addText(data.text());
   }
 
-  /// A text in `["..."]` is read, unless something is put there; any other names what is written.
+  /// A text in `["..."]` is read, unless something is put there; any other names what is written, as a list of fields
+  /// does.
   void addSource(const fs::path& path) {
     const std::string source = read(path);
+    static const std::regex lists("FIELDS\\(([^)]*)\\)"), names("\\w+");
+    for (std::sregex_iterator list(source.begin(), source.end(), lists), end; list != end; ++list) {
+      const std::string fields = (*list)[1];
+      for (std::sregex_iterator name(fields.begin(), fields.end(), names); name != end; ++name)
+        _written.insert(name->str());
+    }
     for (std::size_t at = source.find('"'); at != std::string::npos; at = source.find('"', at)) {
       std::size_t end = at + 1;
       while (end < source.size() && source[end] != '"' && source[end] != '\n') end += source[end] == '\\' ? 2 : 1;

@@ -14,10 +14,7 @@ inline constexpr View<> kHomeView{"homeView"};
 struct NewFunction {
   std::string id;
   std::vector<std::string> others = {};  // that opened with it and need no note of their own
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("others", others);
-  }
+  FIELDS(id, others)
 };
 inline constexpr View<NewFunction> kNewFunctionView{"newFunctionView"};
 /// Shows what has opened since the player was told last; nothing when there is no news.

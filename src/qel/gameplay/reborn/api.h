@@ -10,20 +10,14 @@ namespace qel {
 /// weakest hero of the main team.
 struct OpenReborn {
   std::string heroId;
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId);
-  }
+  FIELDS(heroId)
 };
 inline constexpr View<OpenReborn> kHeroRebornView{"HeroRebornView"};
 
 /// Which hero it shall be.
 struct ChooseHero {
   std::string selectHeroId;  // left out
-  template <class F>
-  void fields(F& f) {
-    f("selectHeroId", selectHeroId);
-  }
+  FIELDS(selectHeroId)
 };
 struct HeroChosen {
   std::string heroId;  // "" for none

@@ -102,7 +102,7 @@ std::vector<CollectionSystem::AttrLine> CollectionSystem::getFoodAttrDesc(std::s
 }
 
 void CollectionSystem::requestHeroesRank() {
-  get<DevelopService>().ask(protocol::develop::kHeroesRank, Value::map(), {}, {}, Service::Waiting::Hidden);
+  get<DevelopService>().ask(protocol::develop::kHeroesRank, {}, {}, {}, Service::Waiting::Hidden);
 }
 
 void CollectionSystem::requestUnlockFavor(const std::string& heroId, const std::string& phaseId) {

@@ -28,8 +28,6 @@ using namespace protocol::develop;
 /// Local storage, by role.
 const std::string kCupPressed = "StrenthenView_Level";
 
-Value heroParams(const std::string& heroId) { return Value::map({{"heroId", heroId}}); }
-
 }  // namespace
 
 HeroName HeroSystem::getHeroName(std::string_view heroId, int quality) const {
@@ -170,10 +168,10 @@ bool HeroSystem::canCompose(std::string_view heroId) const {
 
 void HeroSystem::useExpItems(const std::string& heroId, const Amounts& items, StrengCostExpItemType kind,
                              std::function<void()> answered) {
-  Value eaten = Value::list();
-  for (const Amount& item : items) eaten.push(Value::map({{"itemId", item.id}, {"amount", item.amount}}));
-  get<DevelopService>().ask(kind == StrengCostExpItemType::kNormal ? kUseCommonExpItems : kUseSpExpItems,
-                            Value::map({{"heroId", heroId}, {"items", eaten}}), bind([=, this](const Value&) {
+  FedHero fed{heroId, {}};
+  for (const Amount& item : items) fed.items.push_back({item.id, item.amount});
+  get<DevelopService>().ask(kind == StrengCostExpItemType::kNormal ? kUseCommonExpItems : kUseSpExpItems, fed,
+                            bind([=, this](const Nothing&) {
                               if (answered) answered();
                               dispatch(EVT_HEROLEVELUP_SUCC, {heroId});
                             }),
@@ -181,47 +179,44 @@ void HeroSystem::useExpItems(const std::string& heroId, const Amounts& items, St
 }
 
 void HeroSystem::requestHeroEvolutionUp(const std::string& heroId) {
-  get<DevelopService>().ask(kHeroEvolutionUp, heroParams(heroId),
-                            bind([=, this](const Value&) { dispatch(EVT_HEROEVOLUTIONLUP_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kHeroEvolutionUp, {heroId},
+                            bind([=, this](const Nothing&) { dispatch(EVT_HEROEVOLUTIONLUP_SUCC, {heroId}); }));
 }
 
 void HeroSystem::requestHeroStarUp(const std::string& heroId) {
-  get<DevelopService>().ask(kNewHeroStarUp, heroParams(heroId),
-                            bind([=, this](const Value&) { dispatch(EVT_HEROSTARUP_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kNewHeroStarUp, {heroId},
+                            bind([=, this](const Nothing&) { dispatch(EVT_HEROSTARUP_SUCC, {heroId}); }));
 }
 
 void HeroSystem::requestStarUpLock(const std::vector<std::string>& itemIds, std::function<void()> done) {
-  get<DevelopService>().ask(kStarUpLock, Value::map({{"items", writeFields(itemIds)}}), bind(then(std::move(done))));
+  get<DevelopService>().ask(kStarUpLock, {itemIds}, bind(then(std::move(done))));
 }
 
 void HeroSystem::requestHeroSkillUp(const std::string& heroId, const std::string& slotId, int upTimes) {
-  get<DevelopService>().ask(kHeroSkillUp, Value::map({{"heroId", heroId}, {"slotId", slotId}, {"upTimes", upTimes}}),
-                            bind([=, this](const Value&) {
+  get<DevelopService>().ask(kHeroSkillUp, {heroId, slotId, upTimes}, bind([=, this](const Nothing&) {
                               dispatch(EVT_HEROSKILLUP_SUCC, {heroId, slotId});
                             }));
 }
 
 void HeroSystem::requestUnLockHeroSkill(const std::string& heroId, const std::string& slotId,
                                         std::function<void()> done) {
-  get<DevelopService>().ask(kUnLockHeroSkill, Value::map({{"heroId", heroId}, {"slotId", slotId}}),
-                            bind([=, this, done = std::move(done)](const Value&) {
+  get<DevelopService>().ask(kUnLockHeroSkill, {heroId, slotId}, bind([=, this, done = std::move(done)](const Nothing&) {
                               dispatch(EVT_HEROSKILLUNLOCK_SUCC, {heroId, slotId});
                               if (done) done();
                             }));
 }
 
 void HeroSystem::heroSkillQuickLvUp(const std::string& heroId, int upTimes) {
-  get<DevelopService>().ask(kHeroSkillQuickLvUp, Value::map({{"heroId", heroId}, {"upTimes", upTimes}}),
-                            bind([=, this](const Value&) { dispatch(EVT_HEROSKILLQUICKUP_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kHeroSkillQuickLvUp, {heroId, upTimes},
+                            bind([=, this](const Nothing&) { dispatch(EVT_HEROSKILLQUICKUP_SUCC, {heroId}); }));
 }
 
 void HeroSystem::requestBuySkillPoint() {
-  get<DevelopService>().ask(kBuySkillPoint, {}, bind([this](const Value&) { dispatch(EVT_BUYSKILLPOINT_SUCC); }));
+  get<DevelopService>().ask(kBuySkillPoint, {}, bind([this](const Nothing&) { dispatch(EVT_BUYSKILLPOINT_SUCC); }));
 }
 
 void HeroSystem::requestUpInnerAttributePoint(const std::string& heroId, int index, std::function<void()> answered) {
-  get<DevelopService>().ask(kUpInnerAttributePoint, Value::map({{"heroId", heroId}, {"index", index}}),
-                            bind([=, this](const Value&) {
+  get<DevelopService>().ask(kUpInnerAttributePoint, {heroId, index}, bind([=, this](const Nothing&) {
                               answered();
                               dispatch(EVT_HEROINNERATTRIBUTEPOINT_SUCC, {heroId});
                             }),
@@ -229,7 +224,7 @@ void HeroSystem::requestUpInnerAttributePoint(const std::string& heroId, int ind
 }
 
 void HeroSystem::requestUpInnerAttribute(const std::string& heroId, std::function<void()> answered) {
-  get<DevelopService>().ask(kUpInnerAttribute, heroParams(heroId), bind([=, this](const Value&) {
+  get<DevelopService>().ask(kUpInnerAttribute, {heroId}, bind([=, this](const Nothing&) {
                               answered();
                               dispatch(EVT_HEROINNERATTRIBUTEPAGE_SUCC, {heroId});
                             }),

@@ -57,7 +57,7 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   EXPECT_EQ(ann.held(kHunches), before - 100);
   look(ann, "guess-chosen.png");
   ann.tap(first.defBattlePlayer.nickname).run(0.5);
-  EXPECT_TRUE(ann.shows("You have said it already."));
+  EXPECT_TRUE(ann.shows("You have guessed this one already."));
 
   goToHour(21);
   const BattleGuessRecord fought = *guessing().getBattleById(first.betNumId);

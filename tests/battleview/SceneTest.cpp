@@ -152,7 +152,7 @@ TEST(BattleScene, HandsAimPlayAndCall) {
   EXPECT_EQ(own().target, "b5");
   EXPECT_EQ(own().combo.count, 1);
   show.client.tap("panel2.unique");
-  EXPECT_TRUE(show.client.shows("Needs full flair"));
+  EXPECT_TRUE(show.client.shows("Needs full Flair"));
   EXPECT_EQ(own().combo.count, 1);
 }
 

@@ -152,7 +152,7 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   locked.open(kHomeView).run(1);
   EXPECT_TRUE(locked.shows("Level 6 opens 2-1"));
   locked.open(kStageView).run(2);
-  EXPECT_TRUE(locked.text("next.ahead").starts_with("Opens at level 6. You are at 5, ")) << locked.text("next.ahead");
+  EXPECT_TRUE(locked.text("next.ahead").starts_with("Opens at level 6. You are at level 5. ")) << locked.text("next.ahead");
   EXPECT_EQ(locked.text("btn_fight"), "Rehearsal") << "there is something to learn meanwhile";
   for (const auto& lesson : locked.client().world().get<StagePractices>().maps().front().points)
     locked.player().set(protocol::practice::pointPath("PM01", lesson->getId()), Value::map({{"passed", true}}));

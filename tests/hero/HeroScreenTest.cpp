@@ -295,7 +295,7 @@ TEST(Equipment, SaysWhatAStepBringsAndKeepsItsWord) {
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kStar)}).run(1);
   const std::string promised = client.text("strength.then");
   EXPECT_NE(promised, client.text("strength.now"));
-  client.tap("Light a bulb").run(2);
+  client.tap("Light a star").run(2);
   EXPECT_EQ(client.text("strength.now"), promised);
 }
 
@@ -303,12 +303,12 @@ TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().withItem("IM_RichStone", 9).withItem("IM_H002_E1", 1).with(piece + ".level", 12));
   openPage(client, StrengthenViewType::kShow);
-  client.tap("tie1.btn_tie").wait(kEquipView.name).run(1).tap("Light 3 bulbs first").run(1);
-  client.tap("Light a bulb").run(1).tap("Light a bulb").run(1);
+  client.tap("tie1.btn_tie").wait(kEquipView.name).run(1).tap("Light 3 stars first").run(1);
+  client.tap("Light a star").run(1).tap("Light a star").run(1);
   EXPECT_EQ(client.player().at(piece + ".star").integer(), 2);
   client.tap("foot.btn_up").run(1);  // the third star takes a better piece, so the way leads to the needle
   client.player().set(piece + ".level", 18);
-  client.run(1).tap("tabs.tab2").run(1).tap("Light a bulb").run(1).tap("tabs.tab4").run(1).tap("Wear it").run(2);
+  client.run(1).tap("tabs.tab2").run(1).tap("Light a star").run(1).tap("tabs.tab4").run(1).tap("Wear it").run(2);
   EXPECT_EQ(client.player().at(piece + ".evolve").integer(), 1);
   EXPECT_EQ(client.player().at("player.bag.IM_H002_E1.count").integer(), 0);
   client.tap("btn_ok").wait("ActiveSuperSkillTipView");

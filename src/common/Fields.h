@@ -29,11 +29,11 @@ namespace qel {
 ///     Base::fields(f);
 ///     f("old", fresh);
 ///   }
-#define FIELDS(...)                                                                      \
-  template <class F>                                                                     \
-  void fields(F& f) {                                                                    \
-    static constexpr auto names = ::qel::fields::cut<sizeof #__VA_ARGS__>(#__VA_ARGS__); \
-    ::qel::fields::visit(f, names.text, __VA_ARGS__);                                    \
+#define FIELDS(...)                                                                               \
+  template <class F>                                                                              \
+  void fields(F& f) {                                                                             \
+    static constexpr auto kOwnFieldNames = ::qel::fields::cut<sizeof #__VA_ARGS__>(#__VA_ARGS__); \
+    ::qel::fields::visit(f, kOwnFieldNames.text, __VA_ARGS__);                                    \
   }
 
 template <class T>

@@ -101,7 +101,7 @@ void CrossArenaMediator::refresh() {
 // --- who stands where
 
 void CrossArenaMediator::showSteps() {
-  const CrossArenaSystem::Data& data = stage().getData();
+  const CrossArenaNow& data = stage().getData();
   std::vector<ArenaSteps::Company> all{{data.own, numberText(data.own.rank), true}};
   for (const ArenaReport::Side& rival : data.rivals) {
     const bool promotes = rival.stage > data.own.stage;

@@ -30,6 +30,12 @@ const std::string kCupPressed = "StrenthenView_Level";
 
 }  // namespace
 
+std::string HeroSystem::getOwnHero(std::string_view wished) const {
+  if (hasHero(wished)) return std::string(wished);
+  const std::vector<std::string> own = getOwnHeroIds();
+  return own.empty() ? std::string() : own.front();
+}
+
 HeroName HeroSystem::getHeroName(std::string_view heroId, int quality) const {
   if (quality == 0) {
     const Hero* hero = getHeroById(heroId);

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "common/Number.h"
+#include "config/ConfigReader.h"
 #include "server/core/Goods.h"
 #include "server/features/arena/ArenaHouse.h"
 #include "server/features/arena/Camps.h"
@@ -106,17 +107,32 @@ void arena(Server& server) {
          .records = [house](const Value& fight) { return house->records(fight); }});
 
   auto& ranks = server.get<Ranks>();
-  const auto rankings = [&](int type, ArenaHouse& house, const std::string& camp) {
-    ranks.add(protocol::rank::listKey(type),
-              Ranks::Order{.places = [&house, camp](int from, int to) { return house.order(camp).places(from, to); },
-                           .placeOf = [&house, camp](std::string_view id) { return house.order(camp).placeOf(id); },
-                           .size = [&house, camp] { return house.order(camp).size(); }});
+  using protocol::rank::listKey;
+  // Places are asked for by their arena, or by a season, which has them as long as it runs.
+  const auto rankings = [&](std::string key, ArenaHouse& house, const std::string& camp, const std::string& season) {
+    const auto holds = [&house, season] { return season.empty() || house.seasons().now().id == season; };
+    ranks.add(std::move(key),
+              Ranks::Order{
+                  .places =
+                      [=, &house](int from, int to) {
+                        return holds() ? house.order(camp).places(from, to) : std::vector<std::string>();
+                      },
+                  .placeOf = [=, &house](std::string_view id) { return holds() ? house.order(camp).placeOf(id) : 0; },
+                  .size = [=, &house] { return holds() ? house.order(camp).size() : 0; }});
   };
-  rankings(protocol::rank::kArena, arenas.arena, {});
-  rankings(protocol::rank::kArenaPaVoni, arenas.camps, "Group_1");
-  rankings(protocol::rank::kArenaChaoJi, arenas.camps, "Group_2");
-  rankings(protocol::rank::kArenaTolVek, arenas.camps, "Group_3");
-  rankings(protocol::rank::kArenaYiShiJie, arenas.camps, "Group_4");
+  ConfigReader& config = server.world().config();
+  rankings(listKey(protocol::rank::kArena), arenas.arena, {}, {});
+  for (const std::string& season : config.getKeysOfTable("ArenaSeason"))
+    rankings(listKey(protocol::rank::kArena, season), arenas.arena, {}, season);
+  const std::pair<int, const char*> groups[] = {{protocol::rank::kArenaPaVoni, "Group_1"},
+                                                {protocol::rank::kArenaChaoJi, "Group_2"},
+                                                {protocol::rank::kArenaTolVek, "Group_3"},
+                                                {protocol::rank::kArenaYiShiJie, "Group_4"}};
+  for (const auto& [type, camp] : groups) {
+    rankings(listKey(type), arenas.camps, camp, {});
+    for (const std::string& season : config.getKeysOfTable("GroupArenaSeason"))
+      rankings(listKey(protocol::rank::kArenaChaoJi, season + "." + camp), arenas.camps, camp, season);
+  }
   camps(server);
   server.get<DebugOperations>().add(
       454, [&server](PlayerData& player, const Value& values) { return changeRank(server, player, values); });

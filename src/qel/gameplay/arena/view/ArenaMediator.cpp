@@ -244,7 +244,8 @@ void ArenaMediator::showTries() {
   const auto next = std::find_if(boxes.begin(), boxes.end(),
                                  [](const auto& box) { return box.status == ArenaRewardStatus::kUnfinish; });
   const int goal = next != boxes.end() ? next->goal : boxes.empty() ? 0 : boxes.back().goal;
-  setText("edges.btn_reward", text("Arena_PrizesAt", Value::map({{"num", rules.getCurScore()}, {"most", goal}})));
+  setText("edges.btn_reward",
+          text("Arena_PrizesAt", Value::map({{"num", std::min(rules.getCurScore(), goal)}, {"most", goal}})));
 }
 
 /// The best reason to go on: a prize that is near, or else how it goes.

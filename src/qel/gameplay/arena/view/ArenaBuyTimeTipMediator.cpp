@@ -4,6 +4,7 @@
 
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/arena/controller/Arenas.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"

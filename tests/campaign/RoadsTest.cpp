@@ -252,6 +252,10 @@ TEST(BesideTheWay, BoxesAndHiddenScenesAreReached) {
     for (int point = 1; point <= 8; ++point) beside.push_back("box_" + map + "P0" + std::to_string(point));
     for (const std::string& name : beside)
       if (Node* node = client.hand().find(name)) EXPECT_GE(felt(*node), 15) << name;
+    for (int point = 1; point <= 8; ++point) {
+      const std::string name = map + "P0" + std::to_string(point);
+      if (Node* node = client.hand().find(name)) EXPECT_GE(felt(*node), 12) << name;
+    }
   }
 }
 

@@ -193,6 +193,7 @@ void practice(Server& server) {
   server.handle(kGetPracticeBest,
                 [&server](PlayerData& player, const OneLesson& asked) { return quickest(server, player, asked); });
   server.onLogin(openPoints);
+  server.onNewDay(openPoints);  // some lessons come a day after another
   addDebugOperations(server);
   server.onDeed([](PlayerData& player, const Deed& deed) {
     if (deed.kind == DeedKind::kWinStage) openPoints(player);

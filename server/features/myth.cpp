@@ -252,7 +252,7 @@ void myth(Server& server) {
        }}};
   for (const auto& [opcode, handler] : handlers)
     server.handle(opcode, [handler = handler](Request request) -> Answer {
-      if (!SystemKeeper(request.player.world()).isUnlock("Myth_System")) return Answer::refuse(codes::kLocked);
+      if (const int code = refuseLocked(request.player, "Myth_System")) return Answer::refuse(code);
       return handler(request);
     });
   resetBy(server, kTries, mythPath("times"));

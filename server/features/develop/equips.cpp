@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
+#include "qel/gameplay/develop/model/equip/EquipStepRow.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "server/features/develop/Develop.h"
 
@@ -65,8 +66,7 @@ int raiseQuality(PlayerData& player, HeroEquip& equip, const GrowthStep& step) {
   // Diamonds stand for missing materials; a fresh sheet gives materials back.
   const Amounts worth = EquipGrowth(player.world()).qualityStep(equip).costs;
   if (const int code = payToGrow(player, equip.getOwner(), HeroRebornType::kEquipQuality, step, worth)) return code;
-  player.set(piecePath(equip, "quality"),
-             player.world().config().getDataByNameIdAndKey("HeroEquipQuality", next, "Quality"));
+  player.set(piecePath(equip, "quality"), player.world().config().row<EquipStepRow>(next).quality);
   player.set(piecePath(equip, "qualityId"), next);
   holdBackRefined(player, equip);
   return 0;

@@ -300,7 +300,7 @@ TEST(Campaign, FightsWithoutAStarLeftToWinCanBeSkipped) {
 TEST(Campaign, ShowsHowCloseADefeatWas) {
   const struct {
     double hp, total, shown;
-  } cases[] = {{30, 200, 15}, {4567, 10000, 45.7}, {8, 1000, 2}, {0, 100, 1}, {0, 0, 100}};
+  } cases[] = {{30, 200, 15}, {4567, 10000, 45.7}, {15, 1000, 1.5}, {8, 1000, 2}, {0, 100, 1}, {0, 0, 100}};
   for (const auto& c : cases) EXPECT_EQ(leftPercent(c.hp, c.total), c.shown);
 }
 

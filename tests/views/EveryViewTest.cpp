@@ -81,7 +81,7 @@ class EveryView : public testing::TestWithParam<Screen> {
     }
     if (!popup && (scene.popups().top() || player.viewName() != info.name)) return;
     constexpr std::string_view kKnown =
-        "mythGrowView mythBagView mythMapView stageView ProposalGameView";  // being mended
+        "mythGrowView mythBagView mythMapView ProposalGameView";  // being mended
     if (kKnown.find(info.name) != std::string_view::npos) return;
     for (const std::string& fault : findDeadButtons(player, view())) ADD_FAILURE() << info.name << ": " << fault;
   }

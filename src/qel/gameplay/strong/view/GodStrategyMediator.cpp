@@ -28,6 +28,7 @@ void GodStrategyMediator::read(const Value& article) {
   child("reading").setVisible(true);
   setText("reading.title", text(article["Title"].text()));
   setText("reading.author", text(article["Author"].text()) + ", " + text(article["Server"].text()));
+  child("reading.pinned").setVisible(article["Top"].integer() == 1);
   setText("reading.texts.body", text(article["Text"].text()));
   view().child<ScrollView>("reading.texts").scrollTo({0, 0});
 }

@@ -33,6 +33,7 @@ void GodStrategyMediator::read(const Value& article) {
   setText("reading.title", text(article["Title"].text()));
   setText("reading.author",
           text(article["Author"].text()) + ", " + text(article["Server"].text()) + ". " + text(article["Date"].text()));
+  child("reading.pinned").setVisible(article["Top"].integer() == 1);
   setText("reading.texts.body", text(article["Text"].text()));
   view().child<ScrollView>("reading.texts").scrollTo({0, 0});
 }

@@ -39,7 +39,7 @@ class ExchangeActivityMediator : public ActivityScreen {
 void ExchangeActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kActivity, CurrencyIdKind::kDiamond});
-  const auto day = [](std::int64_t ms) { return TimeUtil::localDate("%d.%m. %H:%M", ms / 1000); };
+  const auto day = [](std::int64_t ms) { return TimeUtil::localDate(TimeUtil::kMoment, ms / 1000); };
   setText("panel_desc.desc",
           activity()->getDesc() + (activity()->getDailyReset() ? " " + text("Activity_AnewEachDay") : ""));
   setText("panel_desc.when", day(activity()->getStartTime()) + " - " + day(activity()->getEndTime()));

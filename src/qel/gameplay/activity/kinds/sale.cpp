@@ -49,8 +49,8 @@ class ActivityDiamondShopLimitMediator : public ActivityScreen {
 void ActivityDiamondShopLimitMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
-  const auto date = [](std::int64_t ms) { return TimeUtil::localDate("%Y.%m.%d", ms / 1000); };
-  setText("main.foot.time", date(activity()->getStartTime()) + "-" + date(activity()->getEndTime()));
+  const auto date = [](std::int64_t ms) { return TimeUtil::localDate(TimeUtil::kDay, ms / 1000); };
+  setText("main.foot.time", date(activity()->getStartTime()) + " - " + date(activity()->getEndTime()));
   setText("main.foot.percent",
           text("ActivitySale_Least", Value::map({{"num", std::lround(shop().getMinDiscount() * 100)}})));
   child("main.foot.text_reset").setVisible(activity()->getReset());

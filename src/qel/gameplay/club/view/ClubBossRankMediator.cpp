@@ -59,7 +59,7 @@ void ClubBossRankMediator::fill(Node& row, const Value& entry) {
     const std::int64_t when = entry["ts"].integer() / 1000;
     row.child<Label>("Text_name").setText(entry["clubName"].text());
     row.child<Label>("Text_out")
-        .setText(when > 0 ? TimeUtil::localDate("%d.%m. %H:%M", when) : text("ClubBoss_NotFallen"));
+        .setText(when > 0 ? TimeUtil::localDate(TimeUtil::kMoment, when) : text("ClubBoss_NotFallen"));
   } else {
     get<IconFactory>().showPlayer(head, entry["headImg"].view(), entry["headFrame"].view());
     row.child<Label>("Text_name").setText(entry["nickname"].text());

@@ -114,6 +114,14 @@ void openPacks(PlayerData& player) {
       player.set(kPacks + "openTimes." + id, player.world().get<TimeUtil>().now());
 }
 
+/// Whoever comes gets some play money for the day. It adds up to a little more than the dearest thing costs.
+void payPocketMoney(PlayerData& player) {
+  if (player.world().get<GameConfigs>().has("closePlayMoney")) return;
+  ConfigReader& config = player.world().config();
+  const std::int64_t purse = player.at(kPocketMoney).integer(), most = config.constant("PocketMoney_Most").integer();
+  if (purse < most) player.set(kPocketMoney, std::min(purse + config.constant("PocketMoney_Day").integer(), most));
+}
+
 /// Packs for some days: each time they come back there are as many as before.
 const Activities::Kind kPackDays = {
     .begin =
@@ -138,12 +146,17 @@ void recharge(Server& server) {
     if (request.player.world().get<GameConfigs>().has("closePlayMoney")) return Answer::refuse(codes::kLocked);
     const std::string order = request.params["orderId"].text();
     if (!order.starts_with(request.player.roleId() + "-")) return Answer::refuse(codes::kBadRequest);
+    const std::int64_t price = server.get<Till>().owed(request.player, order);
+    const std::int64_t purse = request.player.at(kPocketMoney).integer();
+    if (purse < price) return Answer::refuse(codes::kNotEnough);
+    if (price > 0) request.player.set(kPocketMoney, purse - price);
     return server.get<Till>().paid(order);
   });
   server.handle(kMonthCardReward, claimCard);
   server.handle(kPrivilegeReward, claimPrivilege);
   server.onNewDay(postMissedShares);
   server.onNewDay(postMissedGifts);
+  server.onNewDay(payPocketMoney);
   server.get<Activities>().add("PAYSHOP", kPackDays);
   // What is offered changes with the player's level and with what was paid.
   const auto offer = [](PlayerData& player) {

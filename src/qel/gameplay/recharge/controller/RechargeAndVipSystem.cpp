@@ -1,6 +1,9 @@
 #include <algorithm>
 
+#include "config/ConfigReader.h"
+#include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -48,6 +51,27 @@ void RechargeAndVipSystem::showRewards(const Value& data) {
 }
 
 void RechargeAndVipSystem::buy(const std::string& payId) {
+  if (!usesPlayMoney()) return order(payId);
+  const RechargeAndVipModel& model = getRechargeAndVipModel();
+  const std::int64_t price = world().config().getDataByNameIdAndKey("Pay", payId, "Price").integer();
+  if (const int days = model.daysUntil(price); days > 0)
+    return showTip(text("Recharge_InDays", Value::map({{"num", days}})));
+  popup(kAlertView,
+        {.title = text("Recharge_Title"),
+         .content = text("Recharge_Sure", Value::map({{"price", priceText(static_cast<double>(price))},
+                                                      {"left", model.getPocketMoney() - price}})),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, payId](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) order(payId);
+        });
+}
+
+bool RechargeAndVipSystem::usesPlayMoney() const {
+  return !get<Sdk>().takesMoney() && !world().get<GameConfigs>().has("closePlayMoney");
+}
+
+void RechargeAndVipSystem::order(const std::string& payId) {
   get<RechargeService>().ask(kOrder, Value::map({{"payId", payId}}), [this](const Value& order) {
     if (get<Sdk>().pay(order)) return;
     get<RechargeService>().ask(kPayWithPlayMoney, Value::map({{"orderId", order["orderId"]}}),

@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "server/core/Server.h"
+#include "server/features/setting/GiftCodes.h"
 
 namespace qel::features {
 
@@ -11,6 +12,7 @@ void popup(Server& server) {
     Value posters = Value::list();
     for (const std::string& id : config.getKeysOfTable("Poster")) {
       const Value& row = config.getRecordById("Poster", id);
+      if (hasUsedCode(request.player, row["Code"].view())) continue;
       posters.push(Value::map({{"id", id},
                                {"name", row["Name"]},
                                {"desc", row["Desc"]},

@@ -15,6 +15,7 @@
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "server/core/Goods.h"
 #include "server/features/debug/DebugOperations.h"
+#include "server/features/setting/GiftCodes.h"
 
 namespace qel {
 namespace {
@@ -49,12 +50,12 @@ Value redeem(PlayerData& player, std::string_view typed) {
   const std::string code = plainCode(typed);
   const Value& row = giftCodes()[sha256(code)];
   if (code.empty() || !row.isMap()) return outcome(kCodeUnknown);
-  if (player.secret("giftCodes").has(code)) return outcome(kCodeUsed);
+  if (hasUsedCode(player, code)) return outcome(kCodeUsed);
   const std::string until = row["Until"].text();
   const auto& time = player.world().get<TimeUtil>();
   if (!until.empty() && time.now() > time.remoteTime(TimeUtil::parseDateTime(until))) return outcome(kCodePassed);
 
-  Value& used = player.secret("giftCodes");
+  Value& used = player.secret(kUsedCodes);
   if (!used.isMap()) used = Value::map();
   used.set(code, 1);
   Value good = outcome(kCodeGood);

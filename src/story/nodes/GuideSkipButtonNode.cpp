@@ -2,6 +2,7 @@
 
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/Client.h"
 #include "qel/base/ScreenLayers.h"
@@ -17,6 +18,7 @@ GuideSkipButtonNode::GuideSkipButtonNode(RootNode& scene, std::string id, const 
     : FrontNode(scene, std::move(id)) {
   addFilling(*this, loadLayout("asset/ui/StorySkip.csb"));
   auto& button = child<Button>("btn_skip");
+  button.setKey(Key::Back);
   button.keep(button.tapped().connect([this] { onClickSkip(); }));
   setVisible(false);
 }

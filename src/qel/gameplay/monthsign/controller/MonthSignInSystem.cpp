@@ -73,11 +73,12 @@ void MonthSignInSystem::requestGetAccReward(int days, std::function<void(const R
   });
 }
 
-void MonthSignInSystem::receiveVipReward() {
+bool MonthSignInSystem::receiveVipReward() {
   const MonthSign house = getMonthSignModel();
-  if (house.isSignedToday() && house.getMonthRecordByIndex(house.getCurSignInDay()) == 1 &&
-      get<RechargeAndVipSystem>().getMember().isActive())
-    requestGetDailyReward();
+  const bool waits = house.isSignedToday() && house.getMonthRecordByIndex(house.getCurSignInDay()) == 1 &&
+                     get<RechargeAndVipSystem>().getMember().isActive();
+  if (waits) requestGetDailyReward();
+  return waits;
 }
 
 void MonthSignInSystem::showMembers() const {

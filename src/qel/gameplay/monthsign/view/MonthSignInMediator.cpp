@@ -152,7 +152,10 @@ void MonthSignInMediator::openTodaysWindow(const Rewards& rewards) {
   after(kOpening, [this, &present, before, rewards] {
     present.setPosition(before).setScale(1);
     refresh();
-    popup(kGetRewardView, {.rewards = rewards}, [this](const None&) { offerPoster(); });
+    showTip(world().get<RewardSystem>().inWords(rewards));
+    if (_system.receiveVipReward()) return;  // members find a second one there
+    offerPoster();
+    if (_card) _card->wipeByItself();
   });
 }
 

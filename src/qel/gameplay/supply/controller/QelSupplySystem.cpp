@@ -45,9 +45,13 @@ void QelSupplySystem::setCurLoginShown() {
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
-void QelSupplySystem::requestGetSupplyReward(const std::string& positionId, const std::string& stageId) {
+void QelSupplySystem::requestGetSupplyReward(const std::string& positionId, const std::string& stageId, bool paid) {
   ask(protocol::supply::kGetSupplyReward, Value::map({{"positionId", positionId}, {"stageId", stageId}}),
-      [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
+      [this, paid](const Value& data) {
+        const auto rewards = readFields<Rewards>(data["rewards"]);
+        if (paid) return popup(kGetRewardView, {.rewards = rewards});
+        showTip(world().get<RewardSystem>().inWords(rewards));  // its row shows the rest
+      });
 }
 
 }  // namespace qel

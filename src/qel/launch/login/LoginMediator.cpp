@@ -32,7 +32,8 @@ constexpr const char* kAgreement = "loginAgreement";
 constexpr const char* kAskedVersion = "askedAssetVersion";  // a new start was to bring it
 constexpr float kLongWait = 2.5f;                           // seconds until a wait can be stopped
 constexpr int kLongestLine = 80;
-constexpr float kLateDoor = 30;  // seconds until somebody whose clock is ahead asks again
+constexpr float kDoubleTap = 0.6f;  // seconds: what comes up under one waits so long
+constexpr float kLateDoor = 30;     // seconds until somebody whose clock is ahead asks again
 
 }  // namespace
 
@@ -52,7 +53,9 @@ void LoginMediator::enterWithData() {
   onTap("main.busy.stop_btn", [this] {
     if (_stop) std::exchange(_stop, {})();
   });
-  tellInputLimits(*this, view().child<EditBox>("main.account.account_input"));
+  auto& name = view().child<EditBox>("main.account.account_input");
+  tellInputLimits(*this, name);
+  makeRoomForWriters(*this, name);
   auto& agreement = view().child<CheckBox>("main.server.agreement");
   keep(agreement.changed().connect([this](bool on) { client().storage().set(kAgreement, on); }));
 
@@ -154,10 +157,11 @@ void LoginMediator::onClickLogin() {
   if (_account.empty()) return showTip(text("LOGIN_ACCOUNT_EMPTY_TIP"));
   if (_version.asksPassword() && password.empty()) return showTip(text("Login_PasswordEmpty"));
   const std::string last = _login.lastAccount();
-  login(Value::map({{"account", _account}, {"password", password}, {"onlyKnown", !last.empty() && last != _account}}));
+  login(Value::map({{"account", _account}, {"password", password}, {"onlyKnown", !last.empty() && last != _account}}),
+        kDoubleTap);
 }
 
-void LoginMediator::login(const Value& identity) {
+void LoginMediator::login(const Value& identity, float least) {
   _identity = identity;
   const auto back = [this](const std::string& problem) {
     _login.cancel();
@@ -167,9 +171,15 @@ void LoginMediator::login(const Value& identity) {
   };
   wait("Login_Asking", [this, back] { back(text("Login_Stopped")); });
   get<StatisticSystem>().send("login_request_global_server", "loginflow");
-  _login.requestLogin(identity, bind([this, back](const std::string& problem) {
-                        if (!problem.empty()) return back(problem);
-                        _login.isLoggedIn() ? welcome() : askWhetherNew();
+  const auto answered = [this, back](const std::string& problem) {
+    if (!problem.empty()) return back(problem);
+    _login.isLoggedIn() ? welcome() : askWhetherNew();
+  };
+  const double calm = client().clock().seconds() + least;
+  _login.requestLogin(identity, bind([this, answered, calm](const std::string& problem) {
+                        const double early = calm - client().clock().seconds();
+                        if (early <= 0) return answered(problem);
+                        after(static_cast<float>(early), [answered, problem] { answered(problem); });
                       }));
 }
 
@@ -236,7 +246,7 @@ void LoginMediator::awaitNextServer() {
 std::string LoginMediator::whyNoServer() const {
   const std::int64_t opening = _login.getNextOpenServerTs();
   if (opening <= 0) return text("Login_NoSever");
-  return text("Login_Opens", Value::map({{"time", world().get<TimeUtil>().remoteDate("%d.%m. %H:%M", opening)}}));
+  return text("Login_Opens", Value::map({{"time", world().get<TimeUtil>().remoteDate(TimeUtil::kMoment, opening)}}));
 }
 
 void LoginMediator::refreshServer() {

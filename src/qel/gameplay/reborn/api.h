@@ -20,9 +20,10 @@ inline constexpr View<OpenReborn> kHeroRebornView{"HeroRebornView"};
 /// Which hero it shall be.
 struct ChooseHero {
   std::string selectHeroId;  // left out
+  std::string title;         // a text key; "" asks who it shall be
   template <class F>
   void fields(F& f) {
-    f("selectHeroId", selectHeroId);
+    f("selectHeroId", selectHeroId), f("title", title);
   }
 };
 struct HeroChosen {

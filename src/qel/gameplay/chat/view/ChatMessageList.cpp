@@ -150,7 +150,7 @@ void ChatMessageList::addLine(const Message& message, const Message* before, boo
 
 std::unique_ptr<Node> ChatMessageList::makeTime(const Message& message) const {
   std::unique_ptr<Node> row = _cells->child("time").clone();
-  row->child<Label>("text").setText(TimeUtil::localDate("%Y-%m-%d  %H:%M", message.getTime() / 1000));
+  row->child<Label>("text").setText(TimeUtil::localDate(TimeUtil::kMoment, message.getTime() / 1000));
   return row;
 }
 

@@ -126,6 +126,7 @@ void LadderResultMediator::showSeries() {
           up ? text("Ladder_GradeUp", Value::map({{"name", LadderGrade(world(), own().newGrade).getName()}})) : "");
   child("main.prog.score_value").setScale(1);
   child("main.prog.bar1").setVisible(false);
+  child("main.prog.Text_totalscore").setVisible(!up);
   setText("main.prog.Text_totalscore", text("RTPK_UI_03", Value::map({{"num", row["UpgradeWin"]}})));
   Node& strip = child("main.prog.promote");
   strip.setVisible(true);

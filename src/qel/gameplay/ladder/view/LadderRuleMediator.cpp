@@ -7,7 +7,7 @@ namespace qel {
 
 void LadderRuleMediator::showSeason(const LadderMatchSystem& system) {
   const LadderSeason& season = system.getLadderSeason();
-  const auto day = [this](std::int64_t time) { return world().get<TimeUtil>().remoteDate("%Y-%m-%d", time); };
+  const auto day = [this](std::int64_t time) { return world().get<TimeUtil>().remoteDate(TimeUtil::kDate, time); };
   setText("main.season", text("Ladder_SeasonDesc", Value::map({{"SeasonOrder", season.order},
                                                                {"StartDate", day(season.begins)},
                                                                {"EndDate", day(season.ends)}})));

@@ -206,6 +206,15 @@ TEST_F(TableTest, ThirtyThousandRowsNeedAHandfulOfCells) {
   EXPECT_EQ(tappedRow, 1);
 }
 
+TEST_F(TableTest, ShownAnewItFillsNoRowThatIsGone) {
+  TableView& list = table();
+  list.show(100, [](Node&, int) {});
+  list.showRow(100, false);
+  int highest = 0;
+  list.show(2, [&](Node&, int row) { highest = std::max(highest, row); });
+  EXPECT_EQ(highest, 2);
+}
+
 TEST_F(TableTest, RowsMayHaveTheirOwnHeights) {
   TableView& list = table([](int row) { return row % 2 ? 30.0f : 70.0f; });
   list.show(1000, [](Node&, int) {});

@@ -13,6 +13,7 @@ namespace qel {
 
 void TableView::show(std::size_t rows, Fill fill, bool keepPlace) {
   _fill = std::move(fill);
+  _rows = rows, _measured = false;  // scrolling fills rows
   if (!keepPlace) scrollTo({});
   reload(rows);
 }

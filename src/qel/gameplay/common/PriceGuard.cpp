@@ -91,6 +91,7 @@ void PriceGuard::ask() {
   const Size size = _button.size();
   setSize(size);
   auto& paper = make<Panel>("tag");
+  paper.setName("PriceQuestion");
   paper.setSize(size).setPosition(size.width / 2, size.height / 2);
   const std::string words =
       _client.world().strings().get("Pay_Sure", Value::map({{"price", inWords(_client.world(), _asked)}}));

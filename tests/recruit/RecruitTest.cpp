@@ -42,6 +42,21 @@ TEST(Recruiting, DrawsWithTheChancesItShows) {
   EXPECT_NEAR(sum, 1, 1e-9);
 }
 
+/// A hero who joins after 1-6 is not called for Prisms before.
+TEST(Recruiting, CallsNobodyWhoIsOnTheWay) {
+  const auto meets = [](const NewPlayer& player) {
+    TestClient client{player};
+    const Recruit recruit(client.player().world());
+    Value counts = Value::map();
+    bool came = false;
+    for (int i = 0; i < 3000; ++i)
+      came = came || recruit.draw("HeroDiamondOnce", counts, false)["code"].view() == "H015";
+    return came;
+  };
+  EXPECT_FALSE(meets(director()));
+  EXPECT_TRUE(meets(director().with("player.stages.M01.points.M01P06.isPass", true)));
+}
+
 TEST(Recruiting, FillsTheBarFromBoxToBox) {
   const std::vector<int> boxes = {10, 30, 60, 100, 150};
   for (const auto& [draws, percent] :

@@ -1,20 +1,19 @@
 # Two commands: `make run` plays, `make test` checks. Both install what the machine lacks.
-.PHONY: run test release setup clean
+.PHONY: run test release clean
 
 run: release
 	./build/release/qel $(ARGS)
 
-release: setup
+release:
+	@./tools/setup.sh
 	cmake --preset release
 	cmake --build --preset release --target qel qel-server
 
-test: setup
+test:
+	@./tools/setup.sh test
 	cmake --preset test
 	cmake --build --preset test
 	ctest --preset test
-
-setup:
-	@./tools/setup.sh
 
 clean:
 	rm -rf build

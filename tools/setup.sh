@@ -1,9 +1,15 @@
 #!/bin/sh
-# Installs the Debian packages that the build needs, if any is missing.
+# Installs the Debian packages that are missing: setup.sh for playing, setup.sh test for the tests, too.
 set -eu
-packages="g++ clang-16 libclang-rt-16-dev cmake ninja-build ccache lld pkg-config libgtest-dev rapidjson-dev libboost-dev libssl-dev
+packages="g++ cmake ninja-build ccache lld pkg-config rapidjson-dev libboost-dev libssl-dev
 libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libharfbuzz-dev libsqlite3-dev
 libgles-dev libegl-dev libgl1-mesa-dri fonts-lato fonts-averia-serif-gwf fonts-wqy-microhei"
+[ "${1:-}" != test ] || packages="$packages clang-16 libclang-rt-16-dev libgtest-dev"
+if ! command -v apt-get >/dev/null; then
+  echo "This is no Debian system. The build wants what these packages hold, and goes on with what is there:"
+  echo "$packages"
+  exit 0
+fi
 missing=
 for package in $packages; do
   dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing="$missing $package"

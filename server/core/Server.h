@@ -12,6 +12,7 @@
 #include "common/Owner.h"
 #include "common/Value.h"
 #include "legs/World.h"
+#include "protocol/Ask.h"
 #include "protocol/ResultCode.h"
 
 namespace qel {
@@ -29,6 +30,15 @@ struct Answer {
     answer.desc = desc;
     return answer;
   }
+};
+
+/// What the handler of a typed request gives back: the reply, or a code to refuse with (0 is a yes without more words).
+/// One that only ever does one of both may return just that.
+template <class Reply>
+struct AnswerTo : Answer {
+  AnswerTo(const Reply& reply) : Answer(writePresent(reply)) {}
+  AnswerTo(int code) { resCode = code; }
+  AnswerTo(Answer answer) : Answer(std::move(answer)) {}
 };
 
 /// Something that a player has done, for whoever counts such things: tasks, activities, rankings.
@@ -71,6 +81,10 @@ class PlayerData {
   virtual void did(const Deed& deed) = 0;
   /// To this player's client, now or when it is back. What is old news by then is told instead: Server::tell.
   virtual void push(int op, Value data) = 0;
+  template <class Data>
+  void push(const Push<Data>& push, const std::type_identity_t<Data>& data) {
+    this->push(push.opcode, writePresent(data));
+  }
   /// A client of this player is connected.
   virtual bool online() const = 0;
 };
@@ -92,6 +106,34 @@ class Server {
   /// GS_SERVER_ERROR.
   virtual void handle(int opcode, std::function<Answer(Request)> handler,
                       std::source_location owner = std::source_location::current()) = 0;
+  /// A handler takes the player and what was asked for, and gives an AnswerTo<Reply>. What makes no sense is refused
+  /// before it runs; whether a thing exists and is the player's stays for the handler to check:
+  ///
+  ///   server.handle(kFriendRemark, [&](PlayerData& player, const Remark& asked) {
+  ///     return friends.remark(player, asked.rid, asked.remark);
+  ///   });
+  template <class Params, class Reply, class Handler>
+  requires std::is_invocable_v<Handler&, PlayerData&, const Params&>
+  void handle(const Ask<Params, Reply>& ask, Handler handler,
+              std::source_location owner = std::source_location::current()) {
+    const auto checked = [handler = std::move(handler)](Request request) mutable -> Answer {
+      Params asked;
+      if (const std::string fault = readChecked(request.params, asked); !fault.empty())
+        return Answer::refuse(GS_BAD_REQUEST, fault);
+      return AnswerTo<Reply>(handler(request.player, asked));
+    };
+    handle(ask.opcode, checked, owner);
+  }
+  /// For what needs no parameters.
+  template <class Reply, class Handler>
+  requires std::is_invocable_v<Handler&, PlayerData&>
+  void handle(const Ask<Nothing, Reply>& ask, Handler handler,
+              std::source_location owner = std::source_location::current()) {
+    const auto answer = [handler = std::move(handler)](PlayerData& player, const Nothing&) mutable {
+      return AnswerTo<Reply>(handler(player));
+    };
+    handle(ask, answer, owner);
+  }
   /// Looks at every request before its handler: 0 lets it through, any other result code refuses it.
   virtual void onRequest(std::function<int(PlayerData&, int opcode)> check) = 0;
   /// Keeps the models of world() in step: gets what changed and what was deleted, in the form of an answer's "d" and
@@ -120,6 +162,10 @@ class Server {
   /// The way back: to those of them who are here now, neither stored nor sent again. Their clients hear it as a push.
   /// Many who are told the same cost little more than one; the last of a crowd hears it a moment later.
   virtual void tell(const std::vector<PlayerData*>& whom, int op, const Value& data) = 0;
+  template <class Data>
+  void tell(const std::vector<PlayerData*>& whom, const Push<Data>& push, const std::type_identity_t<Data>& data) {
+    tell(whom, push.opcode, writePresent(data));
+  }
 
   /// The player of a role id, online or not; null for an unknown one.
   virtual PlayerData* player(std::string_view roleId) = 0;

@@ -41,17 +41,15 @@ Mails mailsOf(PlayerData& player) {
 
 void keep(PlayerData& player, const Mails& mails) { player.secret(kMails) = writeFields(mails); }
 
-Value unread(PlayerData& player) {
+Unread unread(PlayerData& player) {
   const Mails mails = mailsOf(player);
-  return Value::map(
-      {{"unRead", std::count_if(mails.begin(), mails.end(), [](const Mail& mail) { return mail.isNews(); })}});
+  return {static_cast<int>(std::ranges::count_if(mails, &Mail::isNews))};
 }
 
 void markRead(PlayerData& player, Mail& mail) {
   mail.isRead = true;
   // The short life after reading is for what has nothing to give any more.
-  const std::int64_t rest =
-      player.world().config().getDataByNameIdAndKey("MailTemplate", mail.mail, "ExpireAfterRead").integer();
+  const std::int64_t rest = player.world().config().row<MailTemplateRow>(mail.mail).expireAfterRead;
   if (rest <= 0 || mail.waits()) return;
   const std::int64_t until = now(player.world()) + rest;
   mail.expire = mail.expire ? std::min(mail.expire, until) : until;
@@ -64,47 +62,48 @@ Value take(PlayerData& player, Mail& mail) {
   return rewards.isText() ? give(player, rewards.view()) : give(player, rewards);
 }
 
-template <class Change>
-Answer change(Request request, Change&& change) {
-  Mails mails = mailsOf(request.player);
-  const std::int64_t id = request.params["mailId"].integer();
-  const auto found = std::find_if(mails.begin(), mails.end(), [id](const Mail& mail) { return mail.id == id; });
-  if (found == mails.end()) return Answer::refuse(kMailGone);
-  Answer answer = change(*found);
-  if (answer.resCode != GS_SUCCESS) return answer;
-  answer.data.set("mails", writeFields(*found));
-  keep(request.player, mails);
-  return answer;
+AnswerTo<ReadLetter> readOne(PlayerData& player, const Letter& asked) {
+  Mails mails = mailsOf(player);
+  const auto mail = std::ranges::find(mails, asked.mailId, &Mail::id);
+  if (mail == mails.end()) return kMailGone;
+  markRead(player, *mail);
+  keep(player, mails);
+  return ReadLetter{writeFields(*mail)};
 }
 
-Answer takeMany(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<OpenedLetter> takeOne(PlayerData& player, const Letter& asked) {
   Mails mails = mailsOf(player);
-  std::vector<std::int64_t> wanted;
-  for (const Value& id : request.params["mailIds"].items())
-    if (wanted.size() < kMostMails) wanted.push_back(id.integer());
+  const auto mail = std::ranges::find(mails, asked.mailId, &Mail::id);
+  if (mail == mails.end()) return kMailGone;
+  if (!mail->waits()) return codes::kAlreadyDone;
+  const Value rewards = take(player, *mail);
+  keep(player, mails);
+  return OpenedLetter{rewards, writeFields(*mail)};
+}
+
+AnswerTo<OpenedLetters> takeMany(PlayerData& player, const SomeLetters& asked) {
+  Mails mails = mailsOf(player);
   Value taken = Value::list(), rewards = Value::list();
   for (Mail& mail : mails) {
-    if (!mail.waits() || !mail.isQuick(player.world()) ||
-        std::find(wanted.begin(), wanted.end(), mail.id) == wanted.end())
-      continue;
+    const bool wanted = std::ranges::find(asked.mailIds, mail.id) != asked.mailIds.end();
+    if (!wanted || !mail.waits() || !mail.isQuick(player.world())) continue;
     append(rewards, take(player, mail));
     taken.push(writeFields(mail));
   }
-  if (taken.empty()) return Answer::refuse(kMailGone);
+  if (taken.empty()) return kMailGone;
   keep(player, mails);
-  return Value::map({{"mails", taken}, {"rewards", rewards}});
+  return OpenedLetters{taken, rewards};
 }
 
 Mail written(World& world, std::string_view id, Value customData, Value rewards) {
-  const Value& row = world.config().getRecordById("MailTemplate", id);
-  if (row.isNull()) Log("server").error("No such mail: {}", id);  // its goods arrive all the same
+  const auto& row = world.config().row<MailTemplateRow>(id);
+  if (row.id.empty()) Log("server").error("No such mail: {}", id);  // its goods arrive all the same
   Mail mail;
   mail.mail = id;
   mail.time = now(world);
-  mail.expire = mail.time + (row["ExpireTime"].integer() > 0 ? row["ExpireTime"].integer() : kLifetime);
+  mail.expire = mail.time + (row.expireTime > 0 ? row.expireTime : kLifetime);
   mail.customData = std::move(customData);
-  mail.rewards = rewards.isNull() ? row["Reward"] : std::move(rewards);
+  mail.rewards = rewards.isNull() ? Value(row.reward) : std::move(rewards);
   return mail;
 }
 
@@ -144,10 +143,7 @@ class Postbag {
  private:
   struct Letters {
     Mails all;  // the oldest first
-    template <class F>
-    void fields(F& f) {
-      f("all", all);
-    }
+    FIELDS(all)
   };
   void handOver(PlayerData& player) {
     const Letters* letters = _letters.find(player.roleId());
@@ -174,24 +170,12 @@ void sendMail(Server& server, std::string_view roleId, std::string_view id, Valu
 namespace features {
 
 void mailbox(Server& server) {
-  server.handle(kAllMails, [](Request request) {
-    return Answer(Value::map({{"mails", writeFields(mailsOf(request.player))}}));
-  });
-  server.handle(kReadMail, [](Request request) {
-    return change(request, [&](Mail& mail) {
-      markRead(request.player, mail);
-      return Answer(Value::map());
-    });
-  });
-  server.handle(kMailRewards, [](Request request) {
-    return change(request, [&](Mail& mail) {
-      if (!mail.waits()) return Answer::refuse(codes::kAlreadyDone);
-      return Answer(Value::map({{"rewards", take(request.player, mail)}}));
-    });
-  });
+  server.handle(kAllMails, [](PlayerData& player) { return Letters{writeFields(mailsOf(player))}; });
+  server.handle(kReadMail, readOne);
+  server.handle(kMailRewards, takeOne);
   server.handle(kAllMailRewards, takeMany);
-  server.handle(kUnreadMails, [](Request request) { return Answer(unread(request.player)); });
-  server.handle(kEnterMailbox, [](Request) { return Answer(); });
+  server.handle(kUnreadMails, unread);
+  server.handle(kEnterMailbox, [](PlayerData&) { return GS_SUCCESS; });
   server.onNewPlayer([](PlayerData& player) { sendMail(player, "Mail001"); });
   server.get<Postbag>();
 }

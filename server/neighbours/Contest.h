@@ -79,10 +79,7 @@ class Contest {
   struct Rival {
     std::string roleId;
     int place = 0;
-    template <class F>
-    void fields(F& f) {
-      f("roleId", roleId), f("place", place);
-    }
+    FIELDS(roleId, place)
   };
   /// Three from above and two from below, the highest first. They stay until somebody moves or gets out of reach, or
   /// until others are asked for.
@@ -126,10 +123,7 @@ class Contest {
     std::int64_t hour = 0;  // up to which the neighbours have fought
     std::int64_t fights = 0;
     std::string order;  // role ids with a blank between them, "12" for the own neighbour "n12_1"
-    template <class F>
-    void fields(F& f) {
-      f("hour", hour), f("fights", fights), f("order", order);
-    }
+    FIELDS(hour, fights, order)
     /// The members below hold what it says. An undone request drops this record, and with it their claim to be true.
     mutable bool known = false;
   };
@@ -181,12 +175,7 @@ struct ContestFight {
   Value battle;                // the rules of its season, as duelBattle takes them
   /// Health that was left, of all and of each hero: {role id: {hp, hpMax, heroes: {hero id: 0 to 1}}}
   Value left;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("attacker", attacker), f("defender", defender), f("time", time), f("seeds", seeds), f("won", won);
-    f("before", before), f("place", place), f("rivalBefore", rivalBefore);
-    f("attackers", attackers), f("defenders", defenders), f("battle", battle), f("left", left);
-  }
+  FIELDS(id, attacker, defender, time, seeds, won, before, place, rivalBefore, attackers, defenders, battle, left)
 };
 
 /// Fights what has its teams, rules and seeds, and notes who won and what was left: for modes whose fights are about

@@ -17,10 +17,7 @@ struct Duel {
   Value attackers, defenders;
   BattleSeeds seeds;
   bool won = false;  // by the attackers
-  template <class F>
-  void fields(F& f) {
-    f("rules", rules), f("attackers", attackers), f("defenders", defenders), f("seeds", seeds), f("won", won);
-  }
+  FIELDS(rules, attackers, defenders, seeds, won)
 };
 
 Duel fightDuel(Server& server, std::string_view attacker, std::string_view defender, std::string_view rules);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <concepts>
+#include <cstring>
 #include <map>
 #include <optional>
 #include <string>
@@ -14,16 +16,61 @@ namespace qel {
 ///
 ///   struct BuyEnergy {
 ///     int amount = 60;
-///     template <class F> void fields(F& f) { f("amount", amount); }
+///     FIELDS(amount)
 ///   };
 ///
 /// Text fields take numbers and number fields take numeric text. A field that is absent keeps its default.
+///
+/// A member's name is also the name on the wire and on the disk. Whoever renames one that was ever sent or stored
+/// writes the list out, also for what a struct inherits:
+///
+///   template <class F>
+///   void fields(F& f) {
+///     Base::fields(f);
+///     f("old", fresh);
+///   }
+#define FIELDS(...)                                                                               \
+  template <class F>                                                                              \
+  void fields(F& f) {                                                                             \
+    static constexpr auto kOwnFieldNames = ::qel::fields::cut<sizeof #__VA_ARGS__>(#__VA_ARGS__); \
+    ::qel::fields::visit(f, kOwnFieldNames.text, __VA_ARGS__);                                    \
+  }
+
 template <class T>
 T readFields(const Value& from);
 template <class T>
 Value writeFields(const T& from);
+/// The same without what is optional and empty, as requests and their answers go over the line.
+template <class T>
+Value writePresent(const T& from);
 
 namespace fields {
+
+/// "id, amount" as names that each end with a zero; with `Capital` as "Id", "Amount".
+template <std::size_t Size>
+struct Names {
+  char text[Size];
+};
+template <std::size_t Size, bool Capital = false>
+consteval Names<Size> cut(const char* list) {
+  Names<Size> names{};
+  bool begins = Capital;
+  for (std::size_t to = 0; *list; ++list) {
+    if (*list == ' ') continue;
+    names.text[to++] = *list == ',' ? '\0' : begins && *list >= 'a' && *list <= 'z' ? *list - 'a' + 'A' : *list;
+    begins = Capital && *list == ',';
+  }
+  return names;
+}
+template <class F, class... Members>
+void visit(F& f, const char* name, Members&... members) {
+  const auto next = [&name] {
+    const char* now = name;
+    name += std::strlen(name) + 1;
+    return now;
+  };
+  (f(next(), members), ...);
+}
 
 template <class T, class = void>
 struct Lists : std::false_type {};
@@ -33,6 +80,12 @@ struct Probe {
 };
 template <class T>
 struct Lists<T, std::void_t<decltype(std::declval<T&>().fields(std::declval<Probe&>()))>> : std::true_type {};
+
+/// A type that is made from a Value and knows how it is written.
+template <class T>
+concept HasOwnForm = requires(const T& object) {
+  { object.written() } -> std::convertible_to<Value>;
+};
 
 template <class T>
 void read(const Value& from, T& to);
@@ -65,6 +118,8 @@ template <class T>
 void read(const Value& from, T& to) {
   if constexpr (std::is_same_v<T, Value>) {
     to = from;
+  } else if constexpr (HasOwnForm<T>) {
+    to = T(from);
   } else if constexpr (std::is_same_v<T, bool>) {
     to = from.isNumber() || from.isText() ? from.number() != 0 : from.boolean(to);
   } else if constexpr (std::is_enum_v<T>) {
@@ -83,46 +138,61 @@ void read(const Value& from, T& to) {
   }
 }
 
-template <class T>
+template <class Writer, class T>
 Value write(const T& from);
 
-template <class T>
+template <class Writer, class T>
 Value writeAll(const std::vector<T>& from) {
   Value list = Value::list();
-  for (const T& item : from) list.push(write(item));
+  for (const T& item : from) list.push(write<Writer>(item));
   return list;
 }
-template <class T>
+template <class Writer, class T>
 Value writeAll(const std::map<std::string, T>& from) {
   Value map = Value::map();
-  for (const auto& [key, item] : from) map.set(key, write(item));
+  for (const auto& [key, item] : from) map.set(key, write<Writer>(item));
   return map;
 }
-template <class T>
+template <class Writer, class T>
 Value writeAll(const std::optional<T>& from) {
-  return from ? write(*from) : Value();
+  return from ? write<Writer>(*from) : Value();
 }
 
+/// Writes every field; what is optional and empty as null.
 struct Writer {
   Value to = Value::map();
   template <class M>
   void operator()(const char* name, M& member) {
-    to.set(name, write(member));
+    to.set(name, write<Writer>(member));
+  }
+};
+/// Leaves out what is optional and empty.
+struct SparseWriter {
+  Value to = Value::map();
+  template <class M>
+  void operator()(const char* name, M& member) {
+    to.set(name, write<SparseWriter>(member));
+  }
+  template <class M>
+  void operator()(const char* name, std::optional<M>& member) {
+    if (member) to.set(name, write<SparseWriter>(*member));
   }
 };
 
-template <class T>
+template <class Writer, class T>
 Value write(const T& from) {
   if constexpr (std::is_enum_v<T>) {
     return static_cast<std::int64_t>(from);
   } else if constexpr (std::is_same_v<T, Value> || std::is_arithmetic_v<T> || std::is_same_v<T, std::string>) {
     return from;
+  } else if constexpr (HasOwnForm<T>) {
+    return from.written();
   } else if constexpr (Lists<T>::value) {
     Writer writer;
     const_cast<T&>(from).fields(writer);  // one list of fields serves both ways; the writer changes nothing
     return std::move(writer.to);
   } else {
-    return writeAll(from);
+    return writeAll<Writer>(from);
   }
 }
 
@@ -137,7 +207,12 @@ T readFields(const Value& from) {
 
 template <class T>
 Value writeFields(const T& from) {
-  return fields::write(from);
+  return fields::write<fields::Writer>(from);
+}
+
+template <class T>
+Value writePresent(const T& from) {
+  return fields::write<fields::SparseWriter>(from);
 }
 
 }  // namespace qel

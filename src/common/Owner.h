@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <functional>
 #include <memory>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -71,7 +72,8 @@ class Owner {
   /// The callback, made harmless for the time after this object.
   template <class F>
   auto bind(F callback) const {
-    return [alive = std::weak_ptr<const int>(_alive), callback = std::move(callback)](auto&&... args) mutable {
+    return [alive = std::weak_ptr<const int>(_alive), callback = std::move(callback)](
+               auto&&... args) mutable -> std::enable_if_t<std::is_invocable_v<F&, decltype(args)...>> {
       if (!alive.expired()) callback(std::forward<decltype(args)>(args)...);
     };
   }

@@ -137,6 +137,35 @@ void ConfigReader::setField(std::string_view table, std::string_view id, std::st
   if (!found || !found->records.contains(id))
     throw std::logic_error("No record to change: " + std::string(table) + "::" + std::string(id));
   found->records.edit(id).set(key, std::move(value));
+  for (const RowKind* kind : RowKind::all())
+    if (kind->table == table && kind->number < _typed.size() && _typed[kind->number])
+      readRow(*kind, id, _typed[kind->number]->byId.find(id)->second);
+}
+
+ConfigReader::TypedTable& ConfigReader::rowsOf(const RowKind& kind) {
+  if (_typed.size() <= kind.number) _typed.resize(RowKind::all().size());
+  std::unique_ptr<TypedTable>& typed = _typed[kind.number];
+  if (typed) return *typed;
+  typed = std::make_unique<TypedTable>();
+  const std::vector<std::string>& ids = getKeysOfTable(kind.table);
+  typed->rows = kind.make(ids.size());
+  for (std::size_t i = 0; i < ids.size(); ++i) {
+    void* row = kind.at(typed->rows.get(), i);
+    typed->byId.emplace(ids[i], row);
+    readRow(kind, ids[i], row);
+  }
+  return *typed;
+}
+
+const void* ConfigReader::findRow(const RowKind& kind, std::string_view id) {
+  const TypedTable& typed = rowsOf(kind);
+  const auto found = typed.byId.find(id);
+  return found == typed.byId.end() ? nullptr : found->second;
+}
+
+void ConfigReader::readRow(const RowKind& kind, std::string_view id, void* row) {
+  for (const std::string& fault : kind.read(row, getRecordById(kind.table, id)))
+    kLog.error("{}: row {}: {}", kind.table, id, fault);
 }
 
 std::vector<std::string> ConfigReader::tables() const {

@@ -5,9 +5,11 @@
 #include <string>
 #include <string_view>
 #include <typeindex>
+#include <unordered_map>
 #include <vector>
 
 #include "common/Value.h"
+#include "config/Rows.h"
 
 namespace qel {
 
@@ -38,6 +40,24 @@ class ConfigReader {
   /// A game constant: the field "content" of its row in ConfigValue.
   const Value& constant(std::string_view name) { return getDataByNameIdAndKey("ConfigValue", name, "content"); }
 
+  /// The row of a typed table (Rows.h), or null. It stays in its place, and shows what setField changes.
+  template <class Row>
+  const Row* find(std::string_view id) {
+    return static_cast<const Row*>(findRow(Row::kTable, id));
+  }
+  /// The same, and for an unknown id a row of defaults.
+  template <class Row>
+  const Row& row(std::string_view id) {
+    static const Row kNone{};
+    const Row* found = find<Row>(id);
+    return found ? *found : kNone;
+  }
+  /// All of them, feature by feature.
+  template <class Row>
+  const std::vector<Row>& rows() {
+    return *static_cast<const std::vector<Row>*>(rowsOf(Row::kTable).rows.get());
+  }
+
   /// Changes one field for every reader of this run; records already handed out show it, too.
   void setField(std::string_view table, std::string_view id, std::string_view key, Value value);
 
@@ -55,16 +75,27 @@ class ConfigReader {
   std::vector<std::string> tables() const;
 
  private:
+  struct TextHash : std::hash<std::string_view> {
+    using is_transparent = void;
+  };
   struct Table {
     std::vector<std::string> files;
     bool loaded = false;
     Value records;
     std::vector<std::string> keys;
   };
+  struct TypedTable {
+    std::shared_ptr<void> rows;  // a vector of them
+    std::unordered_map<std::string, void*, TextHash, std::equal_to<>> byId;
+  };
   Table* load(std::string_view name);
+  TypedTable& rowsOf(const RowKind& kind);
+  const void* findRow(const RowKind& kind, std::string_view id);
+  void readRow(const RowKind& kind, std::string_view id, void* row);
 
   std::string _folder;
   std::map<std::string, Table, std::less<>> _tables;
+  std::vector<std::unique_ptr<TypedTable>> _typed;  // by RowKind::number
   std::map<std::type_index, std::shared_ptr<void>> _derived;
 };
 

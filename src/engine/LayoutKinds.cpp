@@ -216,6 +216,7 @@ Made makeSpace(const Value& from, Surface, LayoutRules& rules) {
 /// Another layout. It keeps how it lines up its own children; where it stands is told here.
 Made makeUse(const Value& from, Surface surface, LayoutRules& rules) {
   Made made = loadLayout(from["use"].text(), surface);
+  if (from.has("text")) made->child<Label>("words").setText(layoutText(from["text"]));
   if (const LayoutRules* own = made->layoutRules()) {
     const LayoutRules place = rules;
     rules = *own;
@@ -310,29 +311,30 @@ ScrollView::Toward towardOf(const Value& from) {
                             : ScrollView::Toward::Down;
 }
 
-/// Nothing in it says how large a window should be, so it takes what room there is.
-void takeRoom(LayoutRules& rules) {
+/// Nothing in it says how large a window should be, so it takes what room there is, unless it is to end with its rows.
+void takeRoom(const Value& from, LayoutRules& rules) {
+  rules.most = layoutNumber(from["most"], 0);
   if (rules.width && rules.height) return;
-  if (!rules.height && rules.grow <= 0) rules.grow = 1;
+  if (!rules.height && rules.most <= 0 && rules.grow <= 0) rules.grow = 1;
   if (!rules.width && rules.selfAlign == Align::Unset) rules.selfAlign = Align::Fill;
   if (!rules.free && !rules.width && !rules.height) rules.fill = true;
 }
 
 Made makeScroll(const Value& from, Surface, LayoutRules& rules) {
-  takeRoom(rules);
+  takeRoom(from, rules);
   auto scroll = std::make_unique<ScrollView>(towardOf(from));
   scroll->setBar(from["bar"].boolean(true));
   return scroll;
 }
 
 Made makePages(const Value& from, Surface, LayoutRules& rules) {
-  takeRoom(rules);
+  takeRoom(from, rules);
   return std::make_unique<PageView>(from["toward"].text() == "down" ? ScrollView::Toward::Down
                                                                     : ScrollView::Toward::Right);
 }
 
 Made makeTable(const Value& from, Surface, LayoutRules& rules) {
-  takeRoom(rules);
+  takeRoom(from, rules);
   auto table = std::make_unique<TableView>(towardOf(from));
   table->setBar(from["bar"].boolean(true));
   table->setColumns(from.contains("columns") ? rules.columns : 1);
@@ -346,6 +348,7 @@ Node& insideScroll(Node& node, LayoutRules& rules) {
   auto inner = std::make_shared<LayoutRules>(rules);
   inner->placeLike({});
   inner->width = inner->height = {};
+  inner->most = 0;
   inner->free = true;
   if (inner->flow == Flow::Free)
     inner->flow = scroll.toward() == ScrollView::Toward::Right ? Flow::Row : Flow::Column, inner->takesAdded = true;
@@ -401,11 +404,11 @@ constexpr EngineLayoutKind kKinds[] = {
     {"slider", "percent steps", makeSlider},
     {"edit", "text hint max secret", makeEdit},
     {"redpoint", "", makeRedPoint},
-    {"scroll", "toward bar", makeScroll, insideScroll},
-    {"list", "toward bar", makeScroll, insideScroll},
-    {"table", "toward bar", makeTable, insidePages},
+    {"scroll", "toward bar most", makeScroll, insideScroll},
+    {"list", "toward bar most", makeScroll, insideScroll},
+    {"table", "toward bar most", makeTable, insidePages},
     {"pages", "toward", makePages, insidePages},
-    {"use", "", makeUse, insideUse},
+    {"use", "text", makeUse, insideUse},
 };
 
 }  // namespace

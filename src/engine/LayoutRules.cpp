@@ -58,6 +58,8 @@ class Arranger {
       needed.height = node.size().height;
     else if (rules.height && !rules.height.share)
       needed.height = rules.height.value;
+    else if (rules.most > 0)
+      needed.height = std::min(needed.height, rules.most);
     return {needed.width * scale, needed.height * scale};
   }
 

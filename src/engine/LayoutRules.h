@@ -44,6 +44,7 @@ struct LayoutRules {
   Align selfAlign = Align::Unset;
   float scale = 1;
   float space = -1;  // of emptiness: its length along the row or column, and nothing across
+  float most = 0;    // of a list that is as high as its rows: it never grows beyond this, and scrolls; 0 for others
   int lines = 0;     // of a text, at most: the letters shrink until it fits; 0 for any
   bool paddingSet = false;
   bool free = false;    // stands by `at` and edges, also in a row

@@ -14,9 +14,9 @@ inline constexpr int GS_CLUBBOSS_TEAM_ERROR = 12715;
 
 // What the server's core refuses with.
 inline constexpr int GS_UNKNOWN_OPCODE = 1001;
-inline constexpr int GS_BAD_REQUEST = 1002;    // the frame or its parameters make no sense
 inline constexpr int GS_SERVER_ERROR = 1003;   // a handler failed; nothing was changed
 inline constexpr int GS_NOT_LOGGED_IN = 1006;  // no valid ticket, or a role of another account
+inline constexpr int GS_BAD_REQUEST = 20001;   // something the client should not have sent
 
 /// Asks for the player's whole data: {} gives {player, extra: {timeOffset}} and whatever stands beside "player".
 inline constexpr int kRequestPlayerInfo = 10001;

@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "protocol/ResultCode.h"
+
 /// What client and server say to each other about heroes, goods, teams and the player: opcodes, result codes, and the
 /// shape of the player's data.
 ///
@@ -45,7 +47,7 @@
 ///       inheritanceMuseumData  {hall id: {status, skill: {level}, slots: {slot: {heroId}}, heroes: {id: {status}}}}
 ///       starUpLock  {item id: 1}: materials that star-ups leave alone
 ///       artifacts, developTaskCenter, collectInfo: their features' own
-///     ...           every other feature's own part; PlayerSync lists them all
+///     ...           every other feature's own part: see PlayerPart
 ///
 /// Deletions name what to remove: {player: {bag: {"IM_X": 1}, develop: {souls: {"1001": 1}}}}.
 namespace qel::protocol::develop {
@@ -161,8 +163,8 @@ enum Opcode : int {
 
 /// Why a request was refused. Each has a text of its number.
 enum ResultCode : int {
-  kBadRequest = 20001,  // something the client should not have sent
-  kNotEnough = 20002,   // an item or a currency is short
+  kBadRequest = GS_BAD_REQUEST,
+  kNotEnough = 20002,  // an item or a currency is short
   kHeroNotOwned = 20003,
   kLevelLimit = 20004,  // at the highest level for now
   kConditionMissing = 20005,

@@ -1,24 +1,67 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Mail;
+struct Reward;
+}  // namespace qel
+
 /// What client and server say to each other about letters. They are no part of the player's data, since there may be
-/// many: {id, mail: a row of "MailTemplate", time and expire (seconds; 0 never), isRead, isReceived, customData,
-/// rewards}.
+/// many.
 namespace qel::protocol::mailbox {
 
-enum Opcode : int {
-  kAllMails = 11601,        // {} -> {mails: all}
-  kReadMail = 11602,        // {mailId} -> {mails: it}
-  kMailRewards = 11603,     // {mailId} -> {mails: it, rewards}
-  kAllMailRewards = 11604,  // {mailIds} -> {mails: those that were taken, rewards}
-  kUnreadMails = 11605,     // {} -> {unRead}
-  kEnterMailbox = 11606,    // {}
+struct Letters {
+  Written<std::vector<Mail>> mails;
+  FIELDS(mails)
 };
+inline constexpr Ask<Nothing, Letters> kAllMails{11601};
+
+struct Letter {
+  std::int64_t mailId = 0;
+  FIELDS(mailId)
+};
+/// The letter as it is now.
+struct ReadLetter {
+  Written<Mail> mails;
+  FIELDS(mails)
+};
+inline constexpr Ask<Letter, ReadLetter> kReadMail{11602};
+
+struct OpenedLetter {
+  Written<std::vector<Reward>> rewards;
+  Written<Mail> mails;
+  FIELDS(rewards, mails)
+};
+inline constexpr Ask<Letter, OpenedLetter> kMailRewards{11603};
+
+struct SomeLetters {
+  std::vector<std::int64_t> mailIds;
+  FIELDS(mailIds)
+};
+/// Those that were taken.
+struct OpenedLetters {
+  Written<std::vector<Mail>> mails;
+  Written<std::vector<Reward>> rewards;
+  FIELDS(mails, rewards)
+};
+inline constexpr Ask<SomeLetters, OpenedLetters> kAllMailRewards{11604};
+
+struct Unread {
+  int unRead = 0;
+  FIELDS(unRead)
+};
+inline constexpr Ask<Nothing, Unread> kUnreadMails{11605};
+inline constexpr Ask<> kEnterMailbox{11606};
+
+/// A letter has come.
+inline constexpr Push<Unread> kPushMail{1160};
 
 enum ResultCode : int {
   kMailGone = 20101,  // run out, or nothing in it to take
 };
-
-/// {unRead}: a letter has come.
-inline constexpr int kPushMail = 1160;
 
 }  // namespace qel::protocol::mailbox

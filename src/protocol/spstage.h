@@ -35,11 +35,7 @@ struct BestReport {
   std::string rid, nickname, headImg, headFrame;
   int level = 0;
   double combat = 0, progress = 0;
-  template <class F>
-  void fields(F& f) {
-    f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame), f("level", level);
-    f("combat", combat), f("progress", progress);
-  }
+  FIELDS(rid, nickname, headImg, headFrame, level, combat, progress)
 };
 
 }  // namespace qel::protocol::spstage

@@ -13,11 +13,7 @@ class AddEventListener : public BaseBehaviorNode {
   struct Args {
     std::string addEventListener, id, target, listener;  // the event; the node and its action
     bool blocked = false, oneshot = false;
-    template <class F>
-    void fields(F& f) {
-      f("addEventListener", addEventListener), f("id", id), f("target", target), f("listener", listener);
-      f("blocked", blocked), f("oneshot", oneshot);
-    }
+    FIELDS(addEventListener, id, target, listener, blocked, oneshot)
   };
   explicit AddEventListener(Args args) : _args(std::move(args)) {}
   void abort(std::optional<BehaviorResult> result = {}) override;

@@ -18,10 +18,7 @@ class Click : public BaseBehaviorNode {
  public:
   struct Text {
     std::string str, style = "up";  // a text key; where the bubble is: "left", "right", "up", "down"
-    template <class F>
-    void fields(F& f) {
-      f("str", str), f("style", style);
-    }
+    FIELDS(str, style)
   };
   /// A bubble at a place of its own, with somebody who says it.
   struct Say {
@@ -29,11 +26,7 @@ class Click : public BaseBehaviorNode {
     StoryPosition position;
     std::vector<float> anchorPoint;
     bool isCampWar = false;
-    template <class F>
-    void fields(F& f) {
-      f("content", content), f("name", name), f("guider", guider), f("position", position);
-      f("anchorPoint", anchorPoint), f("isCampWar", isCampWar);
-    }
+    FIELDS(content, name, guider, position, anchorPoint, isCampWar)
   };
   struct Args {
     std::string click;  // a key of the guide targets: "home.stage_btn"
@@ -45,12 +38,8 @@ class Click : public BaseBehaviorNode {
     bool hasHand = true, hasEffect = true;
     std::string guideAudio, statisticPoint;
     float duration = 0;
-    template <class F>
-    void fields(F& f) {
-      f("click", click), f("mask", mask), f("clickSize", clickSize), f("offset", offset), f("textOffset", textOffset);
-      f("text", text), f("say", say), f("arrowPos", arrowPos), f("hasHand", hasHand), f("hasEffect", hasEffect);
-      f("guideAudio", guideAudio), f("statisticPoint", statisticPoint), f("duration", duration);
-    }
+    FIELDS(click, mask, clickSize, offset, textOffset, text, say, arrowPos, hasHand, hasEffect, guideAudio,
+           statisticPoint, duration)
   };
   explicit Click(Args args) : _args(std::move(args)) {}
   void abort(std::optional<BehaviorResult> result = {}) override;

@@ -13,10 +13,7 @@ class StoryContext;
 struct GuideMask {
   bool touchMask = false, noSkip = false;
   float opacity = 0;
-  template <class F>
-  void fields(F& f) {
-    f("touchMask", touchMask), f("noSkip", noSkip), f("opacity", opacity);
-  }
+  FIELDS(touchMask, noSkip, opacity)
 };
 
 /// Seconds until somebody who is kept from the screen is offered a way out.

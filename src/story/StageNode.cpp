@@ -43,48 +43,30 @@ namespace {
 struct Move {
   float duration = 0;
   StoryPosition position;
-  template <class F>
-  void fields(F& f) {
-    f("duration", duration), f("position", position);
-  }
+  FIELDS(duration, position)
 };
 struct MoveBy {
   float duration = 0;
   std::vector<float> deltaPosition;
-  template <class F>
-  void fields(F& f) {
-    f("duration", duration), f("deltaPosition", deltaPosition);
-  }
+  FIELDS(duration, deltaPosition)
 };
 struct Bezier {
   float duration = 0;
   std::vector<StoryPosition> bezier;
-  template <class F>
-  void fields(F& f) {
-    f("duration", duration), f("bezier", bezier);
-  }
+  FIELDS(duration, bezier)
 };
 struct BezierBy {
   float duration = 0;
   std::vector<std::vector<float>> deltaBezier;
-  template <class F>
-  void fields(F& f) {
-    f("duration", duration), f("deltaBezier", deltaBezier);
-  }
+  FIELDS(duration, deltaBezier)
 };
 struct Duration {
   float duration = 0;
-  template <class F>
-  void fields(F& f) {
-    f("duration", duration);
-  }
+  FIELDS(duration)
 };
 struct Rock {
   float freq = 6, strength = 3;
-  template <class F>
-  void fields(F& f) {
-    f("freq", freq), f("strength", strength);
-  }
+  FIELDS(freq, strength)
 };
 /// For actions told one number besides their duration.
 template <std::size_t N>
@@ -107,10 +89,7 @@ Vec2 pointOf(const std::vector<float>& pair) { return pair.size() < 2 ? Vec2{} :
 struct Decoration {
   std::string type;
   std::vector<float> args;
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("args", args);
-  }
+  FIELDS(type, args)
 
   std::string fault() const {
     if (type == "repeat") return args.size() == 1 && args[0] >= 1 ? "" : "\"repeat\" needs how often";

@@ -33,11 +33,7 @@ struct StageNodeProps {
   std::optional<float> scale, opacity;  // opacity from 0 to 1
   std::optional<int> zorder, forward;   // 1 looks where it should, -1 the other way
   std::optional<bool> visible;
-  template <class F>
-  void fields(F& f) {
-    f("position", position), f("anchorPoint", anchorPoint), f("size", size), f("scale", scale), f("opacity", opacity);
-    f("zorder", zorder), f("forward", forward), f("visible", visible);
-  }
+  FIELDS(position, anchorPoint, size, scale, opacity, zorder, forward, visible)
 };
 
 /// Something on the stage of a story. The node itself carries place, scale and opacity, so that movements fit all kinds

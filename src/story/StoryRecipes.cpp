@@ -41,19 +41,13 @@ Value outside(std::string_view side) { return placeOf(side == "left" ? -0.3 : 1.
 
 struct Open {
   float open = 0.3f;
-  template <class F>
-  void fields(F& f) {
-    f("open", open);
-  }
+  FIELDS(open)
 };
 Value writeOut(const Open& recipe, const StoryRecipes&) { return act("curtain", "fadeOut", lasting(recipe.open)); }
 
 struct Close {
   float close = 0.3f;
-  template <class F>
-  void fields(F& f) {
-    f("close", close);
-  }
+  FIELDS(close)
 };
 Value writeOut(const Close& recipe, const StoryRecipes&) {
   return together(Value::list({act("dialogue", "hide"), act("curtain", "fadeIn", lasting(recipe.close))}));
@@ -64,11 +58,7 @@ struct Say {
   std::optional<std::string> left, right, name;  // "" speaks without being seen
   std::string mark, staticPoint, audio;
   bool rock = false;
-  template <class F>
-  void fields(F& f) {
-    f("say", say), f("left", left), f("right", right), f("name", name), f("mark", mark), f("rock", rock);
-    f("staticPoint", staticPoint), f("audio", audio);
-  }
+  FIELDS(say, left, right, name, mark, rock, staticPoint, audio)
 };
 Value writeOut(const Say& recipe, const StoryRecipes& recipes) {
   const std::string speaker = recipe.right.value_or(recipe.left.value_or(""));
@@ -98,13 +88,7 @@ struct Enter {
   float duration = 0.3f, scale = 0.8f;
   std::optional<int> zorder, forward;
   bool rock = false;
-  template <class F>
-  void fields(F& f) {
-    f("enter", enter), f("as", as), f("at", at), f("from", from), f("say", say), f("side", side), f("name", name),
-        f("mark", mark);
-    f("duration", duration), f("scale", scale), f("zorder", zorder), f("forward", forward), f("rock", rock);
-    f("staticPoint", staticPoint);
-  }
+  FIELDS(enter, as, at, from, say, side, name, mark, duration, scale, zorder, forward, rock, staticPoint)
 };
 Value writeOut(const Enter& recipe, const StoryRecipes& recipes) {
   const Value place = placeOf(recipe.at);
@@ -137,10 +121,7 @@ struct Leave {
   Value leave;
   std::string to;
   std::optional<float> duration;
-  template <class F>
-  void fields(F& f) {
-    f("leave", leave), f("to", to), f("duration", duration);
-  }
+  FIELDS(leave, to, duration)
 };
 Value writeOut(const Leave& recipe, const StoryRecipes&) {
   Value steps = Value::list();
@@ -157,10 +138,7 @@ struct Slide {
   std::string slide;
   Value to;
   float duration = 0.3f;
-  template <class F>
-  void fields(F& f) {
-    f("slide", slide), f("to", to), f("duration", duration);
-  }
+  FIELDS(slide, to, duration)
 };
 Value writeOut(const Slide& recipe, const StoryRecipes&) {
   return act(recipe.slide, "moveTo", Value::map({{"duration", recipe.duration}, {"position", placeOf(recipe.to)}}));
@@ -170,10 +148,7 @@ struct Hop {
   std::string hop;
   int times = 1;
   float height = 60;
-  template <class F>
-  void fields(F& f) {
-    f("hop", hop), f("times", times), f("height", height);
-  }
+  FIELDS(hop, times, height)
 };
 Value writeOut(const Hop& recipe, const StoryRecipes&) {
   constexpr double kSeconds = 0.1;
@@ -187,10 +162,7 @@ Value writeOut(const Hop& recipe, const StoryRecipes&) {
 
 struct Mark {
   std::string mark, over;
-  template <class F>
-  void fields(F& f) {
-    f("mark", mark), f("over", over);
-  }
+  FIELDS(mark, over)
 };
 Value writeOut(const Mark& recipe, const StoryRecipes&) {
   return Value::list({act(recipe.mark, "updateNode", Value::map({{"visible", true}})),
@@ -200,10 +172,7 @@ Value writeOut(const Mark& recipe, const StoryRecipes&) {
 
 struct Card {
   std::string card, time;
-  template <class F>
-  void fields(F& f) {
-    f("card", card), f("time", time);
-  }
+  FIELDS(card, time)
 };
 Value writeOut(const Card& recipe, const StoryRecipes& recipes) {
   return act("changeMapAnim", "play",
@@ -214,10 +183,7 @@ struct Phone {
   std::string phone;
   std::optional<std::string> name, from;
   Value lines;
-  template <class F>
-  void fields(F& f) {
-    f("phone", phone), f("name", name), f("from", from), f("lines", lines);
-  }
+  FIELDS(phone, name, from, lines)
 };
 Value writeOut(const Phone& recipe, const StoryRecipes& recipes) {
   constexpr const char *kPlayer = "H001", *kPlayerName = "story_name_2";
@@ -250,10 +216,7 @@ Value onBlack(std::optional<float> open, const Value& words) {
 struct Caption {
   Value caption;
   std::optional<float> open;
-  template <class F>
-  void fields(F& f) {
-    f("caption", caption), f("open", open);
-  }
+  FIELDS(caption, open)
 };
 Value writeOut(const Caption& recipe, const StoryRecipes& recipes) {
   const Value keys = recipes.textKeys(recipe.caption);
@@ -269,10 +232,7 @@ Value writeOut(const Caption& recipe, const StoryRecipes& recipes) {
 struct Aside {
   Value aside;
   std::optional<float> open;
-  template <class F>
-  void fields(F& f) {
-    f("aside", aside), f("open", open);
-  }
+  FIELDS(aside, open)
 };
 Value writeOut(const Aside& recipe, const StoryRecipes& recipes) {
   return onBlack(
@@ -282,10 +242,7 @@ Value writeOut(const Aside& recipe, const StoryRecipes& recipes) {
 
 struct Dim {
   float dim = 0.78f;
-  template <class F>
-  void fields(F& f) {
-    f("dim", dim);
-  }
+  FIELDS(dim)
 };
 /// Side stories play over whatever screen is open, which goes dark behind the puppets.
 Value writeOut(const Dim& recipe, const StoryRecipes&) {
@@ -299,10 +256,7 @@ struct Farewell {
   Value say;
   std::optional<std::string> name;
   float lasts = 0;
-  template <class F>
-  void fields(F& f) {
-    f("farewell", farewell), f("say", say), f("name", name), f("lasts", lasts);
-  }
+  FIELDS(farewell, say, name, lasts)
 };
 /// The last words of somebody who then is gone. However fast they are read, the scene lasts some seconds.
 Value writeOut(const Farewell& recipe, const StoryRecipes& recipes) {
@@ -314,10 +268,7 @@ Value writeOut(const Farewell& recipe, const StoryRecipes& recipes) {
 
 struct Remark {
   std::string remark;
-  template <class F>
-  void fields(F& f) {
-    f("remark", remark);
-  }
+  FIELDS(remark)
 };
 /// One sentence in passing, over the screen that is open. The story's name is its text.
 Value writeOut(const Remark& recipe, const StoryRecipes& recipes) {
@@ -329,10 +280,7 @@ Value writeOut(const Remark& recipe, const StoryRecipes& recipes) {
 struct Flash {
   std::vector<std::string> flash;
   float duration = 0.3f;
-  template <class F>
-  void fields(F& f) {
-    f("flash", flash), f("duration", duration);
-  }
+  FIELDS(flash, duration)
 };
 Value writeOut(const Flash& recipe, const StoryRecipes&) {
   Value flashes = Value::list();
@@ -344,10 +292,7 @@ Value writeOut(const Flash& recipe, const StoryRecipes&) {
 struct Ask {
   std::string ask;
   Value answers;
-  template <class F>
-  void fields(F& f) {
-    f("ask", ask), f("answers", answers);
-  }
+  FIELDS(ask, answers)
 };
 Value writeOut(const Ask& recipe, const StoryRecipes&) {
   Value cases = Value::list();
@@ -360,10 +305,7 @@ Value writeOut(const Ask& recipe, const StoryRecipes&) {
 struct Banter {
   std::string banter;
   Value say;
-  template <class F>
-  void fields(F& f) {
-    f("banter", banter), f("say", say);
-  }
+  FIELDS(banter, say)
 };
 /// In a battle: the rival begins, and the two speak in turn.
 Value writeOut(const Banter& recipe, const StoryRecipes& recipes) {
@@ -382,10 +324,7 @@ Value writeOut(const Banter& recipe, const StoryRecipes& recipes) {
 
 struct Uncover {
   bool uncover = true;
-  template <class F>
-  void fields(F& f) {
-    f("uncover", uncover);
-  }
+  FIELDS(uncover)
 };
 /// The scene plays over the game's own screens, and can't be skipped as a story.
 Value writeOut(const Uncover&, const StoryRecipes&) {
@@ -394,10 +333,7 @@ Value writeOut(const Uncover&, const StoryRecipes&) {
 
 struct GoHome {
   bool goHome = true;
-  template <class F>
-  void fields(F& f) {
-    f("goHome", goHome);
-  }
+  FIELDS(goHome)
 };
 /// What tutorials begin with that start from the home screen.
 Value writeOut(const GoHome&, const StoryRecipes&) {

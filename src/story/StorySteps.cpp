@@ -94,10 +94,7 @@ StepKind lasting() {
 
 struct Vibrate {
   float vibrate = 0.4f;
-  template <class F>
-  void fields(F& f) {
-    f("vibrate", vibrate);
-  }
+  FIELDS(vibrate)
 };
 void vibrate(StoryContext& context, const Vibrate& args) {
   Device::vibrate(args.vibrate);
@@ -108,10 +105,7 @@ void vibrate(StoryContext& context, const Vibrate& args) {
 struct RockScreen {
   bool rockScreen = true;
   float freq = 20, strength = 5;
-  template <class F>
-  void fields(F& f) {
-    f("rockScreen", rockScreen), f("freq", freq), f("strength", strength);
-  }
+  FIELDS(rockScreen, freq, strength)
 };
 void rockScreen(StoryContext& context, const RockScreen& args) {
   context.client().stage().root().run(rock(args.freq, args.strength));
@@ -119,10 +113,7 @@ void rockScreen(StoryContext& context, const RockScreen& args) {
 
 struct SendStaticPoint {
   std::string sendStaticPoint;
-  template <class F>
-  void fields(F& f) {
-    f("sendStaticPoint", sendStaticPoint);
-  }
+  FIELDS(sendStaticPoint)
 };
 void sendStaticPoint(StoryContext& context, const SendStaticPoint& args) {
   context.client().get<StatisticSystem>().send(args.sendStaticPoint, "guideflow");
@@ -131,28 +122,19 @@ void sendStaticPoint(StoryContext& context, const SendStaticPoint& args) {
 struct SetValue {
   std::string setValue;
   Value value;
-  template <class F>
-  void fields(F& f) {
-    f("setValue", setValue), f("value", value);
-  }
+  FIELDS(setValue, value)
 };
 void setValue(StoryContext& context, const SetValue& args) { context.setVar(args.setValue, args.value); }
 
 struct Save {
   std::string save;
-  template <class F>
-  void fields(F& f) {
-    f("save", save);
-  }
+  FIELDS(save)
 };
 void save(StoryContext& context, const Save& args) { context.getDirector().getGuideAgent().saveGuideStep({args.save}); }
 
 struct CheckGuideView {
   std::string checkGuideView = "homeView";
-  template <class F>
-  void fields(F& f) {
-    f("checkGuideView", checkGuideView);
-  }
+  FIELDS(checkGuideView)
 };
 void checkGuideView(StoryContext& context, const CheckGuideView& args) {
   Client& client = context.client();
@@ -169,10 +151,7 @@ void checkGuideView(StoryContext& context, const CheckGuideView& args) {
 struct DispatchEvent {
   std::string dispatchEvent;
   Value data;
-  template <class F>
-  void fields(F& f) {
-    f("dispatchEvent", dispatchEvent), f("data", data);
-  }
+  FIELDS(dispatchEvent, data)
 };
 void dispatchEvent(StoryContext& context, const DispatchEvent& args) {
   context.getDirector().dispatch(args.dispatchEvent, args.data);
@@ -180,10 +159,7 @@ void dispatchEvent(StoryContext& context, const DispatchEvent& args) {
 
 struct RemoveEventListener {
   std::string removeEventListener;
-  template <class F>
-  void fields(F& f) {
-    f("removeEventListener", removeEventListener);
-  }
+  FIELDS(removeEventListener)
 };
 void removeEventListener(StoryContext& context, const RemoveEventListener& args) {
   context.getDirector().removeEventListenerById(args.removeEventListener);
@@ -191,19 +167,13 @@ void removeEventListener(StoryContext& context, const RemoveEventListener& args)
 
 struct ShowGuideMask {
   bool showGuideMask = true;
-  template <class F>
-  void fields(F& f) {
-    f("showGuideMask", showGuideMask);
-  }
+  FIELDS(showGuideMask)
 };
 void showGuideMask(StoryContext& context, const ShowGuideMask&) { maskScreen(context, true); }
 
 struct HideGuideMask {
   bool hideGuideMask = true;
-  template <class F>
-  void fields(F& f) {
-    f("hideGuideMask", hideGuideMask);
-  }
+  FIELDS(hideGuideMask)
 };
 void hideGuideMask(StoryContext& context, const HideGuideMask&) { maskScreen(context, false); }
 

@@ -15,10 +15,7 @@ class Wait : public BaseBehaviorNode {
     std::string wait;
     std::optional<GuideMask> mask;
     float duration = 0;  // seconds after which it goes on anyway
-    template <class F>
-    void fields(F& f) {
-      f("wait", wait), f("mask", mask), f("duration", duration);
-    }
+    FIELDS(wait, mask, duration)
   };
   explicit Wait(Args args) : _args(std::move(args)) {}
   void abort(std::optional<BehaviorResult> result = {}) override;

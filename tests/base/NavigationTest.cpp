@@ -29,10 +29,7 @@ std::vector<std::string> g_story;  // what the views lived through, in order
 
 struct Named {
   std::string name = "?";
-  template <class F>
-  void fields(F& f) {
-    f("name", name);
-  }
+  FIELDS(name)
 };
 struct Chosen {
   int number = -1;

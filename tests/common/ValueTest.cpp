@@ -61,12 +61,7 @@ struct Item {
   std::string id;
   int amount = 1;
   std::vector<int> marks;
-  template <class F>
-  void fields(F& f) {
-    f("id", id);
-    f("amount", amount);
-    f("marks", marks);
-  }
+  FIELDS(id, amount, marks)
 };
 
 TEST(Fields, ReadNumbersAndTextsForOneAnother) {

@@ -2,26 +2,106 @@
 
 #include "DevelopWorld.h"
 #include "common/Log.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/artifact/model/ArtifactList.h"
+#include "qel/gameplay/autochess/model/AutoChess.h"
+#include "qel/gameplay/autochess/model/AutoChessFight.h"
+#include "qel/gameplay/chat/model/Chat.h"
+#include "qel/gameplay/club/model/PlayerClub.h"
+#include "qel/gameplay/condition/model/Conditionkeeper.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/sect/SectList.h"
+#include "qel/gameplay/develop/model/signet/SignetList.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/eventpoints/model/ComboEvent.h"
+#include "qel/gameplay/eventpoints/model/EventPointManager.h"
+#include "qel/gameplay/luckybag/model/LuckBagModel.h"
+#include "qel/gameplay/minigame/model/ClubMiniGameList.h"
+#include "qel/gameplay/minigame/model/rfCard/RfCard.h"
+#include "qel/gameplay/myth/model/MythDpSkills.h"
+#include "qel/gameplay/myth/model/MythGame.h"
+#include "qel/gameplay/practice/model/StagePractices.h"
+#include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
+#include "qel/gameplay/stage/model/StageBadges.h"
+#include "qel/gameplay/stage/model/Stages.h"
+#include "qel/gameplay/task/model/TaskListModel.h"
+#include "qel/gameplay/tower/model/InfiniteTower.h"
 #include "support/Hostile.h"
 
 namespace qel {
 namespace {
 
-TEST(PlayerSync, HandsPartsOutInOneOrder) {
+template <class... Models>
+void makeAll(World& world) {
+  (world.get<Models>(), ...);
+}
+
+TEST(PlayerSync, HandsPartsOutByTheirPlaces) {
   DevelopWorld player;
   auto& sync = player.world.get<PlayerSync>();
-  std::vector<std::string> order;
+  makeAll<InfiniteTower, AutoChessFight, RfCard, StageBadges, ComboEvent, AutoChess, Chat, MythGame, TaskListModel,
+          ActivityList, EventPointManager, RechargeAndVipModel, StagePractices, Stages, TeamBook, MythDpSkills,
+          HeritageHallList, SignetList, Conditionkeeper, SectList, ArtifactList, HeroList, HeroSoulBag,
+          ClubMiniGameList, PlayerClub, Bag, Player, LuckBagModel>(player.world);
+  // Rules read what an earlier part brought.
+  const std::vector<std::string> known = {"mysteryShop.mysteryShops",
+                                          "",
+                                          "bag",
+                                          "timeRecord",
+                                          "clubId",
+                                          "playerClub.playerMGsInfo.playerClubMGs",
+                                          "playerClub",
+                                          "develop.souls",
+                                          "develop.heroes",
+                                          "develop.artifacts",
+                                          "develop.sectInfo",
+                                          "develop.developTaskCenter",
+                                          "develop.signetInfo.signets",
+                                          "develop.signetInfo.signetForms",
+                                          "develop.inheritanceMuseumData",
+                                          "develop",
+                                          "mythData.dpSkills",
+                                          "teams",
+                                          "stages",
+                                          "practice.stageMaps",
+                                          "mallInfo",
+                                          "eventPoints",
+                                          "limitEventPoints.timeLimitEventPoints",
+                                          "activities.activityMap",
+                                          "taskCenter",
+                                          "taskCenter.clubPlayerTaskManager",
+                                          "mythData",
+                                          "privilegeInfo",
+                                          "dateBattle",
+                                          "playerShareInfo",
+                                          "fightCardData",
+                                          "chargeGuideInfo.chargeGuides",
+                                          "tower",
+                                          "luckCard",
+                                          "stageBadgeInfo",
+                                          "globalEggs",
+                                          "globalEggs.customEgg.continueDiamondInfos",
+                                          "fightCardPlayData"};
+  std::vector<std::string> order = sync.order();
+  std::erase(order, "playerClub.playerMGsInfo.prizesLeft");  // nobody waits for it
+  EXPECT_EQ(order, known);
+
+  order.clear();
   std::vector<Connection> takers;
-  for (const char* part : {"arena", "tower", "stages", "teams", "develop.heroes", "develop.souls", "bag", "mythData",
-                           "mythData.dpSkills", "playerClub", "recoverInfo", ""}) {
-    takers.push_back(sync.onChange(part, [&order, part](const Value&) { order.emplace_back(part); }));
-    takers.push_back(sync.onDelete(part, [&order, part](const Value&) { order.push_back("-" + std::string(part)); }));
+  for (const PlayerPart part : {PlayerPart("arena"), PlayerPart("tower"), PlayerPart("stages"), PlayerPart("teams"),
+                                PlayerPart("develop.heroes"), PlayerPart("develop.souls"), PlayerPart("bag"),
+                                PlayerPart("mythData"), PlayerPart("mythData.dpSkills"), PlayerPart("playerClub"),
+                                PlayerPart("recoverInfo", 670, 14), PlayerPart("")}) {
+    const std::string name(part.path);
+    takers.push_back(sync.onChange(part, [&order, name](const Value&) { order.push_back(name); }));
+    takers.push_back(sync.onDelete(part, [&order, name](const Value&) { order.push_back("-" + name); }));
   }
   const auto listen = [&](const Event<>& event, const char* name) {
     takers.push_back(player.world.events().on<None>(event, [&order, name](const None&) { order.emplace_back(name); }));

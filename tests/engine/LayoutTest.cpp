@@ -12,6 +12,7 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Panel.h"
+#include "engine/widgets/TableView.h"
 
 namespace qel {
 namespace {
@@ -117,6 +118,34 @@ TEST_F(LayoutTest, CodeFillsAnEmptyGridFromATemplate) {
   EXPECT_NEAR(last.x, first.x, 0.1f);
   EXPECT_NEAR(first.y - last.top(), 10, 0.1f);
   EXPECT_NEAR(area(view, "main.cell1").center().x, main.center().x, 0.6f);
+}
+
+TEST_F(LayoutTest, ACardEndsWithTheRowsOfItsList) {
+  for (const char* list :
+       {R"({"table": "list", "most": 200, "gap": 0, "templates": [{"panel": "row", "size": [300, 50]}]})",
+        R"({"list": "list", "most": 200, "gap": 0, "column": []})"}) {
+    Node& view = open(R"({"card": "main", "width": 400, "column": [)" + std::string(list) + R"(,
+      {"use": "EmptyList.csb", "name": "empty", "text": "Nothing yet"}]})");
+    EXPECT_EQ(view.child<Label>("main.empty.words").text(), "Nothing yet");
+    const auto heightWith = [&](std::size_t rows) {
+      view.child("main.empty").setVisible(rows == 0);
+      if (auto* table = dynamic_cast<TableView*>(&view.child("main.list"))) {
+        table->show(rows, [](Node&, int) {});
+      } else {
+        Node& content = view.child<ScrollView>("main.list").content();
+        content.removeChildren();
+        for (std::size_t i = 0; i < rows; ++i) content.make<Node>().setSize({300, 50});
+      }
+      for (int frame = 0; frame < 3; ++frame) stage.step(0.03f);
+      return area(view, "main").height;
+    };
+    EXPECT_GT(heightWith(0), 48 + 80) << "the cat needs some room";
+    EXPECT_FLOAT_EQ(heightWith(1), 48 + 50);
+    EXPECT_FLOAT_EQ(heightWith(3), 48 + 150);
+    EXPECT_FLOAT_EQ(heightWith(30), 48 + 200) << "from here on it scrolls";
+    view.remove();
+  }
+  EXPECT_TRUE(lines.empty()) << lines.front();
 }
 
 TEST_F(LayoutTest, AGridWithFewerItemsThanColumnsLeavesThemTheirSize) {

@@ -30,7 +30,7 @@ TEST(Mailbox, GivesWhatALetterHoldsOnce) {
   EXPECT_EQ(gold(client), before + 700);
   EXPECT_FALSE(client.shows("letter.btn_get"));
   EXPECT_EQ(mails.getMailboxModel().getUnreadCnt(), 1);
-  for (const int opcode : {kMailRewards, kAllMailRewards})
+  for (const int opcode : {kMailRewards.opcode, kAllMailRewards.opcode})
     EXPECT_NE(client.server()
                   .request(client.client().roleId(), opcode,
                            Value::map({{"mailId", 2}, {"mailIds", Value::list({2, 2})}}))["resCode"]

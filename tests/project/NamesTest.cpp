@@ -35,22 +35,47 @@ std::vector<Range> rangesIn(const std::string& cell) {
   return ranges;
 }
 
+struct Numbers {
+  std::vector<Range> said;  // requests and pushes
+  std::vector<Range> refusals;
+};
+
 /// Folder to the numbers that docs/names.md gives it.
-std::map<std::string, std::vector<Range>> known() {
-  std::map<std::string, std::vector<Range>> rows;
-  eachMatch(read("docs/names.md"), R"(\n\| `(\w+)` \|[^|]*\|([^|]*)\|([^|]*)\|)",
-            [&](const std::smatch& row) { rows[row[1]] = rangesIn(row[2].str() + "," + row[3].str()); });
+std::map<std::string, Numbers> known() {
+  std::map<std::string, Numbers> rows;
+  eachMatch(read("docs/names.md"), R"(\n\| `(\w+)` \|[^|]*\|([^|]*)\|([^|]*)\|([^|]*)\|)", [&](const std::smatch& row) {
+    rows[row[1]] = {rangesIn(row[2].str() + "," + row[3].str()), rangesIn(row[4])};
+  });
   return rows;
 }
 
-/// What a header of src/protocol calls an opcode or a push.
-std::vector<int> numbersIn(const std::string& header) {
-  const std::string code = std::regex_replace(header, std::regex("//[^\n]*"), "");
+/// Number to folder; none may have two.
+std::map<int, std::string> ownersOf(const std::map<std::string, Numbers>& rows, std::vector<Range> Numbers::*kind) {
+  std::map<int, std::string> owners;
+  for (const auto& [folder, numbers] : rows)
+    for (const auto& [first, last] : numbers.*kind)
+      for (int number = first; number <= last; ++number) {
+        const auto [owner, free] = owners.emplace(number, folder);
+        EXPECT_TRUE(free) << folder << " and " << owner->second << " both have " << number;
+      }
+  return owners;
+}
+
+/// What a header of src/protocol calls a request or a push, and how it refuses.
+std::vector<int> numbersIn(const std::string& code) {
   std::vector<int> numbers;
   const auto add = [&](const std::smatch& one) { numbers.push_back(std::stoi(one[1])); };
   eachMatch(code, R"(enum (?:Opcode|Push)\b[^{]*\{([^}]*)\})",
             [&](const std::smatch& list) { eachMatch(list[1], R"(= (\d+))", add); });
+  eachMatch(code, R"(constexpr (?:Ask|Push)<[^{]*\{(\d+)\})", add);
   eachMatch(code, R"(constexpr int kPush\w+ = (\d+))", add);
+  return numbers;
+}
+std::vector<int> refusalsIn(const std::string& code) {
+  std::vector<int> numbers;
+  eachMatch(code, R"(enum ResultCode\b[^{]*\{([^}]*)\})", [&](const std::smatch& list) {
+    eachMatch(list[1], R"(= (\d+))", [&](const std::smatch& one) { numbers.push_back(std::stoi(one[1])); });
+  });
   return numbers;
 }
 
@@ -59,21 +84,19 @@ TEST(Names, EveryFeatureHasItsOwnNumbers) {
   eachMatch(read("src/features.inc"), R"(\nC?L?I?E?N?T?_?FEATURE\((\w+)\))", [&](const std::smatch& feature) {
     EXPECT_TRUE(rows.contains(feature[1])) << feature[1] << " needs a line in docs/names.md";
   });
-  std::map<int, std::string> owners;
-  for (const auto& [folder, ranges] : rows)
-    for (const auto& [first, last] : ranges)
-      for (int number = first; number <= last; ++number) {
-        const auto [owner, free] = owners.emplace(number, folder);
-        EXPECT_TRUE(free) << folder << " and " << owner->second << " both have " << number;
-      }
+  std::map<int, std::string> said = ownersOf(rows, &Numbers::said), refusals = ownersOf(rows, &Numbers::refusals);
   std::size_t checked = 0;
   for (const auto& entry : fs::directory_iterator(fs::path(QEL_SOURCE_FOLDER) / "src/protocol")) {
     const std::string folder = entry.path().stem();
     if (!rows.contains(folder)) continue;
-    for (const int number : numbersIn(read(entry.path()))) {
-      EXPECT_EQ(owners[number], folder) << number << " in " << entry.path().filename() << ": see docs/names.md";
-      ++checked;
-    }
+    const std::string code = std::regex_replace(read(entry.path()), std::regex("//[^\n]*"), "");
+    const auto check = [&](std::map<int, std::string>& owners, const std::vector<int>& numbers) {
+      for (const int number : numbers)
+        EXPECT_EQ(owners[number], folder) << number << " in " << entry.path().filename() << ": see docs/names.md";
+      checked += numbers.size();
+    };
+    check(said, numbersIn(code));
+    check(refusals, refusalsIn(code));
   }
   EXPECT_GT(checked, 250u);
 }

@@ -30,12 +30,7 @@ struct Conditions {
   bool cards = false;                        // it shows cards
   Value args;                                // numbers of the skill's record
   std::map<std::string, double> attributes;  // of the hero
-  template <class F>
-  void fields(F& f) {
-    f("hero", hero), f("friends", friends), f("foes", foes), f("tags", tags), f("worn", worn);
-    f("friendsWear", friendsWear), f("foesWear", foesWear), f("sect", sect), f("health", health), f("time", time);
-    f("star", star), f("cards", cards), f("args", args), f("attributes", attributes);
-  }
+  FIELDS(hero, friends, foes, tags, worn, friendsWear, foesWear, sect, health, time, star, cards, args, attributes)
 };
 
 /// The hero that a name tells: "SK_H002_A1", "PassiveSkill_M012".

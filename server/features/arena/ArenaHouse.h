@@ -63,10 +63,7 @@ class ArenaHouse {
   struct Prize {
     std::string seasonId;
     int rank = 0;
-    template <class F>
-    void fields(F& f) {
-      f("seasonId", seasonId), f("rank", rank);
-    }
+    FIELDS(seasonId, rank)
   };
   std::string at(std::string_view field) const {
     return "player." + std::string(_kind.part) + "." + std::string(field);

@@ -69,19 +69,13 @@ class GuessBoard {
     BattleGuessRecord record;
     std::int64_t attackerCoins = 0, defenderCoins = 0;
     std::optional<ContestFight> fought;
-    template <class F>
-    void fields(F& f) {
-      f("record", record), f("attackerCoins", attackerCoins), f("defenderCoins", defenderCoins), f("fought", fought);
-    }
+    FIELDS(record, attackerCoins, defenderCoins, fought)
     void weigh();
   };
   /// Of one game day, by its number.
   struct Night {
     std::vector<Fight> fights;
-    template <class F>
-    void fields(F& f) {
-      f("fights", fights);
-    }
+    FIELDS(fights)
   };
   const Fight* fightOf(std::string_view battleId) const;
   std::optional<Fight> draw(const std::string& sceneType, const Night& night) const;

@@ -24,18 +24,12 @@ struct SeatWeek {
     int camp = 0, to = -1;
     std::string leader;  // the person who marched first
     bool done = false;   // remembered for an hour: so many follow, and no more
-    template <class F>
-    void fields(F& f) {
-      f("time", time), f("camp", camp), f("to", to), f("leader", leader), f("done", done);
-    }
+    FIELDS(time, camp, to, leader, done)
   };
   /// Something that lay under a seat, for everybody of the camp that marched this week.
   struct Found {
     int place = 0, camp = 0;
-    template <class F>
-    void fields(F& f) {
-      f("place", place), f("camp", camp);
-    }
+    FIELDS(place, camp)
   };
   std::int64_t monday = 0;  // when it began
   std::int64_t slot = 0;    // when neighbours march next
@@ -53,13 +47,8 @@ struct SeatWeek {
   std::vector<CampWarArmy> ushers;               // as strong as a coat on a chair, then by the level of a free seat
   std::vector<Found> found;
   std::vector<Follow> follows;
-  template <class F>
-  void fields(F& f) {
-    f("monday", monday), f("slot", slot), f("season", season), f("week", week), f("dark", dark);
-    f("seasonId", seasonId), f("mapId", mapId), f("rung", rung), f("fights", fights);
-    f("owners", owners), f("linked", linked), f("points", points), f("counted", counted);
-    f("sitting", sitting), f("marching", marching), f("ushers", ushers), f("found", found), f("follows", follows);
-  }
+  FIELDS(monday, slot, season, week, dark, seasonId, mapId, rung, fights, owners, linked, points, counted, sitting,
+         marching, ushers, found, follows)
 
   int owner(int place) const { return owners.at(static_cast<std::size_t>(place)); }
   bool isLinked(int place) const { return linked.at(static_cast<std::size_t>(place)) != 0; }
@@ -72,10 +61,7 @@ struct SeatCamp {
   struct Notice {
     std::string releasePerson, notice;
     std::int64_t createTime = 0;
-    template <class F>
-    void fields(F& f) {
-      f("releasePerson", releasePerson), f("notice", notice), f("createTime", createTime);
-    }
+    FIELDS(releasePerson, notice, createTime)
   };
   int goal = -1;       // a place
   bool named = false;  // by a title holder: the neighbours don't choose another one
@@ -86,20 +72,13 @@ struct SeatCamp {
   Notice notice;
   std::vector<std::string> company;   // this week's neighbours, as armies
   std::vector<std::int64_t> reports;  // the camp's latest fights, the newest first
-  template <class F>
-  void fields(F& f) {
-    f("goal", goal), f("named", named), f("hold", hold), f("titles", titles), f("techs", techs);
-    f("recommended", recommended), f("notice", notice), f("company", company), f("reports", reports);
-  }
+  FIELDS(goal, named, hold, titles, techs, recommended, notice, company, reports)
 };
 
 /// A person's army as it stood at its last departure or visit: a fight loads nobody.
 struct SeatTeam {
   Value data;  // as battlePlayerData gives it
-  template <class F>
-  void fields(F& f) {
-    f("data", data);
-  }
+  FIELDS(data)
 };
 
 struct SeatFight {
@@ -108,20 +87,14 @@ struct SeatFight {
   int usher = 0;       // CampPlayerNameType of a defender who is nobody in person
   bool taken = false;  // nobody else sat there, and the victor stayed
   int readers = 0;     // lists of reports that have it
-  template <class F>
-  void fields(F& f) {
-    f("fight", fight), f("xy", xy), f("usher", usher), f("taken", taken), f("readers", readers);
-  }
+  FIELDS(fight, xy, usher, taken, readers)
 };
 
 /// The letter of a season's end, until its reader is here: then what is left in his bag becomes Glass, too.
 struct SeatFarewell {
   Value about;
   std::int64_t left = 0;  // goods that waited for him
-  template <class F>
-  void fields(F& f) {
-    f("about", about), f("left", left);
-  }
+  FIELDS(about, left)
 };
 
 /// Letters to a whole camp, the latest last: for members who have not been here since.
@@ -129,16 +102,10 @@ struct SeatPost {
   struct Letter {
     std::int64_t time = 0;  // server ms; no two have the same
     std::string author, text;
-    template <class F>
-    void fields(F& f) {
-      f("time", time), f("author", author), f("text", text);
-    }
+    FIELDS(time, author, text)
   };
   std::vector<Letter> letters;
-  template <class F>
-  void fields(F& f) {
-    f("letters", letters);
-  }
+  FIELDS(letters)
 };
 
 }  // namespace qel

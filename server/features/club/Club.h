@@ -15,10 +15,7 @@ struct ClubMember {
   ClubPosition position = ClubPosition::kMember;
   std::int64_t joined = 0;         // server seconds
   int gifts = 0, giftsBefore = 0;  // of this week, and of the last one
-  template <class F>
-  void fields(F& f) {
-    f("position", position), f("joined", joined), f("gifts", gifts), f("giftsBefore", giftsBefore);
-  }
+  FIELDS(position, joined, gifts, giftsBefore)
 };
 
 /// Something that the members will remember for a while.
@@ -26,10 +23,7 @@ struct ClubLine {
   std::int64_t time = 0;  // server seconds
   std::string key;        // of a text
   Value params;
-  template <class F>
-  void fields(F& f) {
-    f("time", time), f("key", key), f("params", params);
-  }
+  FIELDS(time, key, params)
 };
 
 /// How the members cheer each other on. All but the latest speeds are of today.
@@ -40,16 +34,10 @@ struct ClubTraining {
   struct Speed {
     std::int64_t since = 0;  // server seconds
     int percent = 0;         // faster
-    template <class F>
-    void fields(F& f) {
-      f("since", since), f("percent", percent);
-    }
+    FIELDS(since, percent)
   };
   std::vector<Speed> speeds;  // the newest last
-  template <class F>
-  void fields(F& f) {
-    f("cheers", cheers), f("star", star), f("cheered", cheered), f("speeds", speeds);
-  }
+  FIELDS(cheers, star, cheered, speeds)
 };
 
 /// The Giant at the window. Health is what all members together have left of him.
@@ -69,20 +57,12 @@ struct ClubGiant {
     std::int64_t time = 0;  // server seconds
     double hpMax = 0, paper = 0;
     std::map<std::string, double> damage;
-    template <class F>
-    void fields(F& f) {
-      f("time", time), f("hpMax", hpMax), f("paper", paper), f("damage", damage);
-    }
+    FIELDS(time, hpMax, paper, damage)
   };
   std::map<std::string, Fallen> fallen;  // of this round, by point
   std::int64_t roundSince = 0;
 
-  template <class F>
-  void fields(F& f) {
-    f("point", point), f("hp", hp), f("hpMax", hpMax), f("since", since), f("paper", paper);
-    f("paperTaken", paperTaken), f("held", held), f("damage", damage), f("cameToday", cameToday), f("rival", rival);
-    f("rivalBest", rivalBest), f("fallen", fallen), f("roundSince", roundSince);
-  }
+  FIELDS(point, hp, hpMax, since, paper, paperTaken, held, damage, cameToday, rival, rivalBest, fallen, roundSince)
   /// In ten-thousandths; 0 only for a fallen one.
   int hpPct() const { return hp <= 0 || hpMax <= 0 ? 0 : std::max(1, static_cast<int>(hp / hpMax * 10000)); }
 };
@@ -124,14 +104,8 @@ struct Club {
   ClubTraining training;
   ClubGiant giant;
 
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("name", name), f("icon", icon), f("manifesto", manifesto), f("door", door), f("members", members);
-    f("asking", asking), f("askingKey", askingKey), f("techs", techs), f("recommend", recommend);
-    f("recruitTime", recruitTime), f("welcomeIndex", welcomeIndex), f("welcome", welcome), f("day", day);
-    f("expToday", expToday), f("mails", mails), f("givers", givers), f("week", week), f("weeksBefore", weeksBefore);
-    f("log", log), f("training", training), f("giant", giant);
-  }
+  FIELDS(id, name, icon, manifesto, door, members, asking, askingKey, techs, recommend, recruitTime, welcomeIndex,
+         welcome, day, expToday, mails, givers, week, weeksBefore, log, training, giant)
 
   /// "" while nobody leads.
   std::string leader() const {

@@ -125,11 +125,7 @@ class Clubs {
     std::int64_t seen = 0;  // the last day on which a person came
     bool open = true;
     std::vector<double> combats;  // of the ten best who may fight in the Derby, this morning
-    template <class F>
-    void fields(F& f) {
-      f("name", name), f("icon", icon), f("people", people), f("limit", limit), f("leader", leader);
-      f("level", level), f("clubLevel", clubLevel), f("seen", seen), f("open", open), f("combats", combats);
-    }
+    FIELDS(name, icon, people, limit, leader, level, clubLevel, seen, open, combats)
   };
   std::optional<Card> cardOf(std::string_view clubId) const;
   void keepCard(const std::string& clubId, const Card& card);

@@ -23,10 +23,7 @@ struct DerbyWeek {
   bool decided = false;
   std::map<std::string, int> leagues;  // by club
   std::int64_t unstamped = 0;          // the week that a player's own part belongs to when it names none
-  template <class F>
-  void fields(F& f) {
-    f("number", number), f("decided", decided), f("leagues", leagues), f("unstamped", unstamped);
-  }
+  FIELDS(number, decided, leagues, unstamped)
 };
 
 /// Somebody who has fought in that week.
@@ -37,10 +34,7 @@ struct DerbyFighter {
   // Once it is decided:
   int clubRank = 0;
   std::int64_t score = 0;
-  template <class F>
-  void fields(F& f) {
-    f("club", club), f("steps", steps), f("extra", extra), f("clubRank", clubRank), f("score", score);
-  }
+  FIELDS(club, steps, extra, clubRank, score)
 };
 
 /// The Derby: from Monday to Saturday clubs of like strength fight by three odd rules, and on Sunday it is decided.

@@ -28,10 +28,7 @@ struct TrainSpot {
   std::string heroId;
   std::int64_t since = 0;  // server seconds
   double minutes = 0;      // before that
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId), f("since", since), f("minutes", minutes);
-  }
+  FIELDS(heroId, since, minutes)
 };
 
 class Training {

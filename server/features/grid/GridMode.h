@@ -28,10 +28,7 @@ struct GridFight {
   };
   bool win = false;
   std::vector<Unit> playerUnitStatus, enemyUnitStatus;  // by their places
-  template <class F>
-  void fields(F& f) {
-    f("win", win), f("playerUnitStatus", playerUnitStatus), f("enemyUnitStatus", enemyUnitStatus);
-  }
+  FIELDS(win, playerUnitStatus, enemyUnitStatus)
 };
 
 /// What a mode brings to the common map: its tables, its goods and its fights. GridPlay checks every action and knows

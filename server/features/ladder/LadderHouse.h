@@ -58,10 +58,7 @@ class LadderHouse {
   /// The scores with which people have left a season, among the best, when they began another.
   struct Moon {
     std::map<std::string, int> scores;
-    template <class F>
-    void fields(F& f) {
-      f("scores", scores);
-    }
+    FIELDS(scores)
   };
   struct Waiting {
     std::string rid;

@@ -71,10 +71,7 @@ struct MiniGames::Open {
   std::string game;
   int seed = 0;
   std::int64_t began = 0;  // server ms
-  template <class F>
-  void fields(F& f) {
-    f("game", game), f("seed", seed), f("began", began);
-  }
+  FIELDS(game, seed, began)
 };
 
 MiniGames::MiniGames(Server& server) : _server(server) {

@@ -35,10 +35,7 @@ class MothWeek {
     std::map<std::string, double> best;       // of people, by role id
     Done done;                                // by task
     std::map<std::string, Done> weeksBefore;  // by week, for members long away
-    template <class F>
-    void fields(F& f) {
-      f("week", week), f("best", best), f("done", done), f("weeksBefore", weeksBefore);
-    }
+    FIELDS(week, best, done, weeksBefore)
   };
   /// {club id: score}, or {role id: score}, the best first.
   using Table = std::vector<std::pair<std::string, double>>;

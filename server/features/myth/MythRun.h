@@ -15,10 +15,7 @@ struct MythRun {
     double hp = 1;  // share of full health
     double rp = 0;
     bool chief = false;
-    template <class F>
-    void fields(F& f) {
-      f("hp", hp), f("rp", rp), f("chief", chief);
-    }
+    FIELDS(hp, rp, chief)
   };
 
   std::string pointId;
@@ -35,13 +32,8 @@ struct MythRun {
   bool won = false;
   bool folded = false;  // somebody did, on this floor
   bool letter = false;  // this run has had its letter
-  template <class F>
-  void fields(F& f) {
-    f("pointId", pointId), f("floor", floor), f("company", company), f("team", team), f("pockets", pockets);
-    f("pins", pins), f("drawings", drawings), f("rewards", rewards), f("fractions", fractions);
-    f("revives", revives), f("perksBought", perksBought), f("score", score), f("won", won), f("folded", folded);
-    f("letter", letter);
-  }
+  FIELDS(pointId, floor, company, team, pockets, pins, drawings, rewards, fractions, revives, perksBought, score, won,
+         folded, letter)
 
   bool open() const { return !pointId.empty(); }
   /// Nobody stands any more.

@@ -93,10 +93,7 @@ class Ranks {
   struct Person {
     Value now, before;
     std::int64_t day = 0;  // that began with `before`
-    template <class F>
-    void fields(F& f) {
-      f("now", now), f("before", before), f("day", day);
-    }
+    FIELDS(now, before, day)
     /// When the game day began. Who was not there since has done nothing.
     const Value& first(std::int64_t today) const { return day == today ? before : now; }
   };

@@ -22,10 +22,7 @@ constexpr double kFrame = 1000.0 / 30;  // ms
 struct Best {
   std::string rid;
   double time = 0, combat = 0;
-  template <class F>
-  void fields(F& f) {
-    f("rid", rid), f("time", time), f("combat", combat);
-  }
+  FIELDS(rid, time, combat)
 };
 
 std::string listOf(const std::string& pointId) { return "stage.best." + pointId; }

@@ -23,10 +23,7 @@ class StageRecords {
     int team = 1, frames = 0;
     Value playerData, opData;
     BattleSeeds seeds;
-    template <class F>
-    void fields(F& f) {
-      f("team", team), f("frames", frames), f("playerData", playerData), f("opData", opData), f("seeds", seeds);
-    }
+    FIELDS(team, frames, playerData, opData, seeds)
   };
   /// Counts when it was quicker than before.
   void won(PlayerData& player, const std::string& pointId, const std::vector<Fight>& fights);

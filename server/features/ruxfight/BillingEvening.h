@@ -18,10 +18,7 @@ struct BillingBout {
   bool over = false;
   int atkWin = -1;  // -1 as well when neither had sent anybody
   int atkScore = 0, defScore = 0;
-  template <class F>
-  void fields(F& f) {
-    f("fight", fight), f("over", over), f("atkWin", atkWin), f("atkScore", atkScore), f("defScore", defScore);
-  }
+  FIELDS(fight, over, atkWin, atkScore, defScore)
   bool isOf(std::string_view rid) const { return fight.attacker == rid || fight.defender == rid; }
   const std::string& winner() const { return atkWin == 1 ? fight.attacker : fight.defender; }
   const std::string& loser() const { return atkWin == 1 ? fight.defender : fight.attacker; }
@@ -31,10 +28,7 @@ struct BillingBout {
 
 struct BillingRound {
   std::vector<BillingBout> bouts;
-  template <class F>
-  void fields(F& f) {
-    f("bouts", bouts);
-  }
+  FIELDS(bouts)
   const BillingBout* of(std::string_view rid) const;
 };
 
@@ -50,20 +44,13 @@ struct BillingEvening {
     bool listed = false;      // a neighbour on whom one can bet, so nobody takes his place
     BillingForms forms;       // of a person
     std::vector<int> opened;  // rounds whose boxes are empty
-    template <class F>
-    void fields(F& f) {
-      f("rid", rid), f("strength", strength), f("points", points), f("wins", wins), f("loses", loses);
-      f("listed", listed), f("forms", forms), f("opened", opened);
-    }
+    FIELDS(rid, strength, points, wins, loses, listed, forms, opened)
   };
   struct Bet {
     std::string who, on;
     int type = 0;  // 0 the small one, 1 the big one
     double odd = 0;
-    template <class F>
-    void fields(F& f) {
-      f("who", who), f("on", on), f("type", type), f("odd", odd);
-    }
+    FIELDS(who, on, type, odd)
   };
 
   std::int64_t day = 0;
@@ -77,12 +64,7 @@ struct BillingEvening {
   // `played` (seconds of the day).
   std::int64_t real = 0, played = 0;
   double speed = 1;
-  template <class F>
-  void fields(F& f) {
-    f("day", day), f("entrants", entrants), f("bets", bets), f("round", round), f("fought", fought), f("over", over);
-    f("closed", closed), f("places", places), f("eight", eight), f("real", real), f("played", played);
-    f("speed", speed);
-  }
+  FIELDS(day, entrants, bets, round, fought, over, closed, places, eight, real, played, speed)
 
   const Entrant* find(std::string_view rid) const;
   Entrant* find(std::string_view rid) { return const_cast<Entrant*>(std::as_const(*this).find(rid)); }

@@ -78,11 +78,7 @@ class TeamBattles {
     std::int64_t made = 0, changed = 0;  // seconds; `changed` when somebody last came or went
     std::map<std::string, Member> players;
     std::map<std::string, TeamBattleBox> boxes;
-    template <class F>
-    void fields(F& f) {
-      f("id", id), f("rival", rival), f("captain", captain), f("quick", quick), f("made", made), f("changed", changed);
-      f("players", players), f("boxes", boxes);
-    }
+    FIELDS(id, rival, captain, quick, made, changed, players, boxes)
     /// "" when there is none.
     std::string slotOf(std::string_view rid) const;
     std::string freeSlot() const;

@@ -58,6 +58,13 @@ void Panel::setLook(std::string_view look) {
   _flat = words.has("flat");
 }
 
+bool Panel::liesOnLit() const {
+  for (const Node* above = parent(); above; above = above->parent())
+    if (const auto* sheet = dynamic_cast<const Panel*>(above); sheet && sheet->_sheet != Sheet::None)
+      return sheet->_sheet == Sheet::Lit;
+  return false;
+}
+
 void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
   if (_sheet == Sheet::None || size().width <= 0 || size().height <= 0) return;
   const std::uint32_t cut =
@@ -105,6 +112,11 @@ void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
       brush.fill(area, 14, Color::hex(0x4B2369), Color::hex(0x36144A));
       break;
     case Sheet::Slot:
+      if (liesOnLit()) {  // a shade on warm paper would be a dirty grey
+        brush.fill(grown(size(), 0, 1.2f), 10, Color::hex(0xA99AE0));
+        brush.fill(area, 10, Color::hex(0x332D7C), Color::hex(0x1D194C));
+        break;
+      }
       brush.fill(grown(size(), 0, -1.2f), 10, Color::hex(0x7D72C0, 50));
       brush.fill(area, 10, Color::hex(0x120E38, 190));
       break;

@@ -25,6 +25,9 @@ class Panel : public Node {
   std::unique_ptr<Node> clone() const override;
 
  private:
+  /// Of the nearest paper behind it.
+  bool liesOnLit() const;
+
   enum class Sheet : std::uint8_t { None, Night, Lit, Plum, Slot, Tag, Ribbon, Line };
   std::string _look;
   Sheet _sheet = Sheet::None;

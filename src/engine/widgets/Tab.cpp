@@ -18,7 +18,7 @@ constexpr float kOpening = 0.16f;
 }  // namespace
 
 Tab::Side Tab::sideNamed(std::string_view look) {
-  return look == "left" ? Side::Left : look == "bottom" ? Side::Bottom : Side::Top;
+  return look == "left" ? Side::Left : look == "bottom" ? Side::Bottom : look == "free" ? Side::Free : Side::Top;
 }
 
 Tab::Tab(std::string_view text, Side side) : _side(side) {
@@ -30,7 +30,7 @@ Tab::Tab(std::string_view text, Side side) : _side(side) {
 }
 
 void Tab::dressCaption() {
-  TextStyle style = Skin::text(_side == Side::Top ? "heading 22" : "18", _open ? Surface::Lit : Surface::Night);
+  TextStyle style = Skin::text(isFlat() ? "heading 22" : "18", _open ? Surface::Lit : Surface::Night);
   if (!_open) style.color = Color::hex(_enabled ? 0xD8D0F6 : 0x8F8ABB);
   _caption->setStyle(style);
 }
@@ -72,7 +72,7 @@ Node& Tab::setSize(Size size) {
 void Tab::placeContent() {
   if (!_caption) return;
   _caption->setFit({std::max(8.0f, size().width - 24), 30});
-  const bool below = _side != Side::Top && _picture;
+  const bool below = !isFlat() && _picture;
   _caption->setPosition({size().width / 2, below ? 20 : size().height / 2});
 }
 
@@ -99,7 +99,10 @@ void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const bool top = _side != Side::Left;
   if (top) brush.setSlant(4);
   // It goes on behind its card.
-  const Rect area = top ? Rect{0, -16, size().width, size().height + 16} : Rect{0, 0, size().width + 16, size().height};
+  constexpr float kHidden = 16;
+  const Rect area = _side == Side::Free ? Rect{0, 0, size().width, size().height}
+                    : top               ? Rect{0, -kHidden, size().width, size().height + kHidden}
+                                        : Rect{0, 0, size().width + kHidden, size().height};
   const auto raised = [&](float by) { return Rect{area.x, area.y + by, area.width, area.height}; };
   const Color edge = Color::hex(_enabled ? 0x8F84D8 : 0x5C588E).mixed(Color::hex(0xFFFFFF), _out);
   const Color light = Color::hex(_enabled ? 0x46409C : 0x2C285E).mixed(Color::hex(0xFFF6DF), _out);
@@ -109,9 +112,8 @@ void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
   brush.fill(raised(1.6f), 12, edge);
   brush.fill(area, 12, light, dark);
   if (!_picture) return;
-  const float side = _side == Side::Top ? 28 : 52;
-  const Vec2 middle =
-      _side == Side::Top ? Vec2{22, size().height / 2} : Vec2{size().width / 2, size().height - side / 2 - 8};
+  const float side = isFlat() ? 28 : 52;
+  const Vec2 middle = isFlat() ? Vec2{22, size().height / 2} : Vec2{size().width / 2, size().height - side / 2 - 8};
   renderer.picture(_picture, {middle.x - side / 2, middle.y - side / 2, side, side}, world,
                    _enabled ? look : asleep(look));
 }

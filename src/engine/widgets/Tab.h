@@ -9,8 +9,9 @@ namespace qel {
 /// A paper tab, tucked behind its card. The open one is lit and stands further out.
 class Tab : public Node {
  public:
-  /// Above a card, at its left side, or standing on the foot of the screen.
-  enum class Side : std::uint8_t { Top, Left, Bottom };
+  /// Above a card, at its left side, standing on the foot of the screen, or on the card itself, with all of it in
+  /// sight.
+  enum class Side : std::uint8_t { Top, Left, Bottom, Free };
   static Side sideNamed(std::string_view look);
   explicit Tab(std::string_view text = {}, Side side = Side::Top);
 
@@ -33,6 +34,8 @@ class Tab : public Node {
  private:
   struct Empty {};
   explicit Tab(Empty) {}
+  /// Its picture stands beside its name, not above it.
+  bool isFlat() const { return _side == Side::Top || _side == Side::Free; }
   void placeContent();
   void dressCaption();
   Side _side = Side::Top;

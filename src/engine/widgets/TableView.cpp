@@ -97,6 +97,22 @@ const Node* TableView::prototype() {
   return _prototype.get();
 }
 
+std::size_t TableView::acrossIn(float breadth, float cell) const {
+  if (_columns > 0) return static_cast<std::size_t>(_columns);
+  return static_cast<std::size_t>(std::max(1.0f, (breadth + _gap + 0.5f) / (cell + _gap)));
+}
+
+/// Asked by layouts that end with the last row.
+Size TableView::naturalSize(float limit) {
+  const Node* cell = layoutRules() && layoutRules()->most > 0 && toward() != Toward::Right ? prototype() : nullptr;
+  if (!cell) return {};
+  const std::size_t across = acrossIn(limit, cell->size().width);
+  float whole = 0;
+  for (std::size_t row = 0; row < _rows && whole < layoutRules()->most; row += across)
+    whole += (_length ? _length(static_cast<int>(row) + 1) : cell->size().height) + _gap;
+  return {0, std::max(0.0f, whole - _gap)};
+}
+
 void TableView::measure() {
   if (_measured && _measuredFor == size()) return;
   _measured = true;
@@ -107,13 +123,9 @@ void TableView::measure() {
   const float breadth = down ? size().width : size().height;
   _cellSize = cell->size();
   float& own = down ? _cellSize.width : _cellSize.height;
-  if (_columns > 0) {
-    _across = static_cast<std::size_t>(_columns);
-    const LayoutRules* rules = cell->layoutRules();
-    if (_across == 1 && rules && !(down ? rules->width : rules->height)) own = breadth;
-  } else {
-    _across = static_cast<std::size_t>(std::max(1.0f, (breadth + _gap + 0.5f) / (own + _gap)));
-  }
+  _across = acrossIn(breadth, own);
+  const LayoutRules* rules = cell->layoutRules();
+  if (_columns == 1 && rules && !(down ? rules->width : rules->height)) own = breadth;
   const std::size_t lines = (_rows + _across - 1) / _across;
   const float length = down ? _cellSize.height : _cellSize.width;
   float whole = std::max(0.0f, static_cast<float>(lines) * (length + _gap) - _gap);

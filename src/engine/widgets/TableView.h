@@ -50,6 +50,7 @@ class TableView : public ScrollView {
   int rowOf(const Node& node) const;
   void showRow(int row, bool animated = true);
 
+  Size naturalSize(float limit) override;
   void laidOut() override;
   std::unique_ptr<Node> clone() const override;
 
@@ -68,6 +69,7 @@ class TableView : public ScrollView {
   };
   const Node* prototype();
   void measure();
+  std::size_t acrossIn(float breadth, float cell) const;
   /// From the beginning of the content, y downwards.
   Rect areaOf(std::size_t index) const;
   void showCells();

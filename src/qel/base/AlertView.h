@@ -36,11 +36,7 @@ struct Alert {
   /// Adds what the question is about, below the text: a price, a row of goods.
   std::function<void(QelPopupViewMediator& alert, Node& content)> extraCreateUI;
 
-  template <class F>
-  void fields(F& f) {
-    f("title", title), f("content", content), f("okText", okText), f("cancelText", cancelText);
-    f("sureBtn", sureBtn), f("cancelBtn", cancelBtn), f("notMaskClose", notMaskClose), f("closeTime", closeTime);
-  }
+  FIELDS(title, content, okText, cancelText, sureBtn, cancelBtn, notMaskClose, closeTime)
 };
 
 inline constexpr View<Alert, AlertAnswer> kAlertView{"alertView"};

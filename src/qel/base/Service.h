@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "common/Value.h"
+#include "protocol/Ask.h"
 #include "protocol/ResultCode.h"
 #include "qel/base/Actor.h"
 
@@ -10,8 +11,7 @@ namespace qel {
 
 /// The way to ask the game server for something; each feature has a service of its own, which also hears its pushes:
 ///
-///   get<MailboxService>().ask(kReadMail, Value::map({{"mailId", id}}), bind([this](const Value& data) { show(data);
-///   }));
+///   get<MailboxService>().ask(kReadMail, {.mailId = id}, bind([this](const LettersNow& data) { show(data.mails); }));
 ///
 /// Whoever may be gone when the answer comes binds its callbacks. What an answer changes in the player's data is in
 /// place before they run, and tips for refusals and lost connections have been shown.
@@ -23,12 +23,26 @@ class Service : public Actor {
 
   using Actor::Actor;
 
+  /// What an Ask names may go, and what it names comes back.
+  template <class Params, class Reply>
+  void ask(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params = {},
+           std::type_identity_t<std::function<void(const Reply&)>> accepted = {}, Failed failed = {},
+           Waiting waiting = Waiting::Shown) {
+    std::function<void(const Value&)> read;
+    if (accepted) read = [accepted = std::move(accepted)](const Value& data) { accepted(readFields<Reply>(data)); };
+    this->ask(ask.opcode, writePresent(params), std::move(read), std::move(failed), waiting);
+  }
   /// `accepted` gets the answer's data. `failed` runs when the server refuses or can't be reached.
   void ask(int opcode, Value params, std::function<void(const Value& data)> accepted = {}, Failed failed = {},
            Waiting waiting = Waiting::Shown);
   /// For those who have to know why: `answered` gets every answer as it came, also a refusal; `failed` runs when there
   /// was none.
   void send(int opcode, Value params, Answered answered = {}, Failed failed = {}, Waiting waiting = Waiting::Shown);
+  template <class Params, class Reply>
+  void send(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params, Answered answered = {},
+            Failed failed = {}, Waiting waiting = Waiting::Shown) {
+    send(ask.opcode, writePresent(params), std::move(answered), std::move(failed), waiting);
+  }
   static bool succeeded(const Value& answer) { return answer["resCode"].integer() == GS_SUCCESS; }
 
  protected:
@@ -36,6 +50,10 @@ class Service : public Actor {
   void tell(int op, const Value& said);
   /// The push's changes to the player's data are in place before the handler runs.
   void onPush(int op, Answered handler);
+  template <class Data>
+  void onPush(const Push<Data>& push, std::type_identity_t<std::function<void(const Data&)>> handler) {
+    onPush(push.opcode, [handler = std::move(handler)](const Value& data) { handler(readFields<Data>(data)); });
+  }
 
  private:
   void handleAnswer(int opcode, std::string_view body, const Answered& answered, const Failed& failed);

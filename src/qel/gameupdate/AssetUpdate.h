@@ -14,19 +14,13 @@ struct AssetUpdate {
     std::string name;  // "config/base/WordFilter.json"
     std::int64_t size = 0;
     std::string sha256;
-    template <class F>
-    void fields(F& f) {
-      f("name", name), f("size", size), f("sha256", sha256);
-    }
+    FIELDS(name, size, sha256)
   };
   int version = 0;
   bool force = false;   // nobody plays on without it
   std::string address;  // what stands before the names
   std::vector<File> files;
-  template <class F>
-  void fields(F& f) {
-    f("version", version), f("force", force), f("address", address), f("files", files);
-  }
+  FIELDS(version, force, address, files)
 
   bool offered() const { return version > 0; }
 };

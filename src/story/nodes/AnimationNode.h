@@ -24,18 +24,12 @@ class AnimationNode : public StageNode {
   struct Play {
     bool loop = false;
     std::string over;
-    template <class F>
-    void fields(F& f) {
-      f("loop", loop), f("over", over);
-    }
+    FIELDS(loop, over)
   };
   struct PlayFrames {
     std::vector<float> frames;
     float speed = 1;
-    template <class F>
-    void fields(F& f) {
-      f("frames", frames), f("speed", speed);
-    }
+    FIELDS(frames, speed)
   };
   AnimationNode(RootNode& scene, std::string id, const Config& config);
 

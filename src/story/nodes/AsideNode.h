@@ -16,10 +16,7 @@ class AsideNode : public StageNode {
   using Config = StageNodeProps;
   struct Play {
     std::vector<std::string> texts;
-    template <class F>
-    void fields(F& f) {
-      f("texts", texts);
-    }
+    FIELDS(texts)
   };
   AsideNode(RootNode& scene, std::string id, const Config& config);
 

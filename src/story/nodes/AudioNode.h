@@ -19,10 +19,7 @@ class AudioNode : public StageNode {
   };
   struct Play {
     bool isLoop = false;
-    template <class F>
-    void fields(F& f) {
-      f("isLoop", isLoop);
-    }
+    FIELDS(isLoop)
   };
   AudioNode(RootNode& scene, std::string id, const Config& config);
   void play(const Play& args);

@@ -13,10 +13,7 @@ class BattleDialogueNode : public FrontNode {
   struct Speak {
     std::string content, name, modelId;
     bool isLeft = true;
-    template <class F>
-    void fields(F& f) {
-      f("content", content), f("name", name), f("modelId", modelId), f("isLeft", isLeft);
-    }
+    FIELDS(content, name, modelId, isLeft)
   };
   BattleDialogueNode(RootNode& scene, std::string id, const Config& config);
   void speak(const Speak& args, ActionDefinition::Done done);

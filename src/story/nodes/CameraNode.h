@@ -21,18 +21,11 @@ class CameraNode : public StageNode {
     bool oneshot = false;              // looks once, and does not follow it
     float duration = 0;
     CameraMoveType moveType = CameraMoveType::kHorizontal;
-    template <class F>
-    void fields(F& f) {
-      f("position", position), f("deltaPosition", deltaPosition), f("focus", focus), f("oneshot", oneshot);
-      f("duration", duration), f("moveType", moveType);
-    }
+    FIELDS(position, deltaPosition, focus, oneshot, duration, moveType)
   };
   struct Scale {
     float scale = 1, duration = 0;
-    template <class F>
-    void fields(F& f) {
-      f("scale", scale), f("duration", duration);
-    }
+    FIELDS(scale, duration)
   };
   CameraNode(RootNode& scene, std::string id, const Config&) : StageNode(scene, std::move(id)) {}
   ActionDefinition::Stop moveTo(const Move& args, ActionDefinition::Done done);

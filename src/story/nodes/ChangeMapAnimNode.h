@@ -12,10 +12,7 @@ class ChangeMapAnimNode : public StageNode {
   using Config = StageNodeProps;
   struct Play {
     std::string bgRes, placeName, time;
-    template <class F>
-    void fields(F& f) {
-      f("bgRes", bgRes), f("placeName", placeName), f("time", time);
-    }
+    FIELDS(bgRes, placeName, time)
   };
   ChangeMapAnimNode(RootNode& scene, std::string id, const Config& config);
   void play(const Play& args, ActionDefinition::Done done);

@@ -13,10 +13,7 @@ class ColorBackGroundNode : public StageNode {
   using Config = StageNodeProps;
   struct Show {
     std::string bgColor;
-    template <class F>
-    void fields(F& f) {
-      f("bgColor", bgColor);
-    }
+    FIELDS(bgColor)
   };
   ColorBackGroundNode(RootNode& scene, std::string id, const Config& config);
   void show(const Show& args);

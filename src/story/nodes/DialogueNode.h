@@ -31,18 +31,11 @@ class DialogueNode : public FrontNode {
     std::vector<std::string> content;                   // text keys, one a page
     std::string staticPoint, audio;
     float duration = 0;  // seconds after which the story goes on without a tap
-    template <class F>
-    void fields(F& f) {
-      f("location", location), f("name", name), f("speakings", speakings), f("content", content);
-      f("staticPoint", staticPoint), f("audio", audio), f("duration", duration);
-    }
+    FIELDS(location, name, speakings, content, staticPoint, audio, duration)
   };
   struct Hide {
     bool clearPortrait = false;
-    template <class F>
-    void fields(F& f) {
-      f("clearPortrait", clearPortrait);
-    }
+    FIELDS(clearPortrait)
   };
   DialogueNode(RootNode& scene, std::string id, const Config& config);
 

@@ -19,10 +19,7 @@ class ExhibitionNode : public FrontNode {
     std::vector<std::vector<float>> contentSizes;  // as large as they are, where none is told
     std::optional<Click::Text> text;
     std::optional<Click::Say> say;
-    template <class F>
-    void fields(F& f) {
-      f("ids", ids), f("contentSizes", contentSizes), f("text", text), f("say", say);
-    }
+    FIELDS(ids, contentSizes, text, say)
   };
   ExhibitionNode(RootNode& scene, std::string id, const Config& config);
 

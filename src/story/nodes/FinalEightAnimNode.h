@@ -15,10 +15,7 @@ class FinalEightAnimNode : public StageNode {
     std::string teamName;  // a text key
     int weedOutNums = 0;   // how many are out, from the end of the cards
     std::vector<std::string> cardData;
-    template <class F>
-    void fields(F& f) {
-      f("teamName", teamName), f("weedOutNums", weedOutNums), f("cardData", cardData);
-    }
+    FIELDS(teamName, weedOutNums, cardData)
   };
   FinalEightAnimNode(RootNode& scene, std::string id, const Config& config);
   void play(const Play& args, ActionDefinition::Done done);

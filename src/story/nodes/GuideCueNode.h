@@ -16,10 +16,7 @@ class GuideCueNode : public FrontNode {
   struct Show {
     Click::Text data;
     StoryPosition position;  // of the bubble
-    template <class F>
-    void fields(F& f) {
-      f("data", data), f("position", position);
-    }
+    FIELDS(data, position)
   };
   GuideCueNode(RootNode& scene, std::string id, const Config& config);
   ~GuideCueNode() override;

@@ -21,10 +21,7 @@ class ImageNode : public StageNode {
   };
   struct Change {
     std::string image;
-    template <class F>
-    void fields(F& f) {
-      f("image", image);
-    }
+    FIELDS(image)
   };
   ImageNode(RootNode& scene, std::string id, const Config& config);
   void changeTexture(const Change& args);

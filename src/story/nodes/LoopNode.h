@@ -17,11 +17,7 @@ class LoopNode : public StageNode {
     std::vector<float> startPos, size;
     std::optional<float> speedRatio, interval, speed;
     std::optional<int> loopDir;
-    template <class F>
-    void fields(F& f) {
-      f("res", res), f("startPos", startPos), f("size", size), f("speedRatio", speedRatio), f("interval", interval);
-      f("speed", speed), f("loopDir", loopDir);
-    }
+    FIELDS(res, startPos, size, speedRatio, interval, speed, loopDir)
   };
   struct Config : StageNodeProps {
     int loopDir = 1;

@@ -18,18 +18,12 @@ class MaskNode : public FrontNode {
   struct FlashColor {
     std::string color = "#FFFFFF";
     float alpha = 1, fadein = 0, duration = 1, fadeout = 0;
-    template <class F>
-    void fields(F& f) {
-      f("color", color), f("alpha", alpha), f("fadein", fadein), f("duration", duration), f("fadeout", fadeout);
-    }
+    FIELDS(color, alpha, fadein, duration, fadeout)
   };
   struct Flash {
     std::vector<FlashColor> arr;
     bool isSave = false;  // the last colour stays
-    template <class F>
-    void fields(F& f) {
-      f("arr", arr), f("isSave", isSave);
-    }
+    FIELDS(arr, isSave)
   };
   MaskNode(RootNode& scene, std::string id, const Config& config);
 

@@ -20,10 +20,7 @@ class OptionNode : public FrontNode {
   };
   struct Speak {
     std::string option;  // a library: the records of the table "Option" that name it
-    template <class F>
-    void fields(F& f) {
-      f("option", option);
-    }
+    FIELDS(option)
   };
   OptionNode(RootNode& scene, std::string id, const Config& config);
   void speak(const Speak& args, ActionDefinition::Done done);

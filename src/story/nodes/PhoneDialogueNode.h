@@ -14,19 +14,13 @@ class PhoneDialogueNode : public FrontNode {
   using Config = StageNodeProps;
   struct Line {
     std::string location = "Left", modelId, name, text, type;
-    template <class F>
-    void fields(F& f) {
-      f("location", location), f("modelId", modelId), f("name", name), f("text", text), f("type", type);
-    }
+    FIELDS(location, modelId, name, text, type)
   };
   struct Speak {
     std::string modelId, name;
     std::string from = "louding";  // where whoever calls stands
     std::vector<Line> content;
-    template <class F>
-    void fields(F& f) {
-      f("modelId", modelId), f("name", name), f("from", from), f("content", content);
-    }
+    FIELDS(modelId, name, from, content)
   };
   PhoneDialogueNode(RootNode& scene, std::string id, const Config& config);
   void speak(const Speak& args, ActionDefinition::Done done);

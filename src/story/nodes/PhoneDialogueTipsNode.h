@@ -12,10 +12,7 @@ class PhoneDialogueTipsNode : public FrontNode {
   using Config = StageNodeProps;
   struct Show {
     std::string modelId, text;  // who calls; the key of the name
-    template <class F>
-    void fields(F& f) {
-      f("modelId", modelId), f("text", text);
-    }
+    FIELDS(modelId, text)
   };
   PhoneDialogueTipsNode(RootNode& scene, std::string id, const Config& config);
   void show(const Show& args, ActionDefinition::Done done);

@@ -13,10 +13,7 @@ class RewardNode : public FrontNode {
   using Config = StageNodeProps;
   struct Show {
     Rewards rewards;
-    template <class F>
-    void fields(F& f) {
-      f("rewards", rewards);
-    }
+    FIELDS(rewards)
   };
   RewardNode(RootNode& scene, std::string id, const Config& config);
   void show(const Show& args, ActionDefinition::Done done);

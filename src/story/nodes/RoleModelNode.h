@@ -22,28 +22,19 @@ class RoleModelNode : public StageNode, public FaceOwner {
   struct Play {
     std::string name = "stand";
     bool loop = false;
-    template <class F>
-    void fields(F& f) {
-      f("name", name), f("loop", loop);
-    }
+    FIELDS(name, loop)
   };
   struct PlayFrames {
     std::string name;
     std::vector<float> frames;  // from, to; 30 a second
     float speed = 1;
-    template <class F>
-    void fields(F& f) {
-      f("name", name), f("frames", frames), f("speed", speed);
-    }
+    FIELDS(name, frames, speed)
   };
   struct Walk {
     float duration = 0;
     StoryPosition position;
     std::vector<float> deltaPosition;
-    template <class F>
-    void fields(F& f) {
-      f("duration", duration), f("position", position), f("deltaPosition", deltaPosition);
-    }
+    FIELDS(duration, position, deltaPosition)
   };
   RoleModelNode(RootNode& scene, std::string id, const Config& config);
 

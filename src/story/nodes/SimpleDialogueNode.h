@@ -12,10 +12,7 @@ class SimpleDialogueNode : public FrontNode {
   using Config = StageNodeProps;
   struct Speak {
     std::string content, name, modelId;
-    template <class F>
-    void fields(F& f) {
-      f("content", content), f("name", name), f("modelId", modelId);
-    }
+    FIELDS(content, name, modelId)
   };
   SimpleDialogueNode(RootNode& scene, std::string id, const Config& config);
   void speak(const Speak& args, ActionDefinition::Done done);

@@ -16,17 +16,11 @@ class TextNode : public StageNode {
   struct TypeOut {
     std::string content;     // a text key
     float interval = 0.06f;  // seconds a character
-    template <class F>
-    void fields(F& f) {
-      f("content", content), f("interval", interval);
-    }
+    FIELDS(content, interval)
   };
   struct SetText {
     std::string content;  // as it stands
-    template <class F>
-    void fields(F& f) {
-      f("content", content);
-    }
+    FIELDS(content)
   };
   TextNode(RootNode& scene, std::string id, const Config& config);
 

@@ -21,16 +21,10 @@ struct BoxNews {
     std::int64_t time = 0;  // seconds
     std::string nickname;
     Rewards rewardsNeedAnnounce;
-    template <class F>
-    void fields(F& f) {
-      f("time", time), f("nickname", nickname), f("rewardsNeedAnnounce", rewardsNeedAnnounce);
-    }
+    FIELDS(time, nickname, rewardsNeedAnnounce)
   };
   std::vector<Line> lines;
-  template <class F>
-  void fields(F& f) {
-    f("lines", lines);
-  }
+  FIELDS(lines)
 };
 
 /// The way of one box tells for both: they count together.

@@ -21,10 +21,7 @@ namespace codes = protocol::develop;
 /// What people have drawn in one run. It outlives the run, for those who come back later for their prize.
 struct CastingRun {
   std::map<std::string, int> scores;
-  template <class F>
-  void fields(F& f) {
-    f("scores", scores);
-  }
+  FIELDS(scores)
 };
 
 /// Who draws most. Neighbours with a full purse take part: each has his own number in mind and gets there by the last

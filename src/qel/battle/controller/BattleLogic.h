@@ -14,10 +14,7 @@ struct BattleResult {
   std::string reason;        // "WIPE_OUT", "PLAYER_LEFT", "TIME_OUT", "ROUNDS_LIMITED", "KEY_UNITS_DIED", ...
   int result = kBattleDraw;  // the side that won
   Value detail;
-  template <class F>
-  void fields(F& f) {
-    f("reason", reason), f("result", result), f("detail", detail);
-  }
+  FIELDS(reason, result, detail)
 };
 
 /// What a player does. Which fields count depends on `op`:
@@ -34,11 +31,7 @@ struct BattleInput {
   int cell = 0;
   bool on = false;
   Value detail;
-  template <class F>
-  void fields(F& f) {
-    f("player", player), f("op", op), f("actor", actor), f("idx", idx), f("id", id), f("grade", grade);
-    f("cell", cell), f("on", on), f("detail", detail);
-  }
+  FIELDS(player, op, actor, idx, id, grade, cell, on, detail)
 };
 
 /// A running battle as its simulator sees it. Guided battles wrap the real one in their own.

@@ -27,10 +27,7 @@ struct Start {
   int fieldCapacity = 0;
   double timeLimit = 0;
   bool breakDisabled = false;
-  template <class F>
-  void fields(F& f) {
-    f("time", time), f("fieldCapacity", fieldCapacity), f("timeLimit", timeLimit), f("breakDisabled", breakDisabled);
-  }
+  FIELDS(time, fieldCapacity, timeLimit, breakDisabled)
 };
 QEL_RECORD_WITHOUT_DATA(Ready);
 QEL_RECORD_WITHOUT_DATA(GoFighting);
@@ -40,10 +37,7 @@ struct Finish {
   int result = 0;
   std::string reason;
   int endframe = 0;
-  template <class F>
-  void fields(F& f) {
-    f("result", result), f("reason", reason), f("endframe", endframe);
-  }
+  FIELDS(result, reason, endframe)
 };
 
 // --- player lines
@@ -55,11 +49,7 @@ struct NewPlayer {
   double energyCapacity = 0;
   Value prof;
   int waves = 0;  // in which its fighters come
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("side", side), f("baseEnergy", baseEnergy), f("energyCapacity", energyCapacity), f("prof", prof);
-    f("waves", waves);
-  }
+  FIELDS(id, side, baseEnergy, energyCapacity, prof, waves)
 };
 /// What a coming wave shows before it enters; the show's own fields go to the scene as they are.
 struct WaveComing {
@@ -67,37 +57,25 @@ struct WaveComing {
   Value show;
   double danger = 0;
   Value hpTiers;
-  template <class F>
-  void fields(F& f) {
-    f("show", show), f("danger", danger), f("hpTiers", hpTiers);
-  }
+  FIELDS(show, danger, hpTiers)
 };
 struct WaveEntered {
   static constexpr const char* kName = "WaveEntered";
   Value show;
-  template <class F>
-  void fields(F& f) {
-    f("show", show);
-  }
+  FIELDS(show)
 };
 /// Energy now, and how much a second it grows; 0 while it is paused.
 struct SynE {
   static constexpr const char* kName = "SynE";
   double energy = 0;
   double speed = 0;
-  template <class F>
-  void fields(F& f) {
-    f("energy", energy), f("speed", speed);
-  }
+  FIELDS(energy, speed)
 };
 struct Trgt {
   static constexpr const char* kName = "Trgt";
   std::string id;
   int cell = 0;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("cell", cell);
-  }
+  FIELDS(id, cell)
 };
 QEL_RECORD_WITHOUT_DATA(BeginCombo);
 /// One more skill of the running combo, of this level; only skills of `minimalLevel` and above can follow. The bar for
@@ -114,31 +92,20 @@ struct Combo {
   int points = 0;  // that the card cost
   int recipe = 0;  // that the costs have completed with it
   int minimalLevel = 0;
-  template <class F>
-  void fields(F& f) {
-    f("actor", actor), f("count", count), f("level", level), f("grade", grade), f("bonus", bonus);
-    f("barStart", barStart), f("bar", bar), f("points", points), f("recipe", recipe);
-    f("minimalLevel", minimalLevel);
-  }
+  FIELDS(actor, count, level, grade, bonus, barStart, bar, points, recipe, minimalLevel)
 };
 struct EndCombo {
   static constexpr const char* kName = "EndCombo";
   int count = 0;
   bool broken = false;
-  template <class F>
-  void fields(F& f) {
-    f("count", count), f("broken", broken);
-  }
+  FIELDS(count, broken)
 };
 /// Whose turn it is in a turn-based battle.
 struct Turn {
   static constexpr const char* kName = "Turn";
   int round = 0;
   double prepare = 0;
-  template <class F>
-  void fields(F& f) {
-    f("round", round), f("prepare", prepare);
-  }
+  FIELDS(round, prepare)
 };
 struct HeroCard {
   std::string id;
@@ -147,10 +114,7 @@ struct HeroCard {
   std::string trait;
   int star = 0;
   int level = 0;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("proto", proto), f("model", model), f("trait", trait), f("star", star), f("level", level);
-  }
+  FIELDS(id, proto, model, trait, star, level)
 };
 /// The heroes that a player may call onto the field now, by place from 1.
 struct HeroCards {
@@ -159,20 +123,14 @@ struct HeroCards {
   int left = 0;
   int chances = 0;      // to see others
   double cooldown = 0;  // until the next may be called
-  template <class F>
-  void fields(F& f) {
-    f("cards", cards), f("left", left), f("chances", chances), f("cooldown", cooldown);
-  }
+  FIELDS(cards, left, chances, cooldown)
 };
 
 // --- fighter lines
 struct SpawnAnimation {
   std::string name;
   double dur = 0;
-  template <class F>
-  void fields(F& f) {
-    f("name", name), f("dur", dur);
-  }
+  FIELDS(name, dur)
 };
 struct UnitInfo {
   std::string id, proto, model, owner, trait, name;
@@ -181,12 +139,8 @@ struct UnitInfo {
   int level = 0, star = 0, quality = 0, cell = 0;
   std::vector<std::string> tags;
   bool hasUniqueSkill = false;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("proto", proto), f("model", model), f("owner", owner), f("trait", trait), f("name", name);
-    f("pos", pos), f("cell", cell), f("hp", hp), f("hpMax", hpMax), f("rp", rp), f("rpMax", rpMax);
-    f("level", level), f("star", star), f("quality", quality), f("tags", tags), f("hasUniqueSkill", hasUniqueSkill);
-  }
+  FIELDS(id, proto, model, owner, trait, name, pos, cell, hp, hpMax, rp, rpMax, level, star, quality, tags,
+         hasUniqueSkill)
 };
 struct SpawnUnit : UnitInfo {
   static constexpr const char* kName = "SpawnUnit";
@@ -203,19 +157,13 @@ struct BeginSkill {
   static constexpr const char* kName = "BeginSkill";
   WorkId act = 0;
   std::string trgt, skill, model;
-  template <class F>
-  void fields(F& f) {
-    f("act", act), f("trgt", trgt), f("skill", skill), f("model", model);
-  }
+  FIELDS(act, trgt, skill, model)
 };
 struct EndSkill {
   static constexpr const char* kName = "EndSkill";
   WorkId act = 0;
   std::string reason;
-  template <class F>
-  void fields(F& f) {
-    f("act", act), f("reason", reason);
-  }
+  FIELDS(act, reason)
 };
 /// What one effect of a buff did: its name, and what there is now. `val` is the shield or the extra lives, `counter`
 /// how many buffs give a status.
@@ -225,10 +173,7 @@ struct EffectDetail {
   int counter = 0;
   std::string card;
   int seals = 0;
-  template <class F>
-  void fields(F& f) {
-    f("name", name), f("val", val), f("counter", counter), f("card", card), f("seals", seals);
-  }
+  FIELDS(name, val, counter, card, seals)
 };
 struct AddBuff {
   static constexpr const char* kName = "AddBuff";
@@ -238,19 +183,13 @@ struct AddBuff {
   std::vector<EffectDetail> eft;
   std::string group;
   WorkId act = 0;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("disp", disp), f("dur", dur), f("eft", eft), f("group", group), f("act", act);
-  }
+  FIELDS(id, disp, dur, eft, group, act)
 };
 struct ClearedBuff {
   std::string id;
   std::vector<std::string> disp;
   std::vector<EffectDetail> eft;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("disp", disp), f("eft", eft);
-  }
+  FIELDS(id, disp, eft)
 };
 struct ClrBuff : ClearedBuff {
   static constexpr const char* kName = "ClrBuff";
@@ -267,26 +206,17 @@ struct ClrBuffs {
   std::vector<std::string> disp;
   std::vector<ClearedBuff> buffs;
   WorkId act = 0;
-  template <class F>
-  void fields(F& f) {
-    f("all", all), f("disp", disp), f("buffs", buffs), f("act", act);
-  }
+  FIELDS(all, disp, buffs, act)
 };
 struct Protector {
   static constexpr const char* kName = "Protector";
   WorkId act = 0;
-  template <class F>
-  void fields(F& f) {
-    f("act", act);
-  }
+  FIELDS(act)
 };
 struct Protege {
   static constexpr const char* kName = "Protege";
   WorkId act = 0;
-  template <class F>
-  void fields(F& f) {
-    f("act", act);
-  }
+  FIELDS(act)
 };
 QEL_RECORD_WITHOUT_DATA(Taunted);
 
@@ -298,48 +228,32 @@ struct Hurt {
   bool crit = false, block = false, deadly = false, immune = false;
   std::string kind;  // of damage that no skill deals: "BURNING"
   WorkId act = 0;
-  template <class F>
-  void fields(F& f) {
-    f("raw", raw), f("eft", eft), f("val", val), f("shield", shield), f("crit", crit), f("block", block);
-    f("deadly", deadly), f("immune", immune), f("kind", kind), f("act", act);
-  }
+  FIELDS(raw, eft, val, shield, crit, block, deadly, immune, kind, act)
 };
 struct Reflected {
   static constexpr const char* kName = "Reflected";
   double eft = 0, val = 0, shldVal = 0;
   std::string trgt;
   WorkId act = 0;
-  template <class F>
-  void fields(F& f) {
-    f("eft", eft), f("val", val), f("shldVal", shldVal), f("trgt", trgt), f("act", act);
-  }
+  FIELDS(eft, val, shldVal, trgt, act)
 };
 struct Absorb {
   static constexpr const char* kName = "Absorb";
   double eft = 0, val = 0;
   WorkId act = 0;
-  template <class F>
-  void fields(F& f) {
-    f("eft", eft), f("val", val), f("act", act);
-  }
+  FIELDS(eft, val, act)
 };
 struct Cured {
   static constexpr const char* kName = "Cured";
   double raw = 0, eft = 0, val = 0;
   WorkId act = 0;
-  template <class F>
-  void fields(F& f) {
-    f("raw", raw), f("eft", eft), f("val", val), f("act", act);
-  }
+  FIELDS(raw, eft, val, act)
 };
 struct MaxHpChanged {
   static constexpr const char* kName = "MaxHpChanged";
   double hp = 0, hpMax = 0;
   WorkId act = 0;
-  template <class F>
-  void fields(F& f) {
-    f("hp", hp), f("hpMax", hpMax), f("act", act);
-  }
+  FIELDS(hp, hpMax, act)
 };
 /// Not `deadly` for who has an extra life; `val` is the health left.
 struct InstantDeath {
@@ -347,19 +261,13 @@ struct InstantDeath {
   bool deadly = false;
   double val = 0;
   WorkId act = 0;
-  template <class F>
-  void fields(F& f) {
-    f("deadly", deadly), f("val", val), f("act", act);
-  }
+  FIELDS(deadly, val, act)
 };
 /// Rage set anew: paid for a unique skill, or given back.
 struct SynRp {
   static constexpr const char* kName = "SynRp";
   double val = 0, raw = 0, eft = 0;
-  template <class F>
-  void fields(F& f) {
-    f("val", val), f("raw", raw), f("eft", eft);
-  }
+  FIELDS(val, raw, eft)
 };
 struct RecRp : RageChange {
   static constexpr const char* kName = "RecRp";
@@ -375,10 +283,7 @@ QEL_RECORD_WITHOUT_DATA(Reviving);
 struct Revived {
   static constexpr const char* kName = "Revived";
   double hp = 0, hpMax = 0, rp = 0;
-  template <class F>
-  void fields(F& f) {
-    f("hp", hp), f("hpMax", hpMax), f("rp", rp);
-  }
+  FIELDS(hp, hpMax, rp)
 };
 struct SkillCardInfo {
   std::string id, model, actor;
@@ -386,11 +291,7 @@ struct SkillCardInfo {
   double cost = 0, rawCost = 0;
   int seals = 0;
   int level = 1;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("model", model), f("actor", actor), f("kind", kind), f("cost", cost), f("rawCost", rawCost);
-    f("seals", seals), f("level", level);
-  }
+  FIELDS(id, model, actor, kind, cost, rawCost, seals, level)
 };
 /// The cards that a fighter shows: their ids by window, the new ones in full, and the ids of those that went.
 struct SCWRefresh {
@@ -408,19 +309,13 @@ struct SCard {
   static constexpr const char* kName = "SCard";
   std::string id;
   CardStatus st = CardStatus::Normal;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("st", st);
-  }
+  FIELDS(id, st)
 };
 struct Flee {
   static constexpr const char* kName = "Flee";
   double dur = 600;
   WorkId act = 0;
-  template <class F>
-  void fields(F& f) {
-    f("dur", dur), f("act", act);
-  }
+  FIELDS(dur, act)
 };
 
 }  // namespace qel::record

@@ -24,19 +24,13 @@ struct SkillData {
   int level = 1;
   double cost = 0;  // of a card, in energy
   Value args;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("proto", proto), f("kind", kind), f("level", level), f("cost", cost), f("args", args);
-  }
+  FIELDS(id, proto, kind, level, cost, args)
 };
 
 /// How the computer times its taps, as weights.
 struct ComboChance {
   int bad = 1, good = 2, perfect = 1;
-  template <class F>
-  void fields(F& f) {
-    f("bad", bad), f("good", good), f("perfect", perfect);
-  }
+  FIELDS(bad, good, perfect)
 };
 
 struct UnitData {
@@ -75,10 +69,7 @@ struct UnitData {
 struct WaveMember {
   std::vector<int> pos;  // cells in order of preference, 0 for any; none is any
   UnitData fighter;
-  template <class F>
-  void fields(F& f) {
-    f("pos", pos), f("fighter", fighter);
-  }
+  FIELDS(pos, fighter)
 };
 
 struct WaveData {
@@ -87,11 +78,7 @@ struct WaveData {
   Value preShow, postShow, hpTiers;
   double threatening = 0;
   Value energy, rivalEnergy;  // a number, or {name: "fixed" | "lower_limit" | "upper_limit", value}
-  template <class F>
-  void fields(F& f) {
-    f("formation", formation), f("time", time), f("preShow", preShow), f("postShow", postShow), f("hpTiers", hpTiers);
-    f("threatening", threatening), f("energy", energy), f("rivalEnergy", rivalEnergy);
-  }
+  FIELDS(formation, time, preShow, postShow, hpTiers, threatening, energy, rivalEnergy)
 };
 
 struct EnergyData {
@@ -100,11 +87,7 @@ struct EnergyData {
   double speedRate = 1;
   double dieRecover = rules::kEnergyForDeath;  // when one of its own falls
   double killRecover = 0;                      // when it fells one
-  template <class F>
-  void fields(F& f) {
-    f("base", base), f("capacity", capacity), f("speedRate", speedRate), f("dieRecover", dieRecover);
-    f("killRecover", killRecover);
-  }
+  FIELDS(base, capacity, speedRate, dieRecover, killRecover)
 };
 
 /// A rule of the computer player, from the table "AI".
@@ -117,12 +100,7 @@ struct AIRule {
   std::string targetMode;
   bool costliestFirst = false, inCellOrder = false, uniqueLast = false;
   double interval = 0;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("energy", energy), f("rageMax", rageMax), f("army", army), f("actions", actions);
-    f("targetMode", targetMode), f("costliestFirst", costliestFirst), f("inCellOrder", inCellOrder);
-    f("uniqueLast", uniqueLast), f("interval", interval);
-  }
+  FIELDS(id, energy, rageMax, army, actions, targetMode, costliestFirst, inCellOrder, uniqueLast, interval)
 };
 
 enum class AIKind : std::uint8_t { None, Generic, ComboHuman, Turns };
@@ -134,11 +112,7 @@ struct AISetup {
   std::map<std::string, std::vector<AIRule>> fighterRules;
   double comboProbability = 0;
   int priority = 0;
-  template <class F>
-  void fields(F& f) {
-    f("kind", kind), f("enabled", enabled), f("rules", rules), f("fighterRules", fighterRules);
-    f("comboProbability", comboProbability), f("priority", priority);
-  }
+  FIELDS(kind, enabled, rules, fighterRules, comboProbability, priority)
 };
 
 struct PlayerSetup {
@@ -154,13 +128,7 @@ struct PlayerSetup {
   int fighterCapacity = 0;        // on the field at once; 0 is as many as there are cells
   int refreshChances = 0;
   AISetup ai;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("prof", prof), f("combat", combat), f("energy", energy), f("combos", combos);
-    f("comboSeqs", comboSeqs), f("waves", waves), f("substitutes", substitutes);
-    f("skills", skills);
-    f("fighterCapacity", fighterCapacity), f("refreshChances", refreshChances), f("ai", ai);
-  }
+  FIELDS(id, prof, combat, energy, combos, comboSeqs, waves, substitutes, skills, fighterCapacity, refreshChances, ai)
 };
 
 /// An end rule of a mode: "TimeOut", "RoundsLimited", "KeyUnitsDied", "SideDeaths", "PlayerDeaths", "OutOfEnergy".
@@ -172,19 +140,13 @@ struct VictoryRule {
   std::string unitTag;
   int count = 1;
   int side = kBattleSideA;
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("winner", winner), f("loser", loser), f("unitTag", unitTag), f("count", count), f("side", side);
-  }
+  FIELDS(type, winner, loser, unitTag, count, side)
 };
 
 struct EnvironmentData {
   int side = kBattleSideA;
   std::vector<SkillData> skills;
-  template <class F>
-  void fields(F& f) {
-    f("side", side), f("skills", skills);
-  }
+  FIELDS(side, skills)
 };
 
 struct BattleSetup {
@@ -201,23 +163,15 @@ struct BattleSetup {
   std::vector<VictoryRule> victory;
   std::vector<EnvironmentData> environments;
   PlayerSetup playerA, playerB;
-  template <class F>
-  void fields(F& f) {
-    f("configId", configId), f("mode", mode), f("fieldCapacity", fieldCapacity), f("timeLimit", timeLimit);
-    f("breakingEnabled", breakingEnabled), f("roundLimit", roundLimit), f("turnPrepareTime", turnPrepareTime);
-    f("comboTimeout", comboTimeout), f("maxRevivals", maxRevivals), f("isPve", isPve), f("isMyth", isMyth);
-    f("victory", victory), f("environments", environments), f("playerA", playerA), f("playerB", playerB);
-  }
+  FIELDS(configId, mode, fieldCapacity, timeLimit, breakingEnabled, roundLimit, turnPrepareTime, comboTimeout,
+         maxRevivals, isPve, isMyth, victory, environments, playerA, playerB)
 };
 
 /// The battle draws from `logic`, the computer players from `ai`.
 struct BattleSeeds {
   std::int64_t logic = 0;
   std::int64_t ai = 0;
-  template <class F>
-  void fields(F& f) {
-    f("logic", logic), f("ai", ai);
-  }
+  FIELDS(logic, ai)
 };
 
 }  // namespace qel

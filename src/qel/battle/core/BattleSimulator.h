@@ -19,10 +19,7 @@ class BattleContext;
 struct RecordedInput {
   int frame = 0;
   BattleInput input;
-  template <class F>
-  void fields(F& f) {
-    f("frame", frame), f("input", input);
-  }
+  FIELDS(frame, input)
 };
 
 /// What the server and the result screen are told of a battle.
@@ -32,26 +29,16 @@ struct BattleSummary {
     double hp = 0, hp0 = 0, hpMax = 0, rp = 0;
     std::vector<std::string> tags;
     bool dead = false, noDebut = false;  // never entered the field
-    template <class F>
-    void fields(F& f) {
-      f("id", id), f("heroId", heroId), f("owner", owner), f("hp", hp), f("hp0", hp0), f("hpMax", hpMax), f("rp", rp);
-      f("tags", tags), f("dead", dead), f("noDebut", noDebut);
-    }
+    FIELDS(id, heroId, owner, hp, hp0, hpMax, rp, tags, dead, noDebut)
   };
   struct Player {
     int unitsTotal = 0, unitsDeath = 0;
     double hpTotal = 0, hpMaxTotal = 0;
-    template <class F>
-    void fields(F& f) {
-      f("unitsTotal", unitsTotal), f("unitsDeath", unitsDeath), f("hpTotal", hpTotal), f("hpMaxTotal", hpMaxTotal);
-    }
+    FIELDS(unitsTotal, unitsDeath, hpTotal, hpMaxTotal)
   };
   std::map<std::string, Fighter> units;
   std::map<std::string, Player> players;
-  template <class F>
-  void fields(F& f) {
-    f("units", units), f("players", players);
-  }
+  FIELDS(units, players)
 };
 
 /// Runs one battle, frame by frame. The same setup, seeds and inputs give the same records everywhere.

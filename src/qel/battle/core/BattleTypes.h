@@ -69,10 +69,7 @@ struct BattlePosition {
     return {side, static_cast<double>((cell - 1) / 3 + 1), static_cast<double>((cell - 1) % 3 + 1)};
   }
   BattlePosition shifted(double ranks, double lanes) const { return {side, rank + ranks, lane + lanes}; }
-  template <class F>
-  void fields(F& f) {
-    f("side", side), f("rank", rank), f("lane", lane);
-  }
+  FIELDS(side, rank, lane)
 };
 
 /// One run of a skill action. What it causes carries this number in the records; 0 is none.

@@ -19,38 +19,25 @@ struct Exercise {
   bool gold = false;    // a skill card that has to be played while the combo's bar is on gold
   std::string icon;     // whose head shows
   std::vector<int> cells;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("timeout", timeout), f("type", type), f("fighter", fighter), f("cost", cost), f("icon", icon);
-    f("cells", cells), f("gold", gold);
-  }
+  FIELDS(id, timeout, type, fighter, cost, icon, cells, gold)
 };
 struct ShowExercises {
   static constexpr const char* kName = "ShowExercises";
   std::vector<Exercise> exercises;  // none hides them
   std::string text;                 // a key: what they come to
-  template <class F>
-  void fields(F& f) {
-    f("exercises", exercises), f("text", text);
-  }
+  FIELDS(exercises, text)
 };
 struct ExpectExercise {
   static constexpr const char* kName = "ExpectExercise";
   std::string id;
-  template <class F>
-  void fields(F& f) {
-    f("id", id);
-  }
+  FIELDS(id)
 };
 struct EndExercise {
   static constexpr const char* kName = "EndExercise";
   std::string id;
   bool done = false;
   std::string reason;  // of a miss: "timeout", "gold" (not on it), "other" (played), "ended" (the combo, too soon)
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("done", done), f("reason", reason);
-  }
+  FIELDS(id, done, reason)
 };
 
 }  // namespace qel::record

@@ -16,10 +16,7 @@ struct RageChange {
   double raw = 0;
   double eft = 0;
   double val = 0;
-  template <class F>
-  void fields(F& f) {
-    f("raw", raw), f("eft", eft), f("val", val);
-  }
+  FIELDS(raw, eft, val)
 };
 
 /// Up to three factors: a fixed amount, one for each x and one for each y that the occasion measures.

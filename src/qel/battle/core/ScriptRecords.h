@@ -12,44 +12,29 @@ struct MoveWithDur {
   static constexpr const char* kName = "MoveWithDur";
   struct Ground {
     double x = 0, y = 0;
-    template <class F>
-    void fields(F& f) {
-      f("x", x), f("y", y);
-    }
+    FIELDS(x, y)
   };
   Ground pos;
   double dur = 0;
-  template <class F>
-  void fields(F& f) {
-    f("pos", pos), f("dur", dur);
-  }
+  FIELDS(pos, dur)
 };
 struct Teleport {
   static constexpr const char* kName = "Teleport";
   enum Style { Center = 1, Initial = 2 };
   int style = 0;
-  template <class F>
-  void fields(F& f) {
-    f("style", style);
-  }
+  FIELDS(style)
 };
 /// To a cell: positive ones belong to side 1, negative ones to the other.
 struct SetRelPos {
   static constexpr const char* kName = "SetRelPos";
   int cellId = 0;
-  template <class F>
-  void fields(F& f) {
-    f("cellId", cellId);
-  }
+  FIELDS(cellId)
 };
 /// -1 turns its back to the enemy.
 struct SetForward {
   static constexpr const char* kName = "SetForward";
   int forward = 1;
-  template <class F>
-  void fields(F& f) {
-    f("forward", forward);
-  }
+  FIELDS(forward)
 };
 
 // --- what it does
@@ -57,10 +42,7 @@ struct DoUnitAct {
   static constexpr const char* kName = "DoUnitAct";
   std::string act;
   int loop = 1;  // -1 without end
-  template <class F>
-  void fields(F& f) {
-    f("act", act), f("loop", loop);
-  }
+  FIELDS(act, loop)
 };
 /// At once, also while other words wait.
 struct PopBubble : Speak {
@@ -76,19 +58,12 @@ struct AddEffect {
   MoveWithDur::Ground offset;
   double scaleX = 1;
   int time = 0;  // 1: goes after playing once
-  template <class F>
-  void fields(F& f) {
-    f("animName", animName), f("name", name), f("zorder", zorder), f("offset", offset), f("scaleX", scaleX);
-    f("time", time);
-  }
+  FIELDS(animName, name, zorder, offset, scaleX, time)
 };
 struct RmEffect {
   static constexpr const char* kName = "RmEffect";
   std::string name;
-  template <class F>
-  void fields(F& f) {
-    f("name", name);
-  }
+  FIELDS(name)
 };
 /// What falls out of a beaten enemy.
 struct Drop {
@@ -96,16 +71,10 @@ struct Drop {
   struct Item {
     std::string type;
     int count = 1;
-    template <class F>
-    void fields(F& f) {
-      f("type", type), f("count", count);
-    }
+    FIELDS(type, count)
   };
   std::vector<Item> items;
-  template <class F>
-  void fields(F& f) {
-    f("items", items);
-  }
+  FIELDS(items)
 };
 
 /// What a skill does to others: lists of a fighter, the name of an event of its line, and that event's data.
@@ -113,10 +82,7 @@ struct ActEfft {
   static constexpr const char* kName = "ActEfft";
   WorkId act = 0;
   std::vector<Value> evts;
-  template <class F>
-  void fields(F& f) {
-    f("act", act), f("evts", evts);
-  }
+  FIELDS(act, evts)
 };
 
 // --- how it goes
@@ -127,10 +93,7 @@ QEL_RECORD_WITHOUT_DATA(SCWReset);
 struct RmSCard {
   static constexpr const char* kName = "RmSCard";
   std::string id;
-  template <class F>
-  void fields(F& f) {
-    f("id", id);
-  }
+  FIELDS(id)
 };
 
 // --- a player's combo
@@ -145,20 +108,14 @@ struct StartGuide {
   std::string style;  // "card" and "unique" point at those of the hero; others at what the tutorial names itself
   std::string hero;   // its prototype; empty for anybody's
   std::string statisticPoint;  // counted when the player does as it says
-  template <class F>
-  void fields(F& f) {
-    f("fileName", fileName), f("style", style), f("hero", hero), f("statisticPoint", statisticPoint);
-  }
+  FIELDS(fileName, style, hero, statisticPoint)
 };
 /// A story, for which the battle waits.
 struct StartStory {
   static constexpr const char* kName = "StartStory";
   std::string story;
   bool enterLogin = false;  // the battle ends with it
-  template <class F>
-  void fields(F& f) {
-    f("story", story), f("enterLogin", enterLogin);
-  }
+  FIELDS(story, enterLogin)
 };
 
 }  // namespace qel::record

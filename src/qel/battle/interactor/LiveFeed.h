@@ -16,19 +16,13 @@ struct LiveFrames {
     std::string rid;
     int id = 0;
     std::string why;
-    template <class F>
-    void fields(F& f) {
-      f("rid", rid), f("id", id), f("why", why);
-    }
+    FIELDS(rid, id, why)
   };
   std::vector<Refusal> no = {};
   int lead = 0;                         // frames from a tap until it counts, the same for both sides
   std::vector<std::string> loose = {};  // players whose line is broken
   bool over = false;
-  template <class F>
-  void fields(F& f) {
-    f("from", from), f("to", to), f("in", in), f("no", no), f("lead", lead), f("loose", loose), f("over", over);
-  }
+  FIELDS(from, to, in, no, lead, loose, over)
 };
 
 /// All that a client has heard of a live fight so far. It stands from the first word on, so nothing is lost while the

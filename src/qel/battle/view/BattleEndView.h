@@ -19,10 +19,7 @@ struct BattleResultCard {
   struct Star {
     std::string desc;
     bool met = false;
-    template <class F>
-    void fields(F& f) {
-      f("desc", desc), f("met", met);
-    }
+    FIELDS(desc, met)
   };
   bool won = false;
   std::string reason;
@@ -30,11 +27,7 @@ struct BattleResultCard {
   bool canRepeat = true;
   std::vector<Star> stars = {};  // what earns them, if there are any to earn
   std::string hint = {};         // what would help next time
-  template <class F>
-  void fields(F& f) {
-    f("won", won), f("reason", reason), f("winner", winner), f("canRepeat", canRepeat);
-    f("stars", stars), f("hint", hint);
-  }
+  FIELDS(won, reason, winner, canRepeat, stars, hint)
 };
 enum class BattleResultAnswer { Leave, Again, Watch };
 inline constexpr View<BattleResultCard, BattleResultAnswer> kBattleResultView{"battleResultView"};

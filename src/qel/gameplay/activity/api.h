@@ -10,10 +10,7 @@ namespace qel {
 
 struct OpenActivity {
   std::string activityId;
-  template <class F>
-  void fields(F& f) {
-    f("activityId", activityId);
-  }
+  FIELDS(activityId)
 };
 /// The week on a washing line.
 inline constexpr View<> kActivityMainView{"ActivityMainView"};

@@ -20,20 +20,14 @@ inline constexpr View<> kAdventureMapView{"AdventureMapView"};
 struct AdventureTeams {
   int battleIndex = 0;  // 0: of the boss who stands before the cart
   std::string pointId;  // whose boss waits for that team: its main button then begins the fight
-  template <class F>
-  void fields(F& f) {
-    f("battleIndex", battleIndex), f("pointId", pointId);
-  }
+  FIELDS(battleIndex, pointId)
 };
 inline constexpr View<AdventureTeams> kAdventureEmbattleView{"AdventureEmbattleView"};
 
 /// A box on the rack whose time has not come.
 struct OpenAdventureBox {
   int slot = 0;
-  template <class F>
-  void fields(F& f) {
-    f("slot", slot);
-  }
+  FIELDS(slot)
 };
 inline constexpr View<OpenAdventureBox> kAdventureBoxView{"AdventureBoxView"};
 

@@ -20,10 +20,7 @@ inline constexpr View<> kArenaEntranceView{"ArenaEntranceView"};
 struct ShowArena {
   ArenaSystemType type = ArenaSystemType::kArena;
   bool pushReportView = false;  // with the reports on top: somebody has just watched one
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("pushReportView", pushReportView);
-  }
+  FIELDS(type, pushReportView)
 };
 inline constexpr View<ShowArena> kArenaView{"ArenaView"};
 
@@ -31,10 +28,7 @@ inline constexpr View<ShowArena> kArenaView{"ArenaView"};
 struct ArenaResult {
   ArenaSystemType type = ArenaSystemType::kArena;
   ArenaFight fight;
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("fight", fight);
-  }
+  FIELDS(type, fight)
 };
 inline constexpr View<ArenaResult> kArenaWinResultView{"ArenaWinResultView"};
 inline constexpr View<ArenaResult> kArenaLoseResultView{"ArenaLoseResultView"};
@@ -44,10 +38,7 @@ struct BuyArenaTimes {
   ArenaSystemType type = ArenaSystemType::kArena;
   bool battle = false;  // for one fight that follows at once
   bool isWipe = false;  // or for one that is won without fighting
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("battle", battle), f("isWipe", isWipe);
-  }
+  FIELDS(type, battle, isWipe)
 };
 struct ArenaTimesChosen {
   int times = 0;  // 0: none after all
@@ -57,20 +48,14 @@ inline constexpr View<BuyArenaTimes, ArenaTimesChosen> kArenaBuyTimeTipView{"Are
 
 struct OfArena {
   ArenaSystemType type = ArenaSystemType::kArena;
-  template <class F>
-  void fields(F& f) {
-    f("type", type);
-  }
+  FIELDS(type)
 };
 /// The player's last fights, and the best of today.
 inline constexpr View<OfArena> kArenaReportView{"ArenaReportView"};
 
 struct ChooseArenaImage {
   ArenaSystemType type = ArenaSystemType::kArena;
-  template <class F>
-  void fields(F& f) {
-    f("type", type);
-  }
+  FIELDS(type)
 };
 inline constexpr View<ChooseArenaImage> kArenaChangeImageView{"ArenaChangeImageView"};
 
@@ -78,10 +63,7 @@ inline constexpr View<ChooseArenaImage> kArenaChangeImageView{"ArenaChangeImageV
 struct EditDeclaration {
   std::string content;
   int maxCount = 0;  // 0: "Arena_Slogan_MaxWords"
-  template <class F>
-  void fields(F& f) {
-    f("content", content), f("maxCount", maxCount);
-  }
+  FIELDS(content, maxCount)
 };
 struct DeclarationEdited {
   bool changed = false;

@@ -11,10 +11,7 @@ namespace qel {
 struct ShowArtifact {
   std::string artifactId;
   int artifactType = 0;  // the first of that kind
-  template <class F>
-  void fields(F& f) {
-    f("artifactId", artifactId), f("artifactType", artifactType);
-  }
+  FIELDS(artifactId, artifactType)
 };
 inline constexpr View<ShowArtifact> kArtifactListView{"ArtifactListView"};
 
@@ -22,10 +19,7 @@ inline constexpr View<ShowArtifact> kArtifactListView{"ArtifactListView"};
 struct Rules {
   std::string title;
   std::vector<std::string> ruleData;
-  template <class F>
-  void fields(F& f) {
-    f("title", title), f("ruleData", ruleData);
-  }
+  FIELDS(title, ruleData)
 };
 inline constexpr View<Rules> kArtifactRuleTipView{"ArtifactRuleTipView"};
 

@@ -9,10 +9,7 @@ enum class AutoChessTab { kChallenge = 1, kCompose = 2 };
 
 struct ShowAutoChess {
   int tabType = 1;
-  template <class F>
-  void fields(F& f) {
-    f("tabType", tabType);
-  }
+  FIELDS(tabType)
 };
 inline constexpr View<ShowAutoChess> kAutoChessMainView{"AutoChessMainView"};
 

@@ -10,10 +10,7 @@ namespace qel {
 /// What the player owns, on a tab of BagItemShowType; 0 is all of it.
 struct ShowBag {
   int showType = 0;
-  template <class F>
-  void fields(F& f) {
-    f("showType", showType);
-  }
+  FIELDS(showType)
 };
 inline constexpr View<ShowBag> kBagView{"bagView"};
 
@@ -22,10 +19,7 @@ struct UseMany {
   enum class Kind { kForSell = 1, kForUse = 2, kEssence = 3 };
   Kind selectType = Kind::kEssence;
   std::string entryId;
-  template <class F>
-  void fields(F& f) {
-    f("selectType", selectType), f("entryId", entryId);
-  }
+  FIELDS(selectType, entryId)
 };
 inline constexpr View<UseMany> kBagBatchUseSellView{"BagBatchUseSellView"};
 inline constexpr View<UseMany> kBagHeroSoulResolveView{"BagHeroSoulResolveView"};
@@ -33,20 +27,14 @@ inline constexpr View<UseMany> kBagHeroSoulResolveView{"BagHeroSoulResolveView"}
 /// A box from which the player takes one thing of several.
 struct ChooseFromBox {
   std::string itemId;
-  template <class F>
-  void fields(F& f) {
-    f("itemId", itemId);
-  }
+  FIELDS(itemId)
 };
 inline constexpr View<ChooseFromBox> kBoxSelectTipView{"BoxSelectTipView"};
 
 /// Pieces of an item that become something whole, or something better.
 struct CombineItem {
   std::string id;
-  template <class F>
-  void fields(F& f) {
-    f("id", id);
-  }
+  FIELDS(id)
 };
 inline constexpr View<CombineItem> kItemBatchCombineView{"ItemBatchCombineView"};
 
@@ -59,10 +47,7 @@ struct GoldSuccess {
   int times = 1;
   std::vector<int> critMap;
   double gold = 0;  // of one plain buy
-  template <class F>
-  void fields(F& f) {
-    f("times", times), f("critMap", critMap), f("gold", gold);
-  }
+  FIELDS(times, critMap, gold)
 };
 inline constexpr View<GoldSuccess> kBuyGoldSuccView{"buyGoldSuccView"};
 

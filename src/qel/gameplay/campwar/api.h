@@ -8,10 +8,7 @@ inline constexpr View<> kCampWarSingleMainView{"campWarSingleMainView"};
 /// Who marches in which army.
 struct CampWarTeam {
   int team = 1;
-  template <class F>
-  void fields(F& f) {
-    f("team", team);
-  }
+  FIELDS(team)
 };
 inline constexpr View<CampWarTeam> kCampWarTeamView{"campWarTeamView"};
 inline constexpr View<> kCampWarTechPersonView{"campWarTechPersonView"};

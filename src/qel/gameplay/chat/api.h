@@ -20,10 +20,7 @@ struct ShowChat {
   int tabType = 0;            // a ChatTabType; 0 for the world's
   std::int64_t message = 0;   // opens on a tab where this message stands
   bool bCloseBattle = false;  // no duels from here
-  template <class F>
-  void fields(F& f) {
-    f("tabType", tabType), f("message", message), f("bCloseBattle", bCloseBattle);
-  }
+  FIELDS(tabType, message, bCloseBattle)
 };
 inline constexpr View<ShowChat> kChatMainView{"chatMainView"};
 
@@ -31,10 +28,7 @@ inline constexpr View<ShowChat> kChatMainView{"chatMainView"};
 struct ShowTalk {
   std::string rid, nickname;
   std::string hint;  // in the empty field
-  template <class F>
-  void fields(F& f) {
-    f("rid", rid), f("nickname", nickname), f("hint", hint);
-  }
+  FIELDS(rid, nickname, hint)
 };
 inline constexpr View<ShowTalk> kChatTalkView{"chatTalkView"};
 

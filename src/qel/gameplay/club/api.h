@@ -14,10 +14,7 @@ namespace qel {
 /// The clubhouse; for who is in no club the street with the clubs to join.
 struct ShowClub {
   std::string clubId;  // stands first among them
-  template <class F>
-  void fields(F& f) {
-    f("clubId", clubId);
-  }
+  FIELDS(clubId)
 };
 inline constexpr View<ShowClub> kClubView{"ClubView"};
 

@@ -13,10 +13,7 @@ enum class CollectionTab { kPicture = 1, kCharacter = 2, kFiles = 3, kMemory = 4
 /// Without a tab it opens where something waits.
 struct ShowCollection {
   int tabType = 0;
-  template <class F>
-  void fields(F& f) {
-    f("tabType", tabType);
-  }
+  FIELDS(tabType)
 };
 inline constexpr View<ShowCollection> kCollectionMainView{"CollectionMainView"};
 
@@ -24,10 +21,7 @@ inline constexpr View<ShowCollection> kCollectionMainView{"CollectionMainView"};
 struct CharacterFavor {
   std::string heroId;
   int tabType = 1;
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId), f("tabType", tabType);
-  }
+  FIELDS(heroId, tabType)
 };
 inline constexpr View<CharacterFavor> kCharacterFavorView{"CharacterFavorView"};
 /// Where Treats are had for other goods.

@@ -21,18 +21,11 @@ struct GetReward {
     int uiType = 0;
     double eggRate = 1;
     bool isHighest = false;
-    template <class F>
-    void fields(F& f) {
-      f("uiType", uiType), f("eggRate", eggRate), f("isHighest", isHighest);
-    }
+    FIELDS(uiType, eggRate, isHighest)
   } eggData;
   double doubleRate = 0;  // the rewards were doubled, or more
 
-  template <class F>
-  void fields(F& f) {
-    f("rewards", rewards), f("frameId", frameId), f("potentialTimes", potentialTimes), f("title", title);
-    f("desc", desc), f("eggData", eggData), f("doubleRate", doubleRate);
-  }
+  FIELDS(rewards, frameId, potentialTimes, title, desc, eggData, doubleRate)
 };
 inline constexpr View<GetReward> kGetRewardView{"getRewardView"};
 

@@ -17,10 +17,7 @@ struct Source {
   std::int64_t needNum = 0;
   bool hasWipeTip = false;
   bool frombag = false;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("needNum", needNum), f("hasWipeTip", hasWipeTip), f("frombag", frombag);
-  }
+  FIELDS(id, needNum, hasWipeTip, frombag)
 };
 inline constexpr View<Source> kSourceView{"SourceView"};
 

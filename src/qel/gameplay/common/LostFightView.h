@@ -22,22 +22,14 @@ struct LostFight {
   std::function<void()> closed;  // by default back to the map
   struct Rules {
     std::vector<std::string> text;  // text keys
-    template <class F>
-    void fields(F& f) {
-      f("text", text);
-    }
+    FIELDS(text)
   };
   Rules spRule;                        // what was special about this fight
   std::function<void()> rankCallback;  // shows how others did here
   std::string encourageText;           // a text key; by default one of ours
   std::string combatCmpRid;            // the player who has won, to compare teams with; "" when it was nobody's
   std::string combatCmpType = protocol::playerinfo::CombatCmpType::kArena;
-  template <class F>
-  void fields(F& f) {
-    f("hp", hp), f("hpTotal", hpTotal), f("enemyCount", enemyCount), f("pointId", pointId), f("teamType", teamType);
-    f("spRule", spRule), f("encourageText", encourageText);
-    f("combatCmpRid", combatCmpRid), f("combatCmpType", combatCmpType);
-  }
+  FIELDS(hp, hpTotal, enemyCount, pointId, teamType, spRule, encourageText, combatCmpRid, combatCmpType)
 };
 inline constexpr View<LostFight> kNewStageLoseView{"NewStageLoseView"};
 

@@ -24,10 +24,7 @@ struct RewardBox {
   Rewards rewards;
   State state = State::kClosed;
 
-  template <class F>
-  void fields(F& f) {
-    f("title", title), f("desc", desc), f("rewards", rewards), f("state", state);
-  }
+  FIELDS(title, desc, rewards, state)
 };
 inline constexpr View<RewardBox, RewardBoxAnswer> kRewardBoxView{"rewardBoxView"};
 

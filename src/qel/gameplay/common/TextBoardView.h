@@ -12,10 +12,7 @@ namespace qel {
 struct TextBoard {
   std::string title;
   std::string text;  // a text key
-  template <class F>
-  void fields(F& f) {
-    f("title", title), f("text", text);
-  }
+  FIELDS(title, text)
 };
 inline constexpr View<TextBoard> kStageElementBoardView{"stageElementBoardView"};
 

@@ -16,20 +16,14 @@ std::string townOf(Client& client, std::string_view rid);
 /// Rivals from eight towns, the player's grade, and three small teams.
 struct ShowCrossArena {
   bool pushReportView = false;  // with the reports on top: somebody has just watched one
-  template <class F>
-  void fields(F& f) {
-    f("pushReportView", pushReportView);
-  }
+  FIELDS(pushReportView)
 };
 inline constexpr View<ShowCrossArena> kCrossArenaView{"CrossArenaView"};
 
 enum class CrossArenaRewardView { kIntegral = 1, kUpgrade = 2, kManito = 3, kRule = 4 };
 struct ShowCrossArenaReward {
   CrossArenaRewardView curTabType = CrossArenaRewardView::kIntegral;
-  template <class F>
-  void fields(F& f) {
-    f("curTabType", curTabType);
-  }
+  FIELDS(curTabType)
 };
 inline constexpr View<ShowCrossArenaReward> kCrossArenaRewardView{"crossArenaRewardView"};
 
@@ -39,10 +33,7 @@ inline constexpr View<> kCrossArenaRuleView{"crossArenaRuleView"};
 /// Cheers for somebody who plays there.
 struct CrossArenaBoost {
   std::string rid, nickName, headImg, headFrame;
-  template <class F>
-  void fields(F& f) {
-    f("rid", rid), f("nickName", nickName), f("headImg", headImg), f("headFrame", headFrame);
-  }
+  FIELDS(rid, nickName, headImg, headFrame)
 };
 inline constexpr View<CrossArenaBoost> kCrossArenaBoostView{"CrossArenaBoostView"};
 

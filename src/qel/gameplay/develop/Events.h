@@ -32,16 +32,10 @@ struct GoldBought {
   struct Buy {
     std::int64_t gold = 0;
     int factor = 1;
-    template <class F>
-    void fields(F& f) {
-      f("gold", gold), f("factor", factor);
-    }
+    FIELDS(gold, factor)
   };
   std::vector<Buy> golds;
-  template <class F>
-  void fields(F& f) {
-    f("golds", golds);
-  }
+  FIELDS(golds)
 };
 inline constexpr Event<GoldBought> EVT_BUYGOLD_SUCC{"EVT_BUYGOLD_SUCC"};
 /// Today's buys of stamina or gold have been counted: the next one may cost more.
@@ -145,18 +139,12 @@ struct LevelupBackup {
   int level = 0;
   std::int64_t power = 0;
   std::int64_t recoveryPowerLimit = 0;
-  template <class F>
-  void fields(F& f) {
-    f("level", level), f("power", power), f("recoveryPowerLimit", recoveryPowerLimit);
-  }
+  FIELDS(level, power, recoveryPowerLimit)
 };
 struct PlayerLevelup {
   LevelupBackup levelupBackup;
   bool hasAnim = true;
-  template <class F>
-  void fields(F& f) {
-    f("levelupBackup", levelupBackup), f("hasAnim", hasAnim);
-  }
+  FIELDS(levelupBackup, hasAnim)
 };
 inline constexpr View<PlayerLevelup> kPlayerLevelupView{"playerLevelupView"};
 

@@ -27,11 +27,7 @@ struct HeritageTask {
   double progress = 0;
   std::int64_t endTime = 0;  // server time in milliseconds
   bool unlocked = true;
-  template <class F>
-  void fields(F& f) {
-    f("activityId", activityId), f("status", status), f("progress", progress), f("endTime", endTime);
-    f("unlocked", unlocked);
-  }
+  FIELDS(activityId, status, progress, endTime, unlocked)
 };
 
 /// The mask halls for the screens.

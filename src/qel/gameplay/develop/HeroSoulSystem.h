@@ -29,10 +29,7 @@ class HeroSoulSystem : public Actor {
   struct TempleUnit {
     std::string id;
     std::string type;  // "soul" or "item"
-    template <class F>
-    void fields(F& f) {
-      f("id", id), f("type", type);
-    }
+    FIELDS(id, type)
   };
   /// Of a recipe's candidates, those that the player can give now, an item once for every soul that could be made of
   /// it.

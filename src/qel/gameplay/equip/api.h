@@ -18,10 +18,7 @@ struct OpenEquip {
   std::string id;
   int equipIndex = 1;  // its place, from 1 to 4
   int tabType = static_cast<int>(EquipViewType::kLevel);
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("equipIndex", equipIndex), f("tabType", tabType);
-  }
+  FIELDS(id, equipIndex, tabType)
 };
 inline constexpr View<OpenEquip> kEquipView{"EquipView"};
 

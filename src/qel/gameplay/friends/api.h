@@ -17,11 +17,7 @@ struct ShowFriends {
   int selectFriendIndex = -1;
   int subTabType = 0;
   std::string placeholderText;  // in an empty message
-  template <class F>
-  void fields(F& f) {
-    f("tabType", tabType), f("selectFriendIndex", selectFriendIndex), f("subTabType", subTabType);
-    f("placeholderText", placeholderText);
-  }
+  FIELDS(tabType, selectFriendIndex, subTabType, placeholderText)
 };
 inline constexpr View<ShowFriends> kFriendView{"friendView"};
 /// Asks somebody to be friends, with some words.
@@ -32,10 +28,7 @@ inline constexpr View<Friend> kFriendRemarkView{"FriendRemarkView"};
 /// Both teams before a duel, with the way to change the own one.
 struct FriendPk {
   Value record;  // the rival's card, as protocol/playerinfo.h describes it
-  template <class F>
-  void fields(F& f) {
-    f("record", record);
-  }
+  FIELDS(record)
 };
 inline constexpr View<FriendPk> kFriendPkTeamView{"FriendPkTeamView"};
 

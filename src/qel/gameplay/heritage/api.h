@@ -13,20 +13,14 @@ class World;
 /// The mask halls, three to a page.
 struct OpenHeritage {
   bool enterActivityView = false;  // on to the tasks of the halls
-  template <class F>
-  void fields(F& f) {
-    f("enterActivityView", enterActivityView);
-  }
+  FIELDS(enterActivityView)
 };
 inline constexpr View<OpenHeritage> kHeritageMainView{"HeritageMainView"};
 
 /// One hall: its masks, its skill, and what they give.
 struct OpenHall {
   std::string hallId;
-  template <class F>
-  void fields(F& f) {
-    f("hallId", hallId);
-  }
+  FIELDS(hallId)
 };
 inline constexpr View<OpenHall> kHeritageHallView{"HeritageHallView"};
 

@@ -24,10 +24,7 @@ enum class StrengthenViewType { kShow = 1, kLevel = 2, kEvolution = 3, kSkill = 
 struct Strengthen {
   std::string id;
   int tabType = static_cast<int>(StrengthenViewType::kLevel);
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("tabType", tabType);
-  }
+  FIELDS(id, tabType)
 };
 inline constexpr View<Strengthen> kStrengthenView{"StrengthenView"};
 
@@ -35,10 +32,7 @@ inline constexpr View<Strengthen> kStrengthenView{"StrengthenView"};
 struct HeroInfoShow {
   std::string heroId;
   bool showArrow = true;  // to the heroes beside it
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId), f("showArrow", showArrow);
-  }
+  FIELDS(heroId, showArrow)
 };
 inline constexpr View<HeroInfoShow> kHeroInfoShowView{"HeroInfoShowView"};
 
@@ -50,10 +44,7 @@ struct SkillShowTip {
   std::string heroId;
   std::vector<std::string> slots;
   int index = 1;
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId), f("slots", slots), f("index", index);
-  }
+  FIELDS(heroId, slots, index)
 };
 inline constexpr View<SkillShowTip> kSkillShowTipView{"SkillShowTipView"};
 
@@ -61,10 +52,7 @@ inline constexpr View<SkillShowTip> kSkillShowTipView{"SkillShowTipView"};
 struct LockSkill {
   std::string heroId;
   int quality = 0;  // the star
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId), f("quality", quality);
-  }
+  FIELDS(heroId, quality)
 };
 inline constexpr View<LockSkill> kStrengthenLockSkillView{"StrengthenLockSkillView"};
 
@@ -73,10 +61,7 @@ struct StarRule {
   std::string heroId;
   std::vector<std::string> slotIds;
   std::vector<std::string> ruleData;  // text keys
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId), f("slotIds", slotIds), f("ruleData", ruleData);
-  }
+  FIELDS(heroId, slotIds, ruleData)
 };
 inline constexpr View<StarRule> kStrengthenStarRuleView{"StrengthenStarRuleView"};
 
@@ -84,10 +69,7 @@ inline constexpr View<StarRule> kStrengthenStarRuleView{"StrengthenStarRuleView"
 struct BuyEatItem {
   std::string itemId;
   std::string heroId;
-  template <class F>
-  void fields(F& f) {
-    f("itemId", itemId), f("heroId", heroId);
-  }
+  FIELDS(itemId, heroId)
 };
 inline constexpr View<BuyEatItem> kBuyEatItemView{"BuyEatItemView"};
 
@@ -144,10 +126,7 @@ inline constexpr View<NewHero> kNewHeroView{"NewHeroView"};
 /// Turns universal Snippets into those of a hero, or into rarer universal ones.
 struct AllPowerful {
   std::string heroId;  // "" for the second alone
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId);
-  }
+  FIELDS(heroId)
 };
 inline constexpr View<AllPowerful> kAllPowerfulTabView{"AllPowerFulTabView"};
 inline constexpr View<AllPowerful> kDebrisUniversalView{"DebrisUniversalView"};
@@ -155,10 +134,7 @@ inline constexpr View<AllPowerful> kDebrisUniversalView{"DebrisUniversalView"};
 /// A sect has opened its doors to the player.
 struct NewSect {
   std::string sectId;
-  template <class F>
-  void fields(F& f) {
-    f("sectId", sectId);
-  }
+  FIELDS(sectId)
 };
 inline constexpr View<NewSect> kSectNewSectGetView{"SectNewSectGetView"};
 

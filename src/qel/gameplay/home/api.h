@@ -13,10 +13,7 @@ inline constexpr View<> kHomeView{"homeView"};
 /// A function has just opened: "UnlockSystem" tells what it is.
 struct NewFunction {
   std::string id;
-  template <class F>
-  void fields(F& f) {
-    f("id", id);
-  }
+  FIELDS(id)
 };
 inline constexpr View<NewFunction> kNewFunctionView{"newFunctionView"};
 /// Under this name a note says that nobody has gone through a new door yet.

@@ -12,10 +12,7 @@ namespace qel {
 struct ShowLadder {
   std::string tips;  // what has just happened
   int tabType = 1;   // 2 leads on to a room for a duel
-  template <class F>
-  void fields(F& f) {
-    f("tips", tips), f("tabType", tabType);
-  }
+  FIELDS(tips, tabType)
 };
 inline constexpr View<ShowLadder> kRTPvpEntranceView{"RTPvpEntranceView"};
 
@@ -26,19 +23,12 @@ struct RTPVPMatch {
   std::int64_t logicSeed = 0;
   std::string battleType;  // protocol::live
   std::string seasonRule;  // a row of "RTPKRule"
-  template <class F>
-  void fields(F& f) {
-    f("ticket", ticket), f("playerA", playerA), f("playerB", playerB), f("logicSeed", logicSeed);
-    f("battleType", battleType), f("seasonRule", seasonRule);
-  }
+  FIELDS(ticket, playerA, playerB, logicSeed, battleType, seasonRule)
 };
 struct RTPVPResult {
   std::string ticket, winner, reason;
   Value detail;
-  template <class F>
-  void fields(F& f) {
-    f("ticket", ticket), f("winner", winner), f("reason", reason), f("detail", detail);
-  }
+  FIELDS(ticket, winner, reason, detail)
 };
 
 /// The server fights from now on. Whoever leads to it shows it: RTPVPController::show.
@@ -52,10 +42,7 @@ inline constexpr Event<> EVT_RTPVP_CONN_ERROR{"EVT_RTPVP_CONN_ERROR"};
 /// The rival shows a picture.
 struct RTPVPEmoji {
   std::string id, rid;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("rid", rid);
-  }
+  FIELDS(id, rid)
 };
 inline constexpr Event<RTPVPEmoji> EVT_RTPVP_BATTLE_EMOJI{"EVT_RTPVP_BATTLE_EMOJI"};
 

@@ -41,7 +41,7 @@ class MailboxSystem : public Actor {
 
  private:
   void recount();
-  void syncUnreadCnt(const Value& data);
+  void syncUnreadCnt(int count);
 };
 
 }  // namespace qel

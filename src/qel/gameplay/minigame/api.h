@@ -22,10 +22,7 @@ class RankList;
 /// The wheel, with a car for each game. `game` names the one that stands beside the card.
 struct OpenFairground {
   std::string game = {};
-  template <class F>
-  void fields(F& f) {
-    f("game", game);
-  }
+  FIELDS(game)
 };
 inline constexpr View<OpenFairground> kMiniGameMainView{"MiniGameMainView"};
 
@@ -34,10 +31,7 @@ struct OpenMiniGame {
   std::string activityId = {};  // of games that visit
   std::string pointId = {};     // of a point of the campaign that is a game
   bool begin = false;
-  template <class F>
-  void fields(F& f) {
-    f("activityId", activityId), f("pointId", pointId), f("begin", begin);
-  }
+  FIELDS(activityId, pointId, begin)
 };
 inline constexpr View<OpenMiniGame> kJumpView{"JumpView"};
 inline constexpr View<OpenMiniGame> kPlaneWarGameView{"PlaneWarGameView"};

@@ -7,10 +7,7 @@ namespace qel {
 /// The three sheets of the Moth Map, from which a run sets out.
 struct OpenMythMap {
   bool isBackEntrance = false;  // from a run
-  template <class F>
-  void fields(F& f) {
-    f("isBackEntrance", isBackEntrance);
-  }
+  FIELDS(isBackEntrance)
 };
 inline constexpr View<OpenMythMap> kMythMapView{"mythMapView"};
 

@@ -22,28 +22,17 @@ struct ShowPlayerInfo {
   Value extraData;  // themeId; content and time of a message that may be reported
   struct Style {
     bool hideMessBtn = false, hideAllBtn = false, hideCompareBtn = false, onlyShowTeam = false, hidePkBtn = false;
-    template <class F>
-    void fields(F& f) {
-      f("hideMessBtn", hideMessBtn), f("hideAllBtn", hideAllBtn), f("hideCompareBtn", hideCompareBtn);
-      f("onlyShowTeam", onlyShowTeam), f("hidePkBtn", hidePkBtn);
-    }
+    FIELDS(hideMessBtn, hideAllBtn, hideCompareBtn, onlyShowTeam, hidePkBtn)
   } style;
   bool btnBlackShow = true;
-  template <class F>
-  void fields(F& f) {
-    f("record", record), f("showType", showType), f("isGroupArena", isGroupArena), f("extraData", extraData);
-    f("style", style), f("btnBlackShow", btnBlackShow);
-  }
+  FIELDS(record, showType, isGroupArena, extraData, style, btnBlackShow)
 };
 inline constexpr View<ShowPlayerInfo> kPlayerInfoView{"playerInfoView"};
 
 /// Two teams beside each other, and where the player's own could grow.
 struct CombatCompare {
   Value data;  // the answer of kCompareTeams
-  template <class F>
-  void fields(F& f) {
-    f("data", data);
-  }
+  FIELDS(data)
 };
 inline constexpr View<CombatCompare> kCombatCompareView{"CombatCompareView"};
 

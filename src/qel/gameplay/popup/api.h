@@ -14,22 +14,14 @@ struct Poster {
   /// Where a button is painted on its picture, in shares of its size from the lower left.
   struct Range {
     double min = 0, max = 0;
-    template <class F>
-    void fields(F& f) {
-      f("min", min), f("max", max);
-    }
+    FIELDS(min, max)
   };
   bool hasButton = false;
   Range x, y;
   /// Of its picture.
   enum class Status { None, Downloading, Downloaded, Failed } status = Status::None;
   std::string path;  // on this device, once it is there
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("name", name), f("desc", desc), f("button", button), f("hero", hero), f("link", link);
-    f("url", url), f("priority", priority);
-    f("hasButton", hasButton), f("x", x), f("y", y);
-  }
+  FIELDS(id, name, desc, button, hero, link, url, priority, hasButton, x, y)
 };
 inline constexpr View<Poster> kPosterView{"posterView"};
 

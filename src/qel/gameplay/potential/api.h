@@ -9,10 +9,7 @@ namespace qel {
 /// The eight creases of one hero: opened, pressed level by level, broken through.
 struct OpenPotential {
   std::string heroId;
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId);
-  }
+  FIELDS(heroId)
 };
 inline constexpr View<OpenPotential> kHeroPotentialView{"HeroPotentialView"};
 
@@ -26,10 +23,7 @@ inline constexpr View<OpenPotential> kHeroInnerAttrView{"HeroInnerAttrView"};
 struct PotentialBroken {
   std::string heroId;
   int index = 1;
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId), f("index", index);
-  }
+  FIELDS(heroId, index)
 };
 inline constexpr View<PotentialBroken> kHeroPotentialBreakSuccView{"HeroPotentialBreakSuccView"};
 

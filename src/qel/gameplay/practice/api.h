@@ -11,10 +11,7 @@ namespace qel {
 
 struct OpenPractice {
   std::string pointId;  // by default the one where the player goes on
-  template <class F>
-  void fields(F& f) {
-    f("pointId", pointId);
-  }
+  FIELDS(pointId)
 };
 inline constexpr View<OpenPractice> kStagePracticeView{"StagePracticeView"};
 /// The words of a lesson, to read again.

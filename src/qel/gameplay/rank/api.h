@@ -12,10 +12,7 @@ namespace qel {
 
 struct ShowRank {
   int tabType = 1;
-  template <class F>
-  void fields(F& f) {
-    f("tabType", tabType);
-  }
+  FIELDS(tabType)
 };
 inline constexpr View<ShowRank> kRankView{"RankView"};
 inline constexpr View<ShowRank> kMythRankView{"mythRankView"};
@@ -23,10 +20,7 @@ inline constexpr View<ShowRank> kMythRankView{"mythRankView"};
 /// The places of the Camp Arena, a tab for each camp.
 struct ShowArenaGroupRank {
   std::string playerGroupId;  // whose tab is open first
-  template <class F>
-  void fields(F& f) {
-    f("playerGroupId", playerGroupId);
-  }
+  FIELDS(playerGroupId)
 };
 inline constexpr View<ShowArenaGroupRank> kArenaGroupRankView{"ArenaGroupRankView"};
 
@@ -35,10 +29,7 @@ inline constexpr View<> kCrossArenaRankView{"CrossArenaRankView"};
 
 struct ShowHeroRank {
   std::string heroId;
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId);
-  }
+  FIELDS(heroId)
 };
 inline constexpr View<ShowHeroRank> kHeroRankView{"heroRankView"};
 inline constexpr View<> kHeritageRankView{"HeritageRankView"};
@@ -48,19 +39,13 @@ struct ShowSubRank {
   int type = 0;  // a RankType
   std::string subId;
   std::string title, value;  // text keys: its name, and what its values are
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("subId", subId), f("title", title), f("value", value);
-  }
+  FIELDS(type, subId, title, value)
 };
 inline constexpr View<ShowSubRank> kSubRankView{"SubRankView"};
 
 struct ShowStagePointRank {
   std::string stageType, pointId;
-  template <class F>
-  void fields(F& f) {
-    f("stageType", stageType), f("pointId", pointId);
-  }
+  FIELDS(stageType, pointId)
 };
 inline constexpr View<ShowStagePointRank> kStagePointRankView{"StagePointRankView"};
 

@@ -10,10 +10,7 @@ namespace qel {
 /// weakest hero of the main team.
 struct OpenReborn {
   std::string heroId;
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId);
-  }
+  FIELDS(heroId)
 };
 inline constexpr View<OpenReborn> kHeroRebornView{"HeroRebornView"};
 
@@ -21,10 +18,7 @@ inline constexpr View<OpenReborn> kHeroRebornView{"HeroRebornView"};
 struct ChooseHero {
   std::string selectHeroId;  // left out
   std::string title;         // a text key; "" asks who it shall be
-  template <class F>
-  void fields(F& f) {
-    f("selectHeroId", selectHeroId), f("title", title);
-  }
+  FIELDS(selectHeroId, title)
 };
 struct HeroChosen {
   std::string heroId;  // "" for none

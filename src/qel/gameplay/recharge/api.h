@@ -13,20 +13,14 @@ enum class RechargeTab : int { kPatron = 1, kMonthCard = 2, kGoods = 3, kMember 
 struct OpenRecharge {
   RechargeTab tabType = RechargeTab::kGoods;
   std::string from;
-  template <class F>
-  void fields(F& f) {
-    f("tabType", tabType), f("from", from);
-  }
+  FIELDS(tabType, from)
 };
 inline constexpr View<OpenRecharge> kRechargeMainView{"rechargeMainView"};
 /// What a privilege gives, or the gift that comes with it.
 struct ShowPrivilege {
   std::string title, tips;  // text keys
   std::string rewardId, frameId;
-  template <class F>
-  void fields(F& f) {
-    f("title", title), f("tips", tips), f("rewardId", rewardId), f("frameId", frameId);
-  }
+  FIELDS(title, tips, rewardId, frameId)
 };
 inline constexpr View<ShowPrivilege> kRechargeMemberPopView{"rechargeMemberPopView"};
 inline constexpr View<> kRechargeSubscribeView{"RechargeSubscribeView"};

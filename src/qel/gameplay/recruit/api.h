@@ -11,10 +11,7 @@ namespace qel {
 /// Recruiting: new heroes, Snippets and equipment. Activities with pools of their own stand beside it as tabs.
 struct RecruitHero {
   std::string id;  // of the activity to begin with
-  template <class F>
-  void fields(F& f) {
-    f("id", id);
-  }
+  FIELDS(id)
 };
 inline constexpr View<RecruitHero> kRecruitHeroView{"recruitHeroView"};
 
@@ -24,10 +21,7 @@ inline constexpr View<OpenActivity> kLimitRecruitView{"LimitRecruitView"};
 /// Casting costumes: equipment and its stars. Links name its tabs by number.
 struct RecruitEquip {
   int tabType = 1;
-  template <class F>
-  void fields(F& f) {
-    f("tabType", tabType);
-  }
+  FIELDS(tabType)
 };
 inline constexpr View<RecruitEquip> kRecruitEquipView{"RecruitEquipView"};
 
@@ -35,10 +29,7 @@ inline constexpr View<RecruitEquip> kRecruitEquipView{"RecruitEquipView"};
 struct ShowDraw {
   std::string recruitId;  // its pool
   Rewards rewards;
-  template <class F>
-  void fields(F& f) {
-    f("recruitId", recruitId), f("rewards", rewards);
-  }
+  FIELDS(recruitId, rewards)
 };
 inline constexpr View<ShowDraw> kRecruitHeroDiamondResultView{"recruitHeroDiamondResultView"};
 
@@ -48,10 +39,7 @@ inline constexpr View<> kRecruitHeroBoxView{"recruitHeroBoxView"};
 /// What a pool brings, and how often.
 struct DrawRates {
   std::string poolId;
-  template <class F>
-  void fields(F& f) {
-    f("poolId", poolId);
-  }
+  FIELDS(poolId)
 };
 inline constexpr View<DrawRates> kRecruitPublicityView{"recruitPublicityView"};
 

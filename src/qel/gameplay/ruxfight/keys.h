@@ -15,10 +15,7 @@ enum class RuxViewType { kMain = 1, kMyMatch = 2, kReport = 3 };
 
 struct ShowRuxFight {
   RuxViewType tab = RuxViewType::kMain;
-  template <class F>
-  void fields(F& f) {
-    f("tab", tab);
-  }
+  FIELDS(tab)
 };
 inline constexpr View<ShowRuxFight> kRuxFightMainView{"RuxFightMainView"};
 
@@ -36,10 +33,7 @@ inline constexpr View<> kRuxFightGuessView{"RuxFightGuessView"};
 /// Whom to send into each round.
 struct ArrangeRux {
   int round = 0;  // 0: the next one
-  template <class F>
-  void fields(F& f) {
-    f("round", round);
-  }
+  FIELDS(round)
 };
 inline constexpr View<ArrangeRux> kRuxFightEmbattleView{"RuxFightEmbattleView"};
 /// Too few heroes to take part.
@@ -51,10 +45,7 @@ inline constexpr View<> kRuxFightReportView{"RuxFightReportView"};
 struct ShowRuxPlayer {
   RuxFightPlayer ruxPlayer;
   bool isMe = false;
-  template <class F>
-  void fields(F& f) {
-    f("ruxPlayer", ruxPlayer), f("isMe", isMe);
-  }
+  FIELDS(ruxPlayer, isMe)
 };
 inline constexpr View<ShowRuxPlayer> kRuxFristPlayInfoView{"RuxFristPlayInfoView"};
 inline constexpr View<ShowRuxPlayer> kRuxFinalPlayInfoView{"RuxFinalPlayInfoView"};
@@ -62,10 +53,7 @@ inline constexpr View<ShowRuxPlayer> kRuxFinalPlayInfoView{"RuxFinalPlayInfoView
 /// What all boxes held, by round.
 struct RuxBoxes {
   std::map<std::string, Rewards> serverData;
-  template <class F>
-  void fields(F& f) {
-    f("serverData", serverData);
-  }
+  FIELDS(serverData)
 };
 inline constexpr View<RuxBoxes> kRuxFightOnekeyRewardView{"RuxFightOnekeyRewardView"};
 

@@ -9,10 +9,7 @@ namespace qel {
 /// All schools, opened at one of them; without an id at the first that has something to learn.
 struct OpenSect {
   std::string sectId;
-  template <class F>
-  void fields(F& f) {
-    f("sectId", sectId);
-  }
+  FIELDS(sectId)
 };
 inline constexpr View<OpenSect> kSectListView{"SectListView"};
 

@@ -26,10 +26,7 @@ struct CodeOutcome {
   int status = 0;
   Rewards rewards;
   std::string frameId;
-  template <class F>
-  void fields(F& f) {
-    f("status", status), f("rewards", rewards), f("frameId", frameId);
-  }
+  FIELDS(status, rewards, frameId)
 };
 inline constexpr Event<CodeOutcome> EVT_CDKEY_EXCHANGE_SUCCESS{"EVT_CDKEY_EXCHANGE_SUCCESS"};
 

@@ -22,10 +22,7 @@ struct SharePoster {
   std::string shareId = ShareId::kHomeTeam, heroId;
   bool isNewHero = false;
   int number = 0;  // that its words tell: a rank, or days
-  template <class F>
-  void fields(F& f) {
-    f("shareId", shareId), f("heroId", heroId), f("isNewHero", isNewHero), f("number", number);
-  }
+  FIELDS(shareId, heroId, isNewHero, number)
 };
 inline constexpr View<SharePoster> kShareMonthSignInView{"shareMonthSignInView"};
 inline constexpr View<SharePoster> kShareCombatRankView{"shareCombatRankView"};

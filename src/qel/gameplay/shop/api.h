@@ -14,20 +14,14 @@ namespace qel {
 ///   get<ShopSystem>().tryEnter({.shopId = "Shop10"});
 struct OpenShop {
   std::string shopId;  // by default the market
-  template <class F>
-  void fields(F& f) {
-    f("shopId", shopId);
-  }
+  FIELDS(shopId)
 };
 inline constexpr View<OpenShop> kShopMainView{"ShopMainView"};
 
 /// One position of a shop, on the counter.
 struct ShopBuy {
   std::string shopId, positionId;
-  template <class F>
-  void fields(F& f) {
-    f("shopId", shopId), f("positionId", positionId);
-  }
+  FIELDS(shopId, positionId)
 };
 inline constexpr View<ShopBuy> kShopBuyView{"ShopBuyView"};
 /// The same for costume Snippets, which are paid with what is left of costumes.

@@ -9,10 +9,7 @@ namespace qel {
 /// The souls of one hero: what each place on it holds, and what could go there.
 struct HeroSouls {
   std::string heroId;
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId);
-  }
+  FIELDS(heroId)
 };
 inline constexpr View<HeroSouls> kStrengthenSoulView{"StrengthenSoulView"};
 
@@ -26,31 +23,21 @@ struct OpenSoul {
   bool isStudy = false;        // it is offered for that place
   bool showSlotLock = false;   // the place may still be closed, and says so
   bool isTemple = false;       // it is looked at before it is made
-  template <class F>
-  void fields(F& f) {
-    f("soulId", soulId), f("heroId", heroId), f("slotId", slotId);
-    f("isStudy", isStudy), f("showSlotLock", showSlotLock), f("isTemple", isTemple);
-  }
+  FIELDS(soulId, heroId, slotId, isStudy, showSlotLock, isTemple)
 };
 inline constexpr View<OpenSoul> kHeroSoulUpTipView{"HeroSoulUpTipView"};
 
 /// Makes a soul of its pieces.
 struct SoulPieces {
   std::string id;  // of the item
-  template <class F>
-  void fields(F& f) {
-    f("id", id);
-  }
+  FIELDS(id)
 };
 inline constexpr View<SoulPieces> kHeroSoulDebrisCompareTipView{"HeroSoulDebrisCompareTipView"};
 
 /// A soul that has just been made.
 struct NewSoul {
   std::string soulItemId;
-  template <class F>
-  void fields(F& f) {
-    f("soulItemId", soulItemId);
-  }
+  FIELDS(soulItemId)
 };
 inline constexpr View<NewSoul> kGetHeroSoulShowTipView{"GetHeroSoulShowTipView"};
 

@@ -18,20 +18,14 @@ inline constexpr View<> kSpStageMainView{"SpStageMainView"};
 struct OpenSpStage {
   std::string stageId;
   std::string pointId;  // by default the one where the player goes on
-  template <class F>
-  void fields(F& f) {
-    f("stageId", stageId), f("pointId", pointId);
-  }
+  FIELDS(stageId, pointId)
 };
 inline constexpr View<OpenSpStage> kSpStagePointView{"SpStagePointView"};
 
 /// The best fights of all players at a point, to be watched.
 struct SpStageBest {
   std::string pointId;
-  template <class F>
-  void fields(F& f) {
-    f("pointId", pointId);
-  }
+  FIELDS(pointId)
 };
 inline constexpr View<SpStageBest> kSpStageBestReportView{"SpStageBestReportView"};
 
@@ -42,21 +36,14 @@ struct SpStageFinish {
   Rewards rewards;
   int lastScore = 0, score = 0;  // the show's total before, and what came to it
   bool unlockNewPoint = false;
-  template <class F>
-  void fields(F& f) {
-    f("pointId", pointId), f("progress", progress), f("rewards", rewards), f("lastScore", lastScore);
-    f("score", score), f("unlockNewPoint", unlockNewPoint);
-  }
+  FIELDS(pointId, progress, rewards, lastScore, score, unlockNewPoint)
 };
 inline constexpr View<SpStageFinish> kSpStageFinishView{"SpStageFinishView"};
 
 /// Help that stood in a box: fighters strike harder in this show from now on.
 struct SpStageBuff {
   std::string boxId;
-  template <class F>
-  void fields(F& f) {
-    f("boxId", boxId);
-  }
+  FIELDS(boxId)
 };
 inline constexpr View<SpStageBuff> kSpStageGetBuffRewardView{"SpStageGetBuffRewardView"};
 

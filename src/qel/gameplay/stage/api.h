@@ -27,20 +27,14 @@ struct OpenStage {
   Rewards rewards;   // won meanwhile, and worth a show of their own
   bool won = false;  // with its last point just now: the map celebrates, then the next one opens
   Route way;         // opened above the map, which then is the way back
-  template <class F>
-  void fields(F& f) {
-    f("stageType", stageType), f("mapId", mapId), f("pointId", pointId);
-  }
+  FIELDS(stageType, mapId, pointId)
 };
 inline constexpr View<OpenStage> kStageView{"stageView"};
 
 /// Who waits at a point, what can be won there, and the ways to win it.
 struct OpenPoint {
   std::string pointId;
-  template <class F>
-  void fields(F& f) {
-    f("pointId", pointId);
-  }
+  FIELDS(pointId)
 };
 inline constexpr View<OpenPoint> kStagePointDetailView{"stagePointDetailView"};
 inline constexpr View<OpenPoint> kElitePointDetailView{"ElitePointDetailView"};
@@ -49,10 +43,7 @@ inline constexpr View<OpenPoint> kElitePointDetailView{"ElitePointDetailView"};
 struct OpenHardPoint {
   std::string pointId;
   bool showRankView = false;
-  template <class F>
-  void fields(F& f) {
-    f("pointId", pointId), f("showRankView", showRankView);
-  }
+  FIELDS(pointId, showRankView)
 };
 inline constexpr View<OpenHardPoint> kHardPointDetailView{"HardPointDetailView"};
 
@@ -60,10 +51,7 @@ inline constexpr View<OpenHardPoint> kHardPointDetailView{"HardPointDetailView"}
 struct HardStageEmbattle {
   std::string pointId;
   int selectIndex = 1;  // who fights first: 1 the sun team, 2 the moon team
-  template <class F>
-  void fields(F& f) {
-    f("pointId", pointId), f("selectIndex", selectIndex);
-  }
+  FIELDS(pointId, selectIndex)
 };
 inline constexpr View<HardStageEmbattle> kHardStageEmbattleView{"HardStageEmbattleView"};
 
@@ -74,10 +62,7 @@ struct StageWin {
   Rewards rewards;
   Rewards firstRewards;
   std::int64_t exp = 0;
-  template <class F>
-  void fields(F& f) {
-    f("pointId", pointId), f("stars", stars), f("rewards", rewards), f("firstRewards", firstRewards), f("exp", exp);
-  }
+  FIELDS(pointId, stars, rewards, firstRewards, exp)
 };
 inline constexpr View<StageWin> kStageWinView{"stageWinView"};
 
@@ -85,10 +70,7 @@ inline constexpr View<StageWin> kStageWinView{"stageWinView"};
 struct WipeTarget {
   std::string id;
   std::int64_t needCount = 0;  // how many the player needs in all; 0 for no end
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("needCount", needCount);
-  }
+  FIELDS(id, needCount)
 };
 /// Several fights of a point, done at once.
 struct StageWipe {
@@ -100,12 +82,7 @@ struct StageWipe {
   std::int64_t rewardPlayerExp = 0;
   std::int64_t rewardGold = 0;
   WipeTarget wipeTarget;
-  template <class F>
-  void fields(F& f) {
-    f("pointId", pointId), f("wipeTimes", wipeTimes), f("rewardItems", rewardItems);
-    f("activityExtraReward", activityExtraReward), f("extraReward", extraReward);
-    f("rewardPlayerExp", rewardPlayerExp), f("rewardGold", rewardGold), f("wipeTarget", wipeTarget);
-  }
+  FIELDS(pointId, wipeTimes, rewardItems, activityExtraReward, extraReward, rewardPlayerExp, rewardGold, wipeTarget)
 };
 inline constexpr View<StageWipe> kMainStageWipeView{"mainStageWipeView"};
 
@@ -114,10 +91,7 @@ enum class StageFastType { kSweep = 1, kChallenge = 2 };
 struct FastStages {
   StageFastType fastType = StageFastType::kSweep;
   std::string stageType = "NORMAL";
-  template <class F>
-  void fields(F& f) {
-    f("fastType", fastType), f("stageType", stageType);
-  }
+  FIELDS(fastType, stageType)
 };
 inline constexpr View<FastStages> kStageSuperWipeView{"stageSuperWipeView"};
 
@@ -130,10 +104,7 @@ struct StageQuestion {
   std::vector<std::string> answer;
   std::vector<std::string> text;  // what is said to each of them
   int right = 1;
-  template <class F>
-  void fields(F& f) {
-    f("question", question), f("answer", answer), f("text", text), f("right", right);
-  }
+  FIELDS(question, answer, text, right)
 };
 inline constexpr View<StageQuestion> kStageAnswerTipView{"stageAnswerTipView"};
 
@@ -148,10 +119,7 @@ struct WeakTip {
   std::string content;             // by default: there is little vitality left
   std::string okText, cancelText;  // by default OK and Cancel
   std::string key = "AdventureWeakTip_Time";
-  template <class F>
-  void fields(F& f) {
-    f("content", content), f("okText", okText), f("cancelText", cancelText), f("key", key);
-  }
+  FIELDS(content, okText, cancelText, key)
 };
 inline constexpr View<WeakTip, AlertAnswer> kAdventureWeakTipView{"adventureWeakTipView"};
 

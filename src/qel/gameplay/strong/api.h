@@ -11,10 +11,7 @@ namespace qel {
 inline constexpr View<> kStrongView{"StrongView"};
 struct OpenStrongDetail {
   int selectTab = 1;  // strength, heroes, gold, diamonds
-  template <class F>
-  void fields(F& f) {
-    f("selectTab", selectTab);
-  }
+  FIELDS(selectTab)
 };
 inline constexpr View<OpenStrongDetail> kStrongDetailView{"StrongDetailView"};
 /// Articles by other players.

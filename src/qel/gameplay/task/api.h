@@ -9,10 +9,7 @@ enum class TaskTab : int { kDaily = 1, kStage = 2, kGrow = 3 };
 
 struct OpenTasks {
   TaskTab tabType = TaskTab::kDaily;
-  template <class F>
-  void fields(F& f) {
-    f("tabType", tabType);
-  }
+  FIELDS(tabType)
 };
 inline constexpr View<OpenTasks> kTaskView{"TaskView"};
 

@@ -22,11 +22,7 @@ struct TeamEmbattle {
   std::function<void()> battleCallback;
   /// Only this team, of a mode that has no tab here.
   std::string teamType, environment;
-  template <class F>
-  void fields(F& f) {
-    f("tabType", tabType), f("onlyShowMainStage", onlyShowMainStage);
-    f("teamType", teamType), f("environment", environment);
-  }
+  FIELDS(tabType, onlyShowMainStage, teamType, environment)
 };
 inline constexpr View<TeamEmbattle> kTeamEmbattleMainView{"TeamEmbattleMainView"};
 

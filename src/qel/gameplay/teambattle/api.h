@@ -10,10 +10,7 @@ namespace qel {
 /// Four rivals to choose from, or the team and who it waits for.
 struct OpenTeamBattle {
   std::string teamId;  // to be joined on the way in, by whoever is in none
-  template <class F>
-  void fields(F& f) {
-    f("teamId", teamId);
-  }
+  FIELDS(teamId)
 };
 inline constexpr View<OpenTeamBattle> kTeamBattleView{"teamBattleView"};
 /// Its two pages.

@@ -19,11 +19,7 @@ struct ServerInfo {
   int onlineFull = 0;
   Value version;  // the asset version it plays with, or one for each platform; 0 takes all
   int recommend = 0;
-  template <class F>
-  void fields(F& f) {
-    f("sec", sec), f("name", name), f("ip", ip), f("port", port), f("state", state), f("onlineFull", onlineFull);
-    f("version", version), f("recommend", recommend);
-  }
+  FIELDS(sec, name, ip, port, state, onlineFull, version, recommend)
 };
 
 /// What a distribution channel changes about the login screen.
@@ -31,27 +27,18 @@ struct ChannelInfo {
   struct Part {
     bool show = true;
     std::string content;
-    template <class F>
-    void fields(F& f) {
-      f("show", show), f("content", content);
-    }
+    FIELDS(show, content)
   };
   /// What an authority wants to be read there: up to four lines, by "1" to "4".
   struct Approval {
     bool show = false;
     Value content;
-    template <class F>
-    void fields(F& f) {
-      f("show", show), f("content", content);
-    }
+    FIELDS(show, content)
   };
   Part logo;  // not shown, ours gives way to the one that `content` is the address of
   Part userAgreement;
   Approval approval;
-  template <class F>
-  void fields(F& f) {
-    f("logo", logo), f("userAgreement", userAgreement), f("approval", approval);
-  }
+  FIELDS(logo, userAgreement, approval)
 };
 
 /// The servers of an answer that may come from anywhere: those that can't be reached are left out, long names are cut,

@@ -27,11 +27,7 @@ class ArenaSystem : public AnyArena {
     int rank = 0, size = 0;
     std::vector<ArenaReport::Side> rivals, members;  // the highest first; members are the first three of all
     ArenaReport::Side own;
-    template <class F>
-    void fields(F& f) {
-      f("season", season), f("resting", resting), f("rank", rank), f("size", size);
-      f("rivals", rivals), f("members", members), f("own", own);
-    }
+    FIELDS(season, resting, rank, size, rivals, members, own)
   };
   const Data& getData() const { return _data; }
   const Arena& getArena() const { return _arena; }

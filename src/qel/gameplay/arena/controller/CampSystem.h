@@ -16,10 +16,7 @@ class CampSystem : public Actor {
   struct Camp {
     std::string id;
     int count = 0;  // of people
-    template <class F>
-    void fields(F& f) {
-      f("id", id), f("count", count);
-    }
+    FIELDS(id, count)
   };
   /// Has none yet, and is grown enough for one.
   bool canChoose() const;

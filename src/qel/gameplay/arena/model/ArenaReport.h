@@ -15,11 +15,7 @@ struct ArenaReport {
     int wave = 1;  // 0 for the bench
     int pos = 1, level = 1, star = 1, quality = 10;
     double left = 1;  // of its health, from 0 to 1
-    template <class F>
-    void fields(F& f) {
-      f("id", id), f("wave", wave), f("pos", pos), f("level", level), f("star", star), f("quality", quality);
-      f("left", left);
-    }
+    FIELDS(id, wave, pos, level, star, quality, left)
   };
   struct Side {
     std::string rid, nickname, club, headImg, headFrame, declareText;
@@ -30,13 +26,8 @@ struct ArenaReport {
     int before = 0, rank = 0;              // places, or whatever the arena counts; 0 for none
     int stageBefore = 0, stage = 0;        // the grades that the places belong to, in an arena that has some
     std::vector<Hero> heroes;
-    template <class F>
-    void fields(F& f) {
-      f("rid", rid), f("nickname", nickname), f("club", club), f("headImg", headImg), f("headFrame", headFrame);
-      f("declareText", declareText), f("hero", hero), f("level", level), f("vip", vip), f("paper", paper);
-      f("combat", combat), f("hp", hp), f("hpMax", hpMax), f("before", before), f("rank", rank), f("heroes", heroes);
-      f("stageBefore", stageBefore), f("stage", stage);
-    }
+    FIELDS(rid, nickname, club, headImg, headFrame, declareText, hero, level, vip, paper, combat, hp, hpMax, before,
+           rank, heroes, stageBefore, stage)
     /// "64%", or "0%" for nothing at all; the least that anybody keeps reads "0.1%".
     std::string healthText() const;
     /// From 0 to 100.
@@ -51,22 +42,14 @@ struct ArenaReport {
   bool isNew = false;     // since the player last looked at the list
   bool inReach = true;    // whoever lists it may fight the rival again where he stands now
   Side attacker, defender;
-  template <class F>
-  void fields(F& f) {
-    f("reportId", reportId), f("time", time), f("won", won), f("isWipe", isWipe), f("isNew", isNew);
-    f("inReach", inReach), f("hearts", hearts);
-    f("attacker", attacker), f("defender", defender);
-  }
+  FIELDS(reportId, time, won, isWipe, isNew, inReach, hearts, attacker, defender)
 };
 
 /// A fight and all that it can be watched by.
 struct ArenaFight {
   ArenaReport report;
   Value records;
-  template <class F>
-  void fields(F& f) {
-    f("report", report), f("records", records);
-  }
+  FIELDS(report, records)
 };
 
 }  // namespace qel

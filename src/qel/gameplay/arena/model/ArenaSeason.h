@@ -15,10 +15,7 @@ struct ArenaSeason {
   int number = 0;  // from 1: no two seasons of a town share it
   std::string id;  // the row of its table
   std::int64_t begins = 0, rests = 0, ends = 0;
-  template <class F>
-  void fields(F& f) {
-    f("number", number), f("id", id), f("begins", begins), f("rests", rests), f("ends", ends);
-  }
+  FIELDS(number, id, begins, rests, ends)
 };
 
 /// In which season `now` falls. The first one, a row of `table`, began with the game day of `opened`; each lasts its

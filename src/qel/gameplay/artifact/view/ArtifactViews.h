@@ -11,10 +11,7 @@ inline constexpr View<> kArtifactDevelopView{"ArtifactDevelopView"};
 /// Which Prop a popup is about.
 struct OneArtifact {
   std::string artifactId;
-  template <class F>
-  void fields(F& f) {
-    f("artifactId", artifactId);
-  }
+  FIELDS(artifactId)
 };
 inline constexpr View<OneArtifact> kArtifactRewardListTipView{"ArtifactRewardListTipView"};
 inline constexpr View<OneArtifact> kArtifactAttrEffectView{"ArtifactAttrEffectView"};

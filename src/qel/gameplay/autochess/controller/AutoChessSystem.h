@@ -17,19 +17,13 @@ struct AccountsFinished {
   int win = 0;
   Rewards rewards;                    // of the boss
   std::vector<ChessCard> getRewards;  // what the free turns reveal, in their order, once the run is over
-  template <class F>
-  void fields(F& f) {
-    f("win", win), f("rewards", rewards), f("getRewards", getRewards);
-  }
+  FIELDS(win, rewards, getRewards)
 };
 struct CardFlopped {
   int count = 0;  // cards turned so far
   ChessCard reward;
   int posIndex = 0;  // from 1
-  template <class F>
-  void fields(F& f) {
-    f("count", count), f("reward", reward), f("posIndex", posIndex);
-  }
+  FIELDS(count, reward, posIndex)
 };
 
 /// The shelf was locked (0) or open (1) before: as it was when the player asked.

@@ -15,10 +15,7 @@ namespace qel {
 struct ChessCard {
   std::string id;
   int quality = 1;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("quality", quality);
-  }
+  FIELDS(id, quality)
   bool operator==(const ChessCard&) const = default;
 };
 

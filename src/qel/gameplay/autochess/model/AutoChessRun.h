@@ -10,10 +10,7 @@ struct CorkPiece {
   std::string id;  // a row of "AutoChessLib"
   int gold = 0;    // three alike have become this one: it has a golden cap
   int wins = 0;    // that it sat through
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("gold", gold), f("wins", wins);
-  }
+  FIELDS(id, gold, wins)
   bool isPlain(std::string_view card) const { return id == card && !gold; }
 };
 
@@ -29,11 +26,7 @@ struct AutoChessRun {
   std::vector<CorkPiece> pieces;  // by place: seats first, then the tray
   int count = 0;                  // cards turned since the last run ended; 0 once the next one has begun
   int beaten = 0;                 // bosses of that run
-  template <class F>
-  void fields(F& f) {
-    f("stageId", stageId), f("challengeTimes", challengeTimes), f("coins", coins), f("level", level);
-    f("isLock", isLock), f("shop", shop), f("pieces", pieces), f("count", count), f("beaten", beaten);
-  }
+  FIELDS(stageId, challengeTimes, coins, level, isLock, shop, pieces, count, beaten)
 };
 
 }  // namespace qel

@@ -22,10 +22,7 @@ struct BattleChessFight {
   int power = 0;
   std::vector<CorkPiece> fightCards;
   AccountsFinished serverData;
-  template <class F>
-  void fields(F& f) {
-    f("stageId", stageId), f("power", power), f("fightCards", fightCards), f("serverData", serverData);
-  }
+  FIELDS(stageId, power, fightCards, serverData)
 };
 inline constexpr View<BattleChessFight> kBattleChessFightView{"BattleChessFightView"};
 
@@ -33,10 +30,7 @@ inline constexpr View<BattleChessFight> kBattleChessFightView{"BattleChessFightV
 struct BattleChessBuyCard {
   int costNum = 0;
   int posIndex = 0;
-  template <class F>
-  void fields(F& f) {
-    f("costNum", costNum), f("posIndex", posIndex);
-  }
+  FIELDS(costNum, posIndex)
 };
 inline constexpr View<BattleChessBuyCard> kBattleChessBuyCardTipView{"BattleChessBuyCardTipView"};
 

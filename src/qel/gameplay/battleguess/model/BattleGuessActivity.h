@@ -33,10 +33,7 @@ class BattleGuessActivity : public BaseActivity {
   struct RewardInfo {
     int times = 0;  // right guesses; 0: what each wrong one brings
     std::string reward, translate;
-    template <class F>
-    void fields(F& f) {
-      f("times", times), f("reward", reward), f("translate", translate);
-    }
+    FIELDS(times, reward, translate)
   };
   std::vector<RewardInfo> getRewardInfo() const;
   int getRightTimes() const { return _right; }

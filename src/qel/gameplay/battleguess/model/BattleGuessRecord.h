@@ -12,11 +12,7 @@ struct BattleGuessPlayer {
   std::string rid, nickname, headImg, headFrame;
   double supportRate = 0;  // of all that was staked, from 0 to 1
   double odds = 0;         // what a right guess pays for each Hunch
-  template <class F>
-  void fields(F& f) {
-    f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame);
-    f("supportRate", supportRate), f("odds", odds);
-  }
+  FIELDS(rid, nickname, headImg, headFrame, supportRate, odds)
 };
 
 /// A fight that two will have, or have had, and that others guess about.
@@ -27,11 +23,7 @@ struct BattleGuessRecord {
   std::int64_t recordTime = 0;  // server ms: until then a side can be chosen, then it is fought
   std::string winRid;           // "" until then
   BattleGuessPlayer attBattlePlayer, defBattlePlayer;
-  template <class F>
-  void fields(F& f) {
-    f("betNumId", betNumId), f("sceneType", sceneType), f("themeId", themeId), f("recordTime", recordTime);
-    f("winRid", winRid), f("attBattlePlayer", attBattlePlayer), f("defBattlePlayer", defBattlePlayer);
-  }
+  FIELDS(betNumId, sceneType, themeId, recordTime, winRid, attBattlePlayer, defBattlePlayer)
   const BattleGuessPlayer* sideOf(std::string_view rid) const {
     if (attBattlePlayer.rid == rid) return &attBattlePlayer;
     return defBattlePlayer.rid == rid ? &defBattlePlayer : nullptr;
@@ -42,10 +34,7 @@ struct BattleGuessRecord {
 struct BattleGuessBet {
   std::string betRid, winRid;  // the winner, once it was paid
   int coins = 0;
-  template <class F>
-  void fields(F& f) {
-    f("betRid", betRid), f("winRid", winRid), f("coins", coins);
-  }
+  FIELDS(betRid, winRid, coins)
 };
 
 }  // namespace qel

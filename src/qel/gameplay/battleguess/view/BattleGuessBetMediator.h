@@ -10,10 +10,7 @@ namespace qel {
 /// How much shall it be?
 struct GuessOn {
   std::string activityId, battleId, rid;
-  template <class F>
-  void fields(F& f) {
-    f("activityId", activityId), f("battleId", battleId), f("rid", rid);
-  }
+  FIELDS(activityId, battleId, rid)
 };
 inline constexpr View<GuessOn> kBattleGuessBetView{"BattleGuessBetView"};
 

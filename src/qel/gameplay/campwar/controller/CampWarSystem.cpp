@@ -20,7 +20,7 @@ using namespace protocol::campwar;
 
 CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   auto& service = get<CampWarService>();
-  const auto listen = [&](Push op, std::function<void(const Value& data)> handler) {
+  const auto listen = [&](protocol::campwar::Push op, std::function<void(const Value& data)> handler) {
     service.listen(op, bind([this, handler = std::move(handler)](const Value& push) {
                      if (!getCurrentCampWarGame().isOpen()) return;
                      handler(push.has("data") ? push["data"] : push);
@@ -29,9 +29,10 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   };
   const auto sync = [this](const Value& data) { this->sync(data); };
   listen(kCellsChangeDiff, [this](const Value& data) { getCurrentCampWarGame().syncChanges(data); });
-  for (const Push op : {kBattleDataUpdate, kHourlyReward, kGroupInfoUpdate, kGroupTitle, kDefendChange})
+  for (const protocol::campwar::Push op :
+       {kBattleDataUpdate, kHourlyReward, kGroupInfoUpdate, kGroupTitle, kDefendChange})
     listen(op, sync);
-  for (const Push op : {kGroupSeasonChange, kGroupPhaseChange})
+  for (const protocol::campwar::Push op : {kGroupSeasonChange, kGroupPhaseChange})
     listen(op, [this, sync](const Value& data) {
       sync(data);
       lookAgain();  // seats, bells and what lies under them are others now

@@ -26,49 +26,33 @@ inline constexpr Event<> EVT_CAMPWAR_TECH_LEVEL_UP{"EVT_CAMPWAR_TECH_LEVEL_UP"};
 struct CampWarWay {
   int chance = 0;  // 1 to 4; 0 for no way
   int steps = 0, oil = 0;
-  template <class F>
-  void fields(F& f) {
-    f("chance", chance), f("steps", steps), f("oil", oil);
-  }
+  FIELDS(chance, steps, oil)
 };
 
 /// A camp in the week's ranking, the best first.
 struct CampWarRankedCamp {
   std::string id;
   std::int64_t points = 0;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("points", points);
-  }
+  FIELDS(id, points)
 };
 /// Somebody in the ranking by honour.
 struct CampWarRankedPlayer {
   int rank = 0;
   std::string rid, nickname, headImg, campId;
   std::int64_t honour = 0;
-  template <class F>
-  void fields(F& f) {
-    f("rank", rank), f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("campId", campId);
-    f("honour", honour);
-  }
+  FIELDS(rank, rid, nickname, headImg, campId, honour)
 };
 struct CampWarHonourPage {
   std::vector<CampWarRankedPlayer> ranks;
   int own = 0;  // the player's place; 0 for none
-  template <class F>
-  void fields(F& f) {
-    f("ranks", ranks), f("own", own);
-  }
+  FIELDS(ranks, own)
 };
 /// Somebody as the hall knows them.
 struct CampWarPerson {
   std::string nickname, headImg, campId;
   int level = 1;
   std::int64_t honour = 0;  // of this week
-  template <class F>
-  void fields(F& f) {
-    f("nickname", nickname), f("headImg", headImg), f("campId", campId), f("level", level), f("honour", honour);
-  }
+  FIELDS(nickname, headImg, campId, level, honour)
 };
 /// A fight on a seat, and which.
 struct CampWarReport {
@@ -85,10 +69,7 @@ struct CampWarReport {
 struct CampWarCellInfo {
   std::map<std::string, CampWarWay> ways;  // of the own armies
   std::vector<CampWarReport> reports;      // the latest fights there
-  template <class F>
-  void fields(F& f) {
-    f("ways", ways), f("reports", reports);
-  }
+  FIELDS(ways, reports)
 };
 
 /// The Seat War for its screens: every request goes through here, and what it changes is in the game before `done`

@@ -31,13 +31,7 @@ struct CampWarArmy {
   std::int64_t rested = 0;                    // server ms: until then it has healed, and its seat has paid
   double combat = 0;
   double honour = 0;  // a neighbour's
-  template <class F>
-  void fields(F& f) {
-    f("rid", rid), f("name", name), f("hero", hero), f("number", number), f("camp", camp), f("state", state);
-    f("at", at), f("to", to), f("turned", turned), f("start", start), f("end", end), f("heroes", heroes), f("hp", hp),
-        f("rested", rested);
-    f("combat", combat), f("honour", honour);
-  }
+  FIELDS(rid, name, hero, number, camp, state, at, to, turned, start, end, heroes, hp, rested, combat, honour)
 
   std::string key() const { return rid + ":" + std::to_string(number); }
   bool onTheWay() const { return state == CampWarTeamState::kMarch || state == CampWarTeamState::kMovement; }

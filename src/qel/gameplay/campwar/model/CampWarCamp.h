@@ -10,10 +10,7 @@ struct CampWarCamp {
   int seats = 0, targetCell = -1;
   double points = 0, banner = 1;
   std::vector<std::string> titleRids;  // the highest title first
-  template <class F>
-  void fields(F& f) {
-    f("seats", seats), f("targetCell", targetCell), f("points", points), f("banner", banner), f("titleRids", titleRids);
-  }
+  FIELDS(seats, targetCell, points, banner, titleRids)
 };
 
 }  // namespace qel

@@ -21,11 +21,7 @@ struct CampWarSeason {
   int number = 0, week = 1;
   bool dark = false;
   std::int64_t endMillis = 0, bellMillis = 0;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("phaseId", phaseId), f("number", number), f("week", week), f("dark", dark);
-    f("endMillis", endMillis), f("bellMillis", bellMillis);
-  }
+  FIELDS(id, phaseId, number, week, dark, endMillis, bellMillis)
 };
 
 /// The Seat War as the server last told it. Every answer and push of the mode goes through sync().

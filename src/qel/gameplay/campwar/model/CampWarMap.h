@@ -18,18 +18,12 @@ struct CampWarMapGrid {
   struct Army {
     std::string team, rid, nickname, hero;
     double hp = 1;
-    template <class F>
-    void fields(F& f) {
-      f("team", team), f("rid", rid), f("nickname", nickname), f("hero", hero), f("hp", hp);
-    }
+    FIELDS(team, rid, nickname, hero, hp)
   };
   std::string campId;
   std::vector<Army> armies;
   std::int64_t battleStatus = 0;  // server ms of the last fight here that this client heard of
-  template <class F>
-  void fields(F& f) {
-    f("campId", campId), f("armies", armies);
-  }
+  FIELDS(campId, armies)
 };
 
 /// A bell: whoever holds the marked seats when it rings has something of it.

@@ -15,12 +15,7 @@ struct CampWarMarch {
   std::int64_t startMillis = 0, endMillis = 0;
   CampPlayerNameType prTypeCode = CampPlayerNameType::kPlayer;
   std::vector<int> way;  // keys, from the first step to the goal
-  template <class F>
-  void fields(F& f) {
-    f("teamKeyStr", teamKeyStr), f("rid", rid), f("campId", campId), f("avatarId", avatarId), f("nickname", nickname);
-    f("hero", hero), f("fromXy", fromXy), f("toXy", toXy), f("startMillis", startMillis), f("endMillis", endMillis);
-    f("prTypeCode", prTypeCode), f("way", way);
-  }
+  FIELDS(teamKeyStr, rid, campId, avatarId, nickname, hero, fromXy, toXy, startMillis, endMillis, prTypeCode, way)
 };
 
 }  // namespace qel

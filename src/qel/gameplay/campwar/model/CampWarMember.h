@@ -15,10 +15,7 @@ struct CampWarMember {
   struct Rest {
     double hp = 1;
     std::int64_t time = 0;
-    template <class F>
-    void fields(F& f) {
-      f("hp", hp), f("time", time);
-    }
+    FIELDS(hp, time)
     /// `rate` is what an hour at home heals.
     double now(std::int64_t millis, double rate) const {
       return std::min(1.0, hp + rate * static_cast<double>(millis - time) / 3'600'000);
@@ -49,14 +46,8 @@ struct CampWarMember {
   std::int64_t lettersDay = 0;
   std::int64_t toldGoal = 0;  // server ms: when the week began whose goal the camp has written of
   std::int64_t read = 0;      // server ms, of the camp's last letter that has come
-  template <class F>
-  void fields(F& f) {
-    f("camp", camp), f("season", season), f("base", base), f("techs", techs), f("stored", stored);
-    f("taken", taken), f("boxPaid", boxPaid), f("finds", finds);
-    f("honour", honour), f("marched", marched), f("found", found), f("fighters", fighters), f("reports", reports);
-    f("newReports", newReports), f("letters", letters), f("lettersDay", lettersDay);
-    f("toldGoal", toldGoal), f("read", read);
-  }
+  FIELDS(camp, season, base, techs, stored, taken, boxPaid, finds, honour, marched, found, fighters, reports,
+         newReports, letters, lettersDay, toldGoal, read)
 };
 
 }  // namespace qel

@@ -17,10 +17,7 @@ class CampWarTechnology {
   struct Shared {
     int level = 0;
     std::int64_t exp = 0;  // within the level
-    template <class F>
-    void fields(F& f) {
-      f("level", level), f("exp", exp);
-    }
+    FIELDS(level, exp)
   };
   using Levels = std::map<std::string, int>;
   using SharedLevels = std::map<std::string, Shared>;

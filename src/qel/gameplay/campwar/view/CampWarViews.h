@@ -37,10 +37,7 @@ inline constexpr View<> kCampWarReportView{"campWarReportView"};
 /// "total" shows what the week and honour bring, "score" the week alone, anything else honour alone.
 struct CampWarRankReward {
   std::string rewardShowType = "total";
-  template <class F>
-  void fields(F& f) {
-    f("rewardShowType", rewardShowType);
-  }
+  FIELDS(rewardShowType)
 };
 inline constexpr View<CampWarRankReward> kCampWarRankRewardView{"campWarRankRewardView"};
 

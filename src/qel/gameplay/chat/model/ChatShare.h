@@ -14,10 +14,7 @@ class ChatShare {
     int times = 0, maxTimes = 0;
     int getRemainTimes() const { return times; }
     int getMaxTimes() const { return maxTimes; }
-    template <class F>
-    void fields(F& f) {
-      f("times", times), f("maxTimes", maxTimes);
-    }
+    FIELDS(times, maxTimes)
   };
   void sync(const Value& data);
   /// Null for what can't be shown.

@@ -14,19 +14,13 @@ class Actor;
 
 struct ChatMessageRef {
   std::int64_t message = 0;
-  template <class F>
-  void fields(F& f) {
-    f("message", message);
-  }
+  FIELDS(message)
 };
 inline constexpr View<ChatMessageRef> kOpenRedPocketView{"openRedPocketView"};
 
 struct SendRedPocket {
   std::string id;  // of the item
-  template <class F>
-  void fields(F& f) {
-    f("id", id);
-  }
+  FIELDS(id)
 };
 inline constexpr View<SendRedPocket> kSendRedPocketView{"SendRedPocketView"};
 
@@ -36,20 +30,14 @@ inline constexpr View<> kDateBattlePopView{"DateBattlePopView"};
 struct ShownReport {
   std::int64_t reportId = 0;  // the message
   std::string gameEnv;        // empty for duels by invitation
-  template <class F>
-  void fields(F& f) {
-    f("reportId", reportId), f("gameEnv", gameEnv);
-  }
+  FIELDS(reportId, gameEnv)
 };
 inline constexpr View<ShownReport> kDateBattleReportResultView{"DateBattleReportResultView"};
 
 /// {playerInfo, and a hero as protocol/chat.h describes it}
 struct SharedHero {
   Value record;
-  template <class F>
-  void fields(F& f) {
-    f("record", record);
-  }
+  FIELDS(record)
 };
 inline constexpr View<SharedHero> kHeroShareShowView{"HeroShareShowView"};
 /// {viewData: {nickName, relations, hero}}
@@ -58,10 +46,7 @@ inline constexpr View<SharedHero> kHeroRelationChatView{"HeroRelationChatView"};
 struct RelationInfo {
   std::string id;  // of "HeroRelation"
   int level = 0;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("level", level);
-  }
+  FIELDS(id, level)
 };
 inline constexpr View<RelationInfo> kRelationInfoTipView{"RelationInfoTipView"};
 /// Shows the hero of a message.
@@ -71,10 +56,7 @@ void showSharedHero(Actor& screen, std::int64_t message);
 struct ReportPlayer {
   std::string id, content;
   std::int64_t time = 0;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("content", content), f("time", time);
-  }
+  FIELDS(id, content, time)
 };
 inline constexpr View<ReportPlayer> kChatReportPlayerView{"ChatReportPlayerView"};
 

@@ -38,10 +38,7 @@ class ClubTolvekSystem : public Actor {
     std::int64_t time = 0;  // ms
     std::string nickname, itemId;
     int amount = 1;
-    template <class F>
-    void fields(F& f) {
-      f("time", time), f("nickname", nickname), f("itemId", itemId), f("amount", amount);
-    }
+    FIELDS(time, nickname, itemId, amount)
   };
   /// The oldest first.
   const std::vector<Announce>& getAnnounceList() const { return _announces; }

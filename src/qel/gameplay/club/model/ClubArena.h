@@ -21,11 +21,7 @@ struct ClubArenaThemeRecord {
     std::string rid, nickname, headImg, hero, clubName;
     int place = 0, level = 1;
     double combat = 0;
-    template <class F>
-    void fields(F& f) {
-      f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("hero", hero), f("clubName", clubName);
-      f("place", place), f("level", level), f("combat", combat);
-    }
+    FIELDS(rid, nickname, headImg, hero, clubName, place, level, combat)
   };
   std::string id;
   int rank = 0;   // 0 for none yet
@@ -34,11 +30,7 @@ struct ClubArenaThemeRecord {
   double combat = 0;
   std::vector<std::string> heroes;  // who would fight now
   std::vector<Rival> matchRivals;   // the highest first
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("rank", rank), f("score", score), f("gain", gain), f("combat", combat), f("heroes", heroes);
-    f("matchRivals", matchRivals);
-  }
+  FIELDS(id, rank, score, gain, combat, heroes, matchRivals)
 };
 
 /// The Derby as the server told it last: clubs of like strength, three odd rules a week, and a box that fills.
@@ -47,10 +39,7 @@ struct ClubArena {
     std::string clubId, clubName, icon;
     int rank = 0;
     std::int64_t score = 0;
-    template <class F>
-    void fields(F& f) {
-      f("clubId", clubId), f("clubName", clubName), f("icon", icon), f("rank", rank), f("score", score);
-    }
+    FIELDS(clubId, clubName, icon, rank, score)
   };
   std::string season;  // a row of "ClubArenaSeason"
   ClubArenaSeasonType state = ClubArenaSeasonType::kEnded;
@@ -65,14 +54,8 @@ struct ClubArena {
   bool canTakeReward = false, canTakeExtraReward = false, rewardFull = false;
   std::vector<ClubArenaThemeRecord> themes;
 
-  template <class F>
-  void fields(F& f) {
-    f("season", season), f("state", state), f("stateChangeTime", stateChangeTime), f("members", members);
-    f("takesPart", takesPart), f("clubs", clubs), f("clubRank", clubRank), f("challengeTimes", challengeTimes);
-    f("buyTimes", buyTimes), f("totalScore", totalScore), f("stepsTaken", stepsTaken);
-    f("canTakeReward", canTakeReward), f("canTakeExtraReward", canTakeExtraReward), f("rewardFull", rewardFull);
-    f("themes", themes);
-  }
+  FIELDS(season, state, stateChangeTime, members, takesPart, clubs, clubRank, challengeTimes, buyTimes, totalScore,
+         stepsTaken, canTakeReward, canTakeExtraReward, rewardFull, themes)
   /// Null for one that this week does not bring.
   const ClubArenaThemeRecord* getThemeById(std::string_view id) const;
   /// Where a victory helps the club most; null without themes.

@@ -11,10 +11,7 @@ namespace qel {
 struct ClubContribution {
   std::string nickname;
   int times = 0;
-  template <class F>
-  void fields(F& f) {
-    f("nickname", nickname), f("times", times);
-  }
+  FIELDS(nickname, times)
 };
 
 /// A week of the club: tasks that its members do together, with who has helped.

@@ -25,23 +25,14 @@ class ClubBossPkClubInfo {
     int rank = 0, level = 0, like = 0;
     double dps = 0;
     std::string rid, nickname, headImg;
-    template <class F>
-    void fields(F& f) {
-      f("rank", rank), f("level", level), f("like", like), f("dps", dps), f("rid", rid), f("nickname", nickname);
-      f("headImg", headImg);
-    }
+    FIELDS(rank, level, like, dps, rid, nickname, headImg)
   };
   std::int64_t timestamp = 0;
   std::string clubName, clubId, icon;
   int hpPct = 0, allMemberCount = 0, attendMemberCount = 0;
   std::map<int, TopPlayer> topPlayers;  // by rank
 
-  template <class F>
-  void fields(F& f) {
-    f("timestamp", timestamp), f("clubName", clubName), f("clubId", clubId), f("icon", icon);
-    f("hpPct", hpPct);
-    f("allMemberCount", allMemberCount), f("attendMemberCount", attendMemberCount);
-  }
+  FIELDS(timestamp, clubName, clubId, icon, hpPct, allMemberCount, attendMemberCount)
 };
 
 /// Which of two clubs is faster with the same Giant.
@@ -68,26 +59,17 @@ class ClubBoss {
     std::string id;
     int hpPct = -1;  // -1 while nobody has told
     Value buff;
-    template <class F>
-    void fields(F& f) {
-      f("id", id), f("hpPct", hpPct), f("buff", buff);
-    }
+    FIELDS(id, hpPct, buff)
   };
   struct Damage {
     std::string rid, headImg, nickname, headFrame;
     double damage = 0;
-    template <class F>
-    void fields(F& f) {
-      f("rid", rid), f("headImg", headImg), f("nickname", nickname), f("headFrame", headFrame), f("damage", damage);
-    }
+    FIELDS(rid, headImg, nickname, headFrame, damage)
   };
   struct Times {
     int value = 0;
     std::int64_t updateTime = 0;
-    template <class F>
-    void fields(F& f) {
-      f("value", value), f("updateTime", updateTime);
-    }
+    FIELDS(value, updateTime)
   };
   using Ids = std::set<std::string, std::less<>>;
 

@@ -21,10 +21,7 @@ struct ClubAuditCondition {
   int level = 0;
   double combat = 0;
   bool isMetBy(int ofLevel, double ofCombat) const { return ofLevel >= level && ofCombat >= combat; }
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("level", level), f("combat", combat);
-  }
+  FIELDS(type, level, combat)
 };
 
 /// A club as its members and others know it; protocol/club.h tells what an answer holds of it.
@@ -59,16 +56,8 @@ struct ClubInfo {
   bool mayOpenDoor() const { return isProprieter() || position == ClubPosition::kElite; }
 
   /// What an answer tells of the club.
-  template <class F>
-  void fields(F& f) {
-    f("clubId", clubId), f("name", name), f("icon", icon), f("level", level), f("position", position);
-    f("proprieterRid", proprieterRid), f("proprieterName", proprieterName), f("proprieterHero", proprieterHero);
-    f("manifesto", manifesto), f("auditCondition", auditCondition), f("playerCount", playerCount);
-    f("paperCount", paperCount), f("memberLimit", memberLimit), f("eliteLimit", eliteLimit);
-    f("recruitTime", recruitTime);
-    f("recommend", recommend), f("expToday", expToday), f("expLimit", expLimit), f("asked", asked);
-    f("invited", invited);
-  }
+  FIELDS(clubId, name, icon, level, position, proprieterRid, proprieterName, proprieterHero, manifesto, auditCondition,
+         playerCount, paperCount, memberLimit, eliteLimit, recruitTime, recommend, expToday, expLimit, asked, invited)
 };
 
 }  // namespace qel

@@ -19,10 +19,7 @@ class World;
 struct ClubTechProgress {
   int level = 1;
   std::int64_t exp = 0;  // within the level
-  template <class F>
-  void fields(F& f) {
-    f("level", level), f("exp", exp);
-  }
+  FIELDS(level, exp)
 };
 
 /// One way in which members give to a point: a row of "ClubDonation".

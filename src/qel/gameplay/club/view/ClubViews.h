@@ -13,10 +13,7 @@ namespace qel {
 /// The street with clubs to join, as a page of the clubhouse.
 struct ShowClubList {
   std::string clubId;  // stands first
-  template <class F>
-  void fields(F& f) {
-    f("clubId", clubId);
-  }
+  FIELDS(clubId)
 };
 inline constexpr View<ShowClubList> kClubListView{"ClubListView"};
 inline constexpr View<> kClubFoundView{"ClubFoundView"};
@@ -32,10 +29,7 @@ struct ClubAuditLimit {
   int level = 1;
   double combat = 0;
   int auditType = 1;
-  template <class F>
-  void fields(F& f) {
-    f("level", level), f("combat", combat), f("auditType", auditType);
-  }
+  FIELDS(level, combat, auditType)
 };
 inline constexpr View<ClubAuditLimit> kClubAuditLimitTipView{"ClubAuditLimitTipView"};
 
@@ -52,28 +46,19 @@ inline constexpr View<None, ChosenClubIcon> kClubIconSelectTipView{"ClubIconSele
 inline constexpr View<> kClubTechView{"ClubTechView"};
 struct ShowDonation {
   std::string techId, pointId;
-  template <class F>
-  void fields(F& f) {
-    f("techId", techId), f("pointId", pointId);
-  }
+  FIELDS(techId, pointId)
 };
 inline constexpr View<ShowDonation> kClubDonationView{"ClubDonationView"};
 
 struct ShowClubBoss {
   std::string pointId;  // after a fight: whose card opens while there are fights left
-  template <class F>
-  void fields(F& f) {
-    f("pointId", pointId);
-  }
+  FIELDS(pointId)
 };
 inline constexpr View<ShowClubBoss> kClubBossView{"ClubBossView"};
 struct ClubBossPointDetail {
   Value pointData;  // as the server told it last: {hpPct, lb, pr}
   std::string pointId;
-  template <class F>
-  void fields(F& f) {
-    f("pointData", pointData), f("pointId", pointId);
-  }
+  FIELDS(pointData, pointId)
 };
 inline constexpr View<ClubBossPointDetail> kClubBossPointDetailView{"ClubBossPointDetailView"};
 /// After a fight by hand, and after all that the team has fought alone.
@@ -87,10 +72,7 @@ inline constexpr View<ClubBossResult> kClubBossOneKeyFightResultView{"ClubBossOn
 struct ClubBossRank {
   std::string pointId;
   bool clubs = false;  // which were first; else who hits hardest
-  template <class F>
-  void fields(F& f) {
-    f("pointId", pointId), f("clubs", clubs);
-  }
+  FIELDS(pointId, clubs)
 };
 inline constexpr View<ClubBossRank> kClubBossRankView{"ClubBossRankView"};
 inline constexpr View<> kClubBossGetRewardView{"ClubBossGetRewardView"};
@@ -101,10 +83,7 @@ inline constexpr View<> kClubArenaSelfRuleView{"ClubArenaSelfRuleView"};
 /// One of the week's themes: whom to fight, and with whom.
 struct OfClubArenaTheme {
   std::string themeId;
-  template <class F>
-  void fields(F& f) {
-    f("themeId", themeId);
-  }
+  FIELDS(themeId)
 };
 inline constexpr View<OfClubArenaTheme> kClubArenaRivalsView{"ClubArenaRivalsView"};
 inline constexpr View<OfClubArenaTheme> kClubArenaTeamView{"ClubArenaTeamView"};

@@ -12,20 +12,14 @@ inline constexpr View<> kCollectionMemoryView{"CollectionMemoryView"};
 
 struct FoodMake {
   std::string heroId, phaseId;
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId), f("phaseId", phaseId);
-  }
+  FIELDS(heroId, phaseId)
 };
 inline constexpr View<FoodMake> kFoodMakePopView{"FoodMakePopView"};
 
 struct OneFood {
   std::string itemId;
   int needNum = 1;
-  template <class F>
-  void fields(F& f) {
-    f("itemId", itemId), f("needNum", needNum);
-  }
+  FIELDS(itemId, needNum)
 };
 inline constexpr View<OneFood> kCollectionFoodExchangeSelectView{"CollectionFoodExchangeSelectView"};
 inline constexpr View<OneFood> kCollectionSuperFoodBuyView{"CollectionSuperFoodBuyView"};
@@ -33,10 +27,7 @@ inline constexpr View<OneFood> kCollectionSuperFoodBuyView{"CollectionSuperFoodB
 /// Prizes for the stars of a team.
 struct ShowRewardTips {
   std::string groupId;
-  template <class F>
-  void fields(F& f) {
-    f("groupId", groupId);
-  }
+  FIELDS(groupId)
 };
 inline constexpr View<ShowRewardTips> kCollectionRewardTipsView{"CollectionRewardTipsView"};
 

@@ -14,10 +14,7 @@ struct GridPanel {
   Value panel;  // {type, name, desc, option, cost, rewards, img, pos}
   /// Where the player's answer goes.
   GridActions* actions = nullptr;
-  template <class F>
-  void fields(F& f) {
-    f("panel", panel);
-  }
+  FIELDS(panel)
 };
 inline constexpr View<GridPanel> kMythInteractiveView{"mythInteractiveView"};
 inline constexpr View<GridPanel> kMythGetRewardView{"mythGetRewardView"};

@@ -32,11 +32,7 @@ class CrossArenaSystem : public AnyArena {
     std::vector<ArenaReport::Side> rivals, members;  // the highest first; members are the first three of all
     ArenaReport::Side own, best;                     // best: the first of our town
     std::map<std::string, int> popularity;           // by role id
-    template <class F>
-    void fields(F& f) {
-      f("size", size), f("rivals", rivals), f("members", members), f("own", own), f("best", best);
-      f("popularity", popularity);
-    }
+    FIELDS(size, rivals, members, own, best, popularity)
   };
   const Data& getData() const { return _data; }
   const CrossArena& getCrossArena() const { return _arena; }

@@ -61,30 +61,9 @@ class Player {
     double topHeroesCombat = 0;
     bool isNew = false;
     Value hasHeadImg, headFrames, combo, bonusRewardInfo;
-    template <class F>
-    void fields(F& f) {
-      f("rid", rid);
-      f("nickname", nickname);
-      f("slogan", slogan);
-      f("groupId", groupId);
-      f("headImg", headImg);
-      f("headFrame", headFrame);
-      f("gbTitle", gbTitle);
-      f("gbTitleEndTime", gbTitleEndTime);
-      f("level", level);
-      f("exp", exp);
-      f("vipLevel", vipLevel);
-      f("vipExp", vipExp);
-      f("worldLevel", worldLevel);
-      f("createTime", createTime);
-      f("topHeroesCombat", topHeroesCombat);
-      f("leftShareRewardTimes", leftShareRewardTimes);
-      f("isNew", isNew);
-      f("hasHeadImg", hasHeadImg);
-      f("headFrames", headFrames);
-      f("combo", combo);
-      f("bonusRewardInfo", bonusRewardInfo);
-    }
+    FIELDS(rid, nickname, slogan, groupId, headImg, headFrame, gbTitle, gbTitleEndTime, level, exp, vipLevel, vipExp,
+           worldLevel, createTime, topHeroesCombat, leftShareRewardTimes, isNew, hasHeadImg, headFrames, combo,
+           bonusRewardInfo)
   };
   void synchronize(const Value& player);
 

@@ -8,119 +8,42 @@
 namespace qel {
 namespace {
 
-// The order in which parts are handed out. "" is everything below "player". Heroes come after the souls that they wear,
-// teams after the heroes in them, and what depends on the player's level after that level. Parts that nobody waits for
-// need no place here: they follow in the order in which their models came.
-constexpr std::string_view kOrder[] = {
-    "mysteryShop.mysteryShops",
-    "",
-    "bag",
-    "timeRecord",
-    "clubId",
-    "playerClub.playerMGsInfo.playerClubMGs",
-    "playerClub",
-    "playerClub.clubBossInfo",
-    "playerClub.training",
-    "develop.reborn",
-    "develop.souls",
-    "develop.heroes",
-    "develop.artifacts",
-    "develop.sectInfo",
-    "develop.developTaskCenter",
-    "develop.collectInfo.groups",
-    "develop.collectInfo.memories",
-    "develop.collectInfo.files",
-    "develop.signetInfo.signets",
-    "develop.signetInfo.signetForms",
-    "develop.inheritanceMuseumData",
-    "develop.starUpLock",
-    "develop",
-    "mythData.dpSkills",
-    "teams",
-    "stages",
-    "practice.stageMaps",
-    "spStages",
-    "mallInfo",
-    "drawInfo",
-    "friendInfo",
-    "eventPoints",
-    "limitEventPoints.timeLimitEventPoints",
-    "checkin",
-    "activities.activityMap",
-    "tbInfo",
-    "taskCenter",
-    "taskCenter.rtpkTaskManager",
-    "taskCenter.clubPlayerTaskManager",
-    "mythData",
-    "level",  // also when only the patron level has changed
-    "privilegeInfo",
-    "privilegeInfo.VVip",
-    "payShopInfo",
-    "hardStages",
-    "dateBattle",
-    "rtpkInfo",
-    "saStages",
-    "playerShareInfo",
-    "fightCardData",
-    "playerBackground",
-    "hasPlayerBackground",
-    "chargeGuideInfo.chargeGuides",
-    "tower",     // EVT_PLAYER_LEVELUP follows
-    "luckCard",  // EVT_REFRESH_BUYGOLD_TIMES follows
-    "shops",
-    "arena",
-    "groupArena",
-    "playerClubArena",
-    "stagePresenInfo",
-    "stageBadgeInfo",
-    "globalEggs",
-    "globalEggs.customEgg.continueDiamondInfos",
-    "playerWorship",
-    "tourData",
-    "playerClub.playerTVInfo",
-    "recoverInfo",
-    "crossArena",
-    "fightCardPlayData",
-};
-
-// Deletions have an order of their own; those of all other parts follow in the order above.
-constexpr std::string_view kDeletedFirst[] = {"bag",
-                                              "develop.signetInfo.signets",
-                                              "develop.signetInfo.signetForms",
-                                              "develop.souls",
-                                              "develop.heroes",
-                                              "develop.sectInfo",
-                                              "develop.collectInfo.files",
-                                              "checkin",
-                                              "mallInfo",
-                                              "activities.activityMap",
-                                              "playerClub.playerTVInfo",
-                                              "playerClub",
-                                              "playerClub.playerMGsInfo.playerClubMGs",
-                                              "recoverInfo"};
+// What has to be in place before others hear of a new level, and of a new patron level.
+constexpr int kLevelIsUp = 545, kPatronIsUp = 555;
 
 }  // namespace
 
-PlayerSync::PlayerSync(World& world) : _world(world) {
-  for (std::string_view path : kOrder) find(path);
+PlayerSync::PlayerSync(World& world) : _world(world) {}
+
+PlayerSync::Part& PlayerSync::find(const PlayerPart& part) {
+  const auto known = std::ranges::find(_parts, part.path, [](const auto& entry) { return entry.second.path; });
+  if (known == _parts.end()) {
+    Part& added = _parts[{part.place, static_cast<int>(_parts.size())}];
+    added.path = part.path;
+    added.goes = part.goes;
+    return added;
+  }
+  if (known->first.first == part.place || part.place == PlayerPart::kLast) return known->second;
+  auto moved = _parts.extract(known);  // its owner comes after somebody who only listens
+  moved.key().first = part.place;
+  moved.mapped().goes = part.goes;
+  return _parts.insert(std::move(moved)).position->second;
 }
 
-PlayerSync::Part& PlayerSync::find(std::string_view path) {
-  for (const auto& part : _parts)
-    if (part->path == path) return *part;
-  _parts.push_back(std::make_unique<Part>());
-  _parts.back()->path = path;
-  return *_parts.back();
-}
-
-Connection PlayerSync::onChange(std::string_view path, Taker taker) {
-  Part& found = find(path);
-  if (const Value& known = part(path); known.present()) taker(known);
+Connection PlayerSync::onChange(const PlayerPart& wanted, Taker taker) {
+  Part& found = find(wanted);
+  if (const Value& known = part(wanted); known.present()) taker(known);
   return found.changed.connect(std::move(taker));
 }
 
-Connection PlayerSync::onDelete(std::string_view path, Taker taker) {
-  return find(path).deleted.connect(std::move(taker));
+Connection PlayerSync::onDelete(const PlayerPart& part, Taker taker) {
+  return find(part).deleted.connect(std::move(taker));
+}
+
+std::vector<std::string> PlayerSync::order() const {
+  std::vector<std::string> paths;
+  for (const auto& [place, part] : _parts) paths.push_back(part.path);
+  return paths;
 }
 
 const Value& PlayerSync::part(std::string_view path) const { return tree::at(_tree["player"], path); }
@@ -133,13 +56,19 @@ void PlayerSync::apply(const Value& tree) {
   if (player.has("level")) _world.dispatch(EVT_PLAYER_LEVEL_CHANGES);
   tree::merge(_tree, tree);
 
-  for (std::size_t i = 0; i < _parts.size(); ++i) {  // a taker may make a model that brings one more
-    Part& step = *_parts[i];
-    if (const Value& changed = tree::at(player, step.path); changed.present() || (step.path == "level" && newLevel))
-      step.changed(changed);
-    if (step.path == "tower" && (newLevel || tree::at(player, "chargeGuideInfo.chargeGuides").present()))
-      _world.dispatch(EVT_PLAYER_LEVELUP);
-    if (step.path == "luckCard" && newVipLevel) _world.dispatch(EVT_REFRESH_BUYGOLD_TIMES);
+  handOut(player, 0, kLevelIsUp);
+  if (newLevel || tree::at(player, "chargeGuideInfo.chargeGuides").present()) _world.dispatch(EVT_PLAYER_LEVELUP);
+  handOut(player, kLevelIsUp, kPatronIsUp);
+  if (newVipLevel) _world.dispatch(EVT_REFRESH_BUYGOLD_TIMES);
+  handOut(player, kPatronIsUp, PlayerPart::kLast + 1);
+}
+
+void PlayerSync::handOut(const Value& player, int from, int to) {
+  // By key: a taker may make a model that brings one more part.
+  for (auto at = _parts.lower_bound({from, 0}); at != _parts.end() && at->first.first < to;) {
+    const Place place = at->first;
+    if (const Value& changed = tree::at(player, at->second.path); changed.present()) at->second.changed(changed);
+    at = _parts.upper_bound(place);
   }
 }
 
@@ -148,15 +77,11 @@ void PlayerSync::remove(const Value& tree) {
   const Value player = tree["player"];
   tree::erase(_tree, tree);  // first: a model that is made meanwhile starts from what is left
 
-  const auto handOut = [&](Part& step) {
-    if (const Value& deleted = tree::at(player, step.path); deleted.present()) step.deleted(deleted);
-  };
-  const auto isFirst = [](const Part& step) {
-    return std::find(std::begin(kDeletedFirst), std::end(kDeletedFirst), step.path) != std::end(kDeletedFirst);
-  };
-  for (std::string_view path : kDeletedFirst) handOut(find(path));
-  for (std::size_t i = 0; i < _parts.size(); ++i)
-    if (!isFirst(*_parts[i])) handOut(*_parts[i]);
+  std::vector<Part*> parts;
+  for (auto& [place, part] : _parts) parts.push_back(&part);
+  std::ranges::stable_sort(parts, {}, [](const Part* part) { return part->goes ? part->goes : PlayerPart::kLast; });
+  for (Part* part : parts)
+    if (const Value& deleted = tree::at(player, part->path); deleted.present()) part->deleted(deleted);
 }
 
 }  // namespace qel

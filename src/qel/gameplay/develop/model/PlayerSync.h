@@ -1,9 +1,10 @@
 #pragma once
 
 #include <functional>
-#include <memory>
+#include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "common/Owner.h"
@@ -15,19 +16,32 @@ namespace qel {
 /// The player's level is about to change: everything still stands as it was before.
 inline constexpr Event<> EVT_PLAYER_LEVEL_CHANGES{"EVT_PLAYER_LEVEL_CHANGES"};
 
+/// A part of the player's data: a path below "player", and when it is handed out. Some rules read what an earlier part
+/// brought: heroes come after the Shadows that they wear, teams after the heroes in them. Whoever owns a part says it
+/// once; others who listen name the path alone.
+struct PlayerPart {
+  static constexpr int kLast = 10'000;
+
+  std::string_view path;
+  int place = kLast;  // a part that nobody waits for needs none
+  int goes = 0;       // deletions begin with those that have a number here; all others follow by their place
+  constexpr PlayerPart(const char* name, int at = kLast, int goesAt = 0) : path(name), place(at), goes(goesAt) {}
+  constexpr operator std::string_view() const { return path; }
+};
+
 /// Hands each part of the player's data to whoever owns it. Every feature takes its part here, in the constructor of
 /// its model, and so has it on client and server alike:
 ///
+///   constexpr PlayerPart kRecord{"arena"};
+///
 ///   ArenaRecord::ArenaRecord(World& world) {
 ///     auto& player = world.get<PlayerSync>();
-///     _connections.push_back(player.onChange("arena", [this](const Value& arena) { sync(arena); }));
-///     _connections.push_back(player.onDelete("arena", [this](const Value& arena) { syncDel(arena); }));
+///     _connections.push_back(player.onChange(kRecord, [this](const Value& arena) { sync(arena); }));
+///     _connections.push_back(player.onDelete(kRecord, [this](const Value& arena) { syncDel(arena); }));
 ///   }
 ///
-/// A part is a path below "player": "bag", "develop.heroes", "mythData.dpSkills". However the parts stand in a tree,
-/// they are handed out in the one order of PlayerSync.cpp, since some rules read what an earlier part brought. A tree
-/// may be whole or hold changes only; a part counts as present unless it is null or false. Deletions come at the same
-/// places as the data, before any change, and name what goes.
+/// However the parts stand in a tree, they are handed out in the order of their places. A tree may be whole or hold
+/// changes only; a part counts as present unless it is null or false. Deletions name what goes.
 ///
 /// Whoever starts listening late gets at once what is known by then, so models may be made in any order. What follows
 /// from a new level, rather than from a part, listens to EVT_PLAYER_LEVELUP.
@@ -37,10 +51,9 @@ class PlayerSync {
 
   explicit PlayerSync(World& world);
 
-  /// A part without a place in that order comes after all that have one.
-  [[nodiscard]] Connection onChange(std::string_view part, Taker taker);
+  [[nodiscard]] Connection onChange(const PlayerPart& part, Taker taker);
   /// What a deletion names below the part.
-  [[nodiscard]] Connection onDelete(std::string_view part, Taker taker);
+  [[nodiscard]] Connection onDelete(const PlayerPart& part, Taker taker);
 
   /// `tree` holds "player"; without it nothing happens.
   void apply(const Value& tree);
@@ -50,16 +63,22 @@ class PlayerSync {
   const Value& tree() const { return _tree; }
   const Value& part(std::string_view path) const;
 
+  /// The parts that somebody takes, in the order in which they are handed out.
+  std::vector<std::string> order() const;
+
  private:
   struct Part {
     std::string path;
+    int goes = 0;
     Signal<const Value&> changed;
     Signal<const Value&> deleted;
   };
-  Part& find(std::string_view path);  // made when there is none
+  using Place = std::pair<int, int>;   // the second number: who came first
+  Part& find(const PlayerPart& part);  // made when there is none
+  void handOut(const Value& player, int from, int to);
 
   World& _world;
-  std::vector<std::unique_ptr<Part>> _parts;
+  std::map<Place, Part> _parts;
   Value _tree = Value::map();
 };
 

@@ -23,26 +23,16 @@ struct FriendPvpInvitation {
   std::string id, nickname, headImg, headFrame;
   int level = 1;
   double combat = 0;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame), f("level", level);
-    f("combat", combat);
-  }
+  FIELDS(id, nickname, headImg, headFrame, level, combat)
 };
 struct FriendPvpEnd {
   bool won = false;
   std::string winner;  // his name
-  template <class F>
-  void fields(F& f) {
-    f("won", won), f("winner", winner);
-  }
+  FIELDS(won, winner)
 };
 struct ShowFriendPvp {
   std::string title;  // "" for the usual one
-  template <class F>
-  void fields(F& f) {
-    f("title", title);
-  }
+  FIELDS(title)
 };
 inline constexpr View<ShowFriendPvp> kFriendPvpView{"FriendPvpView"};
 inline constexpr View<FriendPvpInvitation> kFriendPvpInvitePopView{"FriendPvpInvitePopView"};

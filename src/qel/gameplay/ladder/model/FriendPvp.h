@@ -38,11 +38,7 @@ class FriendPvp {
     bool host = false, ready = false;
     int level = 1;
     double combat = 0;
-    template <class F>
-    void fields(F& f) {
-      f("id", id), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame), f("host", host);
-      f("ready", ready), f("level", level), f("combat", combat);
-    }
+    FIELDS(id, nickname, headImg, headFrame, host, ready, level, combat)
   };
 
   /// Nothing is removed by it.

@@ -26,11 +26,7 @@ struct LadderStanding {
   int best = 1;                  // grade of this season
   int paid = 0;                  // matches that still pay today
   bool played = false;           // in this season
-  template <class F>
-  void fields(F& f) {
-    f("season", season), f("grade", grade), f("score", score), f("status", status), f("series", series);
-    f("best", best), f("paid", paid), f("played", played);
-  }
+  FIELDS(season, grade, score, status, series, best, paid, played)
 };
 
 /// A grade: a ladder of ten rungs, ten points each. The last one has places instead. A row of "RTPKGrade".

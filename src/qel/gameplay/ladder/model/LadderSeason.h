@@ -14,11 +14,7 @@ enum class LadderPlayerStatus : int { kIdle, kMatching, kMatched, kPicking, kTea
 struct LadderRival {
   std::string rid, nickname, headImg, headFrame;
   int level = 1, grade = 1;
-  template <class F>
-  void fields(F& f) {
-    f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame), f("level", level);
-    f("grade", grade);
-  }
+  FIELDS(rid, nickname, headImg, headFrame, level, grade)
 };
 
 /// The season as the server last told of it, and the match that the player is in.
@@ -30,11 +26,7 @@ struct LadderSeason {
   std::string ticket, map;
   std::string unseen;  // a match whose result the player has not been told
   LadderRival rival;   // without an rid until one is found
-  template <class F>
-  void fields(F& f) {
-    f("state", state), f("order", order), f("rank", rank), f("begins", begins), f("ends", ends), f("rule", rule);
-    f("ticket", ticket), f("map", map), f("unseen", unseen), f("rival", rival);
-  }
+  FIELDS(state, order, rank, begins, ends, rule, ticket, map, unseen, rival)
 };
 
 /// How choosing stands, as far as this player may know.
@@ -43,11 +35,7 @@ struct LadderChoice {
   bool ban = false;
   std::vector<std::string> heroes, out, done;
   std::map<std::string, std::vector<std::string>> picks;  // by role id
-  template <class F>
-  void fields(F& f) {
-    f("step", step), f("pick", pick), f("left", left), f("most", most), f("seconds", seconds), f("ban", ban);
-    f("heroes", heroes), f("out", out), f("done", done), f("picks", picks);
-  }
+  FIELDS(step, pick, left, most, seconds, ban, heroes, out, done, picks)
 };
 
 }  // namespace qel

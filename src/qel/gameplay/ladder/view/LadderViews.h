@@ -27,18 +27,11 @@ struct LadderResult {
     int newGrade = 1, newScore = 0;
     double useEnergy = 0;  // in thousandths
     int deadHeroCnt = 0;
-    template <class F>
-    void fields(F& f) {
-      f("win", win), f("grade", grade), f("score", score), f("newGrade", newGrade), f("newScore", newScore);
-      f("useEnergy", useEnergy), f("deadHeroCnt", deadHeroCnt);
-    }
+    FIELDS(win, grade, score, newGrade, newScore, useEnergy, deadHeroCnt)
   };
   struct Fight {
     std::map<std::string, Side> results;  // by role id
-    template <class F>
-    void fields(F& f) {
-      f("results", results);
-    }
+    FIELDS(results)
   };
   Fight fightResult;
   Rewards reward;
@@ -46,11 +39,7 @@ struct LadderResult {
   LadderRival rival;
   int rank = 0;         // among the best, after it
   bool watched = true;  // the fight, to its end, on this device: it can show it again
-  template <class F>
-  void fields(F& f) {
-    f("rank", rank), f("watched", watched), f("fightResult", fightResult), f("reward", reward), f("status", status);
-    f("rival", rival);
-  }
+  FIELDS(rank, watched, fightResult, reward, status, rival)
 };
 inline constexpr View<LadderResult> kLadderResultView{"ladderResultView"};
 inline constexpr View<> kLadderRuleView{"ladderRuleView"};
@@ -59,10 +48,7 @@ inline constexpr View<> kLadderThemeView{"ladderThemeView"};
 /// What a season pays: for the best grade, and for places on the Moon.
 struct ShowLadderRewards {
   int tabType = 1;
-  template <class F>
-  void fields(F& f) {
-    f("tabType", tabType);
-  }
+  FIELDS(tabType)
 };
 inline constexpr View<ShowLadderRewards> kLadderRankRewardView{"ladderRankRewardView"};
 

@@ -38,11 +38,7 @@ class LuckBagModel {
     std::int64_t endTime = 0;
     Rewards rewards;
     int buyTimes = 0, refreshTimes = 0;
-    template <class F>
-    void fields(F& f) {
-      f("shopType", shopType), f("endTime", endTime), f("rewards", rewards), f("buyTimes", buyTimes);
-      f("refreshTimes", refreshTimes);
-    }
+    FIELDS(shopType, endTime, rewards, buyTimes, refreshTimes)
   };
   World& _world;
   Bag _bag;

@@ -9,8 +9,8 @@ namespace qel {
 using namespace protocol::mailbox;
 
 MailboxSystem::MailboxSystem(Client& client) : Actor(client) {
-  get<MailboxService>().listenNewMail([this](const Value& push) {
-    syncUnreadCnt(push);
+  get<MailboxService>().listenNewMail([this](const Unread& news) {
+    syncUnreadCnt(news.unRead);
     dispatch(EVT_MAILBOX_NEW_MAIL);
   });
 }
@@ -20,15 +20,14 @@ void MailboxSystem::recount() {
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
-void MailboxSystem::syncUnreadCnt(const Value& data) {
-  if (!data.contains("unRead")) return;
-  getMailboxModel().setUnreadCnt(static_cast<int>(data["unRead"].integer()));
+void MailboxSystem::syncUnreadCnt(int count) {
+  getMailboxModel().setUnreadCnt(count);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
 void MailboxSystem::requestAllMails(std::function<void()> callback) {
-  get<MailboxService>().ask(kAllMails, {}, [this, callback = std::move(callback)](const Value& data) {
-    getMailboxModel().synchroniz(data["mails"]);
+  get<MailboxService>().ask(kAllMails, {}, [this, callback = std::move(callback)](const Letters& all) {
+    getMailboxModel().synchroniz(all.mails);
     recount();
     if (callback) callback();
   });
@@ -36,9 +35,9 @@ void MailboxSystem::requestAllMails(std::function<void()> callback) {
 
 void MailboxSystem::requestReadMail(std::int64_t mailId) {
   get<MailboxService>().ask(
-      kReadMail, Value::map({{"mailId", mailId}}),
-      [this](const Value& data) {
-        getMailboxModel().synchronizSingleMail(data["mails"]);
+      kReadMail, {.mailId = mailId},
+      [this](const ReadLetter& read) {
+        getMailboxModel().synchronizSingleMail(read.mails);
         getMailboxModel().updateUnreadMailCnt();
         dispatch(EVT_MAILBOX_READ_SUCC);
         dispatch(EVT_REDPOINT_REFRESH);
@@ -47,28 +46,26 @@ void MailboxSystem::requestReadMail(std::int64_t mailId) {
 }
 
 void MailboxSystem::requestGetMailRewards(std::int64_t mailId) {
-  get<MailboxService>().ask(kMailRewards, Value::map({{"mailId", mailId}}), [this](const Value& data) {
-    getMailboxModel().synchronizSingleMail(data["mails"]);
+  get<MailboxService>().ask(kMailRewards, {.mailId = mailId}, [this](const OpenedLetter& opened) {
+    getMailboxModel().synchronizSingleMail(opened.mails);
     getMailboxModel().updateUnreadMailCnt();
-    dispatch(EVT_MAILBOX_GETREWARD_SUCC, {false, readFields<Rewards>(data["rewards"])});
+    dispatch(EVT_MAILBOX_GETREWARD_SUCC, {false, opened.rewards.read()});
     dispatch(EVT_REDPOINT_REFRESH);
   });
 }
 
 void MailboxSystem::requestGetAllMailsRewards(const std::vector<std::int64_t>& mailIds) {
-  Value ids = Value::list();
-  for (const std::int64_t id : mailIds) ids.push(id);
-  get<MailboxService>().ask(kAllMailRewards, Value::map({{"mailIds", ids}}), [this](const Value& data) {
-    getMailboxModel().synchronizMails(data["mails"]);
+  get<MailboxService>().ask(kAllMailRewards, {.mailIds = mailIds}, [this](const OpenedLetters& opened) {
+    getMailboxModel().synchronizMails(opened.mails);
     getMailboxModel().updateUnreadMailCnt();
-    dispatch(EVT_MAILBOX_GETREWARD_SUCC, {true, readFields<Rewards>(data["rewards"])});
+    dispatch(EVT_MAILBOX_GETREWARD_SUCC, {true, opened.rewards.read()});
     dispatch(EVT_REDPOINT_REFRESH);
   });
 }
 
 void MailboxSystem::requestUnreadMailCount() {
   get<MailboxService>().ask(
-      kUnreadMails, {}, [this](const Value& data) { syncUnreadCnt(data); }, {}, Service::Waiting::Hidden);
+      kUnreadMails, {}, [this](const Unread& unread) { syncUnreadCnt(unread.unRead); }, {}, Service::Waiting::Hidden);
 }
 
 void MailboxSystem::requestEnterMail() {

@@ -6,9 +6,9 @@
 
 namespace qel {
 
-int Mail::getQuickGet(World& world) const {
-  return static_cast<int>(world.config().getDataByNameIdAndKey("MailTemplate", mail, "QuickGet").integer());
-}
+const RowKind MailTemplateRow::kTable = readRows<MailTemplateRow>("MailTemplate");
+
+int Mail::getQuickGet(World& world) const { return world.config().row<MailTemplateRow>(mail).quickGet; }
 
 bool Mail::isQuick(World& world) const {
   const int level = getQuickGet(world);

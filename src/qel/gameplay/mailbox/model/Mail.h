@@ -3,11 +3,20 @@
 #include <cstdint>
 #include <string>
 
-#include "common/Fields.h"
+#include "config/Rows.h"
 
 namespace qel {
 
 class World;
+
+/// What a letter says and brings; texts are keys.
+struct MailTemplateRow {
+  static const RowKind kTable;
+  std::string id, title, name, appellation, content, reward, icon;
+  int quickGet = 0, topStatus = 0;
+  std::int64_t expireAfterRead = 0, expireTime = 0;  // seconds
+  COLUMNS(id, title, name, appellation, content, reward, icon, quickGet, topStatus, expireAfterRead, expireTime)
+};
 
 /// A letter, as protocol/mailbox.h describes it. Its words are MailText's.
 struct Mail {
@@ -29,11 +38,7 @@ struct Mail {
   int getQuickGet(World& world) const;
   bool isQuick(World& world) const;
 
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("mail", mail), f("time", time), f("expire", expire), f("isRead", isRead);
-    f("isReceived", isReceived), f("customData", customData), f("rewards", rewards);
-  }
+  FIELDS(id, mail, time, expire, isRead, isReceived, customData, rewards)
 };
 
 }  // namespace qel

@@ -5,11 +5,13 @@
 
 namespace qel {
 
-/// The requests of the mailbox. protocol/mailbox.h says what each takes and gives.
+/// The requests of the mailbox: protocol/mailbox.h.
 class MailboxService : public Service {
  public:
   using Service::Service;
-  void listenNewMail(Answered arrived) { onPush(protocol::mailbox::kPushMail, std::move(arrived)); }
+  void listenNewMail(std::function<void(const protocol::mailbox::Unread&)> arrived) {
+    onPush(protocol::mailbox::kPushMail, std::move(arrived));
+  }
 };
 
 }  // namespace qel

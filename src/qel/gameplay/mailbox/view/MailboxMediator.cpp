@@ -66,8 +66,7 @@ void MailboxMediator::fillHole(Node& hole, std::size_t index) {
   hole.child("new").setVisible(mail != nullptr && mail->isNews() && mail->id != _open);
   hole.child("lit").setVisible(mail != nullptr && mail->id == _open);
   if (!mail) return;
-  const std::string from = text(world().config().getDataByNameIdAndKey("MailTemplate", mail->mail, "Name").text(),
-                                _mails.contentParams(*mail));
+  const std::string from = text(world().config().row<MailTemplateRow>(mail->mail).name, _mails.contentParams(*mail));
   for (const char* label : {"label.from", "label_new.from"}) static_cast<Label&>(hole.child(label)).setText(from);
   const char* picture = mail->waits() ? "parcel" : mail->isRead ? "letterOpen" : "letterNew";
   auto& letter = static_cast<Sprite&>(hole.child("letter"));
@@ -89,20 +88,20 @@ void MailboxMediator::showLetter() {
   child("empty").setVisible(mail == nullptr);
   setText("empty.words", text(_order.empty() ? "Empty_Mail" : "Mail_Choose"));
   if (!mail) return;
-  const Value& row = world().config().getRecordById("MailTemplate", mail->mail);
+  const auto& row = world().config().row<MailTemplateRow>(mail->mail);
   const Value params = _mails.contentParams(*mail);
-  setText("letter.title", text(row["Title"].text(), params));
-  setText("letter.from", text("Mail_From", Value::map({{"from", text(row["Name"].text(), params)},
-                                                       {"name", world().get<Player>().getNickName()}})));
-  setText("letter.texts.greeting", text(row["Appellation"].text(), params));
-  const std::string content = row["Content"].text();
-  const bool rich = MailText::isRichText(text(content));
+  setText("letter.title", text(row.title, params));
+  setText(
+      "letter.from",
+      text("Mail_From", Value::map({{"from", text(row.name, params)}, {"name", world().get<Player>().getNickName()}})));
+  setText("letter.texts.greeting", text(row.appellation, params));
+  const bool rich = MailText::isRichText(text(row.content));
   child("letter.texts.content").setVisible(!rich);
   child("letter.texts.marked").setVisible(rich);
   if (rich)
-    setRichText("letter.texts.marked", content, params);
+    setRichText("letter.texts.marked", row.content, params);
   else
-    setText("letter.texts.content", text(content, params));
+    setText("letter.texts.content", text(row.content, params));
   view().child<ScrollView>("letter.texts").scrollTo({});
 
   Node& goods = child("letter.goods.rewards");

@@ -38,10 +38,7 @@ struct MiniGameStall {
     int score = 0;
     std::string reward;  // a row of "Reward"; "" for a rosette alone
     std::string single;  // of a long game, which takes all of the day's prizes: for each, when some are gone
-    template <class F>
-    void fields(F& f) {
-      f("score", score), f("reward", reward), f("single", single);
-    }
+    FIELDS(score, reward, single)
   };
   std::vector<Step> steps;
   /// How many of them a score has reached.

@@ -16,20 +16,14 @@ struct MiniGamePhoto {
   std::string place = "fairNight";
   std::string hero = {};
   std::string won = {}, lost = {};
-  template <class F>
-  void fields(F& f) {
-    f("place", place), f("hero", hero), f("won", won), f("lost", lost);
-  }
+  FIELDS(place, hero, won, lost)
 };
 
 /// A star that some games give besides: what it was for, and whether it was kept.
 struct MiniGameStar {
   std::string desc;  // a text key
   bool kept = false;
-  template <class F>
-  void fields(F& f) {
-    f("desc", desc), f("kept", kept);
-  }
+  FIELDS(desc, kept)
 };
 
 /// How a play ended.
@@ -42,11 +36,7 @@ struct MiniGameCard {
   Amounts rewards;
   MiniGamePhoto photo;
   std::vector<MiniGameStar> stars;
-  template <class F>
-  void fields(F& f) {
-    f("game", game), f("score", score), f("highscore", highscore), f("isHightScore", isHightScore);
-    f("isWin", isWin), f("rewards", rewards), f("photo", photo), f("stars", stars);
-  }
+  FIELDS(game, score, highscore, isHightScore, isWin, rewards, photo, stars)
 };
 /// [{id, num}], as the server tells what a play has brought.
 Amounts miniGameRewards(const Value& rewards);
@@ -61,10 +51,7 @@ inline constexpr View<MiniGameCard, MiniGameAgain> kMiniGameResultView{"MiniGame
 struct MiniGameInterval {
   std::string title = "MiniPlaneText28", caption = "MiniGame_Leave_Ask";  // text keys
   Amounts reward;
-  template <class F>
-  void fields(F& f) {
-    f("title", title), f("caption", caption), f("reward", reward);
-  }
+  FIELDS(title, caption, reward)
 };
 struct MiniGameLeave {
   bool leaves = false;
@@ -79,10 +66,7 @@ inline constexpr View<OpenPoint> kStageMiniGameDetailView{"StageMiniGameDetailVi
 
 struct AboutMiniGame {
   std::string game;  // a row of "ClubGame" or "Activity"
-  template <class F>
-  void fields(F& f) {
-    f("game", game);
-  }
+  FIELDS(game)
 };
 /// What a game that visits pays for its best play, and for all together.
 inline constexpr View<AboutMiniGame> kMiniGameRewardListView{"MiniGameRewardListView"};
@@ -90,10 +74,7 @@ inline constexpr View<AboutMiniGame> kMiniGameRewardListView{"MiniGameRewardList
 /// What a game has paid today, above what it pays at most.
 struct MiniGameRewardTip {
   Amounts reward, rewardLimit;
-  template <class F>
-  void fields(F& f) {
-    f("reward", reward), f("rewardLimit", rewardLimit);
-  }
+  FIELDS(reward, rewardLimit)
 };
 inline constexpr View<MiniGameRewardTip> kMiniGameRewardTipView{"MiniGameRewardTipView"};
 

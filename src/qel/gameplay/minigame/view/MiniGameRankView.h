@@ -13,10 +13,7 @@ struct ShowMiniGameRank {
   std::string type;        // a MiniGameType
   std::string activityId;  // of a game that visits
   int rankNum = 0;         // places that are shown at most; 0 for all
-  template <class F>
-  void fields(F& f) {
-    f("evn", evn), f("type", type), f("activityId", activityId), f("rankNum", rankNum);
-  }
+  FIELDS(evn, type, activityId, rankNum)
 };
 inline constexpr View<ShowMiniGameRank> kMiniGameRankView{"MiniGameRankView"};
 

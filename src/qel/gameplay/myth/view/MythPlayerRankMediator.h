@@ -13,10 +13,7 @@ namespace qel {
 struct OpenMythPlayers {
   std::string activityId;  // of the Moth Week
   std::string clubId, clubName;
-  template <class F>
-  void fields(F& f) {
-    f("activityId", activityId), f("clubId", clubId), f("clubName", clubName);
-  }
+  FIELDS(activityId, clubId, clubName)
 };
 inline constexpr View<OpenMythPlayers> kMythPlayerRankView{"mythPlayerRankView"};
 

@@ -18,11 +18,7 @@ struct OpenMythMain {
   bool bFromSweep = false;      // there is dust from floors that were passed over
   bool isBackEntrance = false;  // back leads to the sheets
   bool showLose = false;        // from a fight after which nobody may stand
-  template <class F>
-  void fields(F& f) {
-    f("bNewGame", bNewGame), f("goGame", goGame), f("bFromSweep", bFromSweep), f("isBackEntrance", isBackEntrance),
-        f("showLose", showLose);
-  }
+  FIELDS(bNewGame, goGame, bFromSweep, isBackEntrance, showLose)
 };
 inline constexpr View<OpenMythMain> kMythMainView{"mythMainView"};
 
@@ -30,10 +26,7 @@ inline constexpr View<OpenMythMain> kMythMainView{"mythMainView"};
 struct OpenMythFight {
   int pos = 0;
   int index = 1;
-  template <class F>
-  void fields(F& f) {
-    f("pos", pos), f("index", index);
-  }
+  FIELDS(pos, index)
 };
 inline constexpr View<OpenMythFight> kMythSingleBattleView{"mythSingleBattleView"};
 
@@ -42,10 +35,7 @@ struct MythEmbattle {
   Value enemyData;  // {stageId, enemyStatus}
   Value robotInfo;  // {combat, score, perks, coin}: what they are worth; null shows none of them
   std::function<void(const std::map<int, std::string>& pos)> battleCallback;
-  template <class F>
-  void fields(F& f) {
-    f("enemyData", enemyData), f("robotInfo", robotInfo);
-  }
+  FIELDS(enemyData, robotInfo)
 };
 inline constexpr View<MythEmbattle> kMythEmbattleView{"mythEmbattleView"};
 
@@ -61,10 +51,7 @@ inline constexpr View<MythAccount> kMythBattleAccountView{"mythBattleAccountView
 struct MythChoice {
   int pos = 0;
   std::function<void(int place)> choose;
-  template <class F>
-  void fields(F& f) {
-    f("pos", pos);
-  }
+  FIELDS(pos)
 };
 inline constexpr View<MythChoice> kMythChooseHeroView{"mythChooseHeroView"};
 inline constexpr View<MythChoice> kMythChooseEnemyView{"mythChooseEnemyView"};
@@ -73,10 +60,7 @@ inline constexpr View<MythChoice> kMythGetRewardBoxView{"mythGetRewardBoxView"};
 struct MythHeroInfo {
   std::string heroId;  // a row of "MythEnemy"
   bool bNotRecruit = false;
-  template <class F>
-  void fields(F& f) {
-    f("heroId", heroId), f("bNotRecruit", bNotRecruit);
-  }
+  FIELDS(heroId, bNotRecruit)
 };
 inline constexpr View<MythHeroInfo> kMythChooseHeroInfoView{"mythChooseHeroInfoView"};
 
@@ -84,10 +68,7 @@ inline constexpr View<> kMythChooseReviveView{"mythChooseReviveView"};
 struct MythRevive {
   int reviveNum = 3;
   int type = 1;
-  template <class F>
-  void fields(F& f) {
-    f("reviveNum", reviveNum), f("type", type);
-  }
+  FIELDS(reviveNum, type)
 };
 inline constexpr View<MythRevive> kMythReviveView{"mythReviveView"};
 
@@ -99,10 +80,7 @@ struct MythResult {
   double kill = 0;
   Rewards rewards;
   std::string mapId;
-  template <class F>
-  void fields(F& f) {
-    f("bKeep", bKeep), f("win", win), f("floor", floor), f("kill", kill), f("rewards", rewards), f("mapId", mapId);
-  }
+  FIELDS(bKeep, win, floor, kill, rewards, mapId)
 };
 inline constexpr View<MythResult> kMythWinGame{"mythWinGame"};
 inline constexpr View<MythResult> kMythResultView{"mythResultView"};
@@ -116,11 +94,7 @@ struct MythNotice {
   bool bHideClose = false;
   bool bBackBtnClose = false;  // its cross asks nobody
   bool bKeep = false;          // stays until the player can pay for a revive
-  template <class F>
-  void fields(F& f) {
-    f("title", title), f("showStr", showStr), f("surBtnName", surBtnName), f("cancelBtnName", cancelBtnName);
-    f("bHideClose", bHideClose), f("bBackBtnClose", bBackBtnClose), f("bKeep", bKeep);
-  }
+  FIELDS(title, showStr, surBtnName, cancelBtnName, bHideClose, bBackBtnClose, bKeep)
 };
 inline constexpr View<MythNotice> kMythCommonNoticeView{"mythCommonNoticeView"};
 
@@ -132,10 +106,7 @@ inline constexpr View<> kMythRuleView{"mythRuleView"};
 /// What was found out: tab 1 is all maps, tab n + 1 the n-th of them.
 struct MythAchieve {
   int tabType = 1;
-  template <class F>
-  void fields(F& f) {
-    f("tabType", tabType);
-  }
+  FIELDS(tabType)
 };
 inline constexpr View<MythAchieve> kMythAchieveMainView{"mythAchieveMainView"};
 
@@ -144,20 +115,14 @@ struct MythDpReward {
   std::string title;
   std::string showModel;  // who stands beside them
   std::string mapId;
-  template <class F>
-  void fields(F& f) {
-    f("title", title), f("showModel", showModel), f("mapId", mapId);
-  }
+  FIELDS(title, showModel, mapId)
 };
 inline constexpr View<MythDpReward> kMythDpRewardView{"mythDpRewardView"};
 
 /// Finds that were completed on floors passed over, one after the other: rows of "MythDPTask".
 struct MythShownFinds {
   std::vector<std::string> finds;
-  template <class F>
-  void fields(F& f) {
-    f("finds", finds);
-  }
+  FIELDS(finds)
 };
 inline constexpr View<MythShownFinds> kMythShowDpAchieveView{"mythShowDpAchieveView"};
 

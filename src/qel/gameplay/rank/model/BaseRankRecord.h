@@ -47,14 +47,8 @@ class BaseRankRecord {
     double value = 0, heroCombat = 0, fightTime = 0, lowestCombat = 0;
     bool paper = false;
     Value heroInfo;
-    template <class F>
-    void fields(F& f) {
-      f("rank", rank), f("level", level), f("changeNum", changeNum), f("retainsDay", retainsDay), f("rid", rid);
-      f("stage", stage), f("rankInStage", rankInStage);
-      f("nickname", nickname), f("clubName", clubName), f("headImg", headImg), f("headFrame", headFrame);
-      f("groupId", groupId), f("avatar", avatar), f("value", value), f("heroCombat", heroCombat);
-      f("fightTime", fightTime), f("lowestCombat", lowestCombat), f("paper", paper), f("heroInfo", heroInfo);
-    }
+    FIELDS(rank, level, changeNum, retainsDay, rid, stage, rankInStage, nickname, clubName, headImg, headFrame, groupId,
+           avatar, value, heroCombat, fightTime, lowestCombat, paper, heroInfo)
   };
   Row _row;
 };

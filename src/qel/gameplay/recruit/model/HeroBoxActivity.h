@@ -46,10 +46,7 @@ class HeroBoxActivity : public BaseActivity {
   struct ObtainableHero {
     std::string hero;
     int star = 1;
-    template <class F>
-    void fields(F& f) {
-      f("hero", hero), f("star", star);
-    }
+    FIELDS(hero, star)
   };
   /// The featured one first, four at most.
   std::vector<ObtainableHero> getObtainableHeroes() const;
@@ -58,10 +55,7 @@ class HeroBoxActivity : public BaseActivity {
   struct Message {
     std::string nickname;
     Rewards rewardsNeedAnnounce;
-    template <class F>
-    void fields(F& f) {
-      f("nickname", nickname), f("rewardsNeedAnnounce", rewardsNeedAnnounce);
-    }
+    FIELDS(nickname, rewardsNeedAnnounce)
   };
 
  private:

@@ -35,10 +35,7 @@ class LimitRecruitActivity : public TaskActivity {
     int rank = 0;
     std::string rid, nickname;
     int value = 0;
-    template <class F>
-    void fields(F& f) {
-      f("rank", rank), f("rid", rid), f("nickname", nickname), f("value", value);
-    }
+    FIELDS(rank, rid, nickname, value)
   };
   /// The first ones.
   const std::vector<Place>& getRankList() const { return _places; }

@@ -17,10 +17,7 @@ class CostWidget;
 struct HeroBoxes {
   std::string activityId;
   std::function<void(bool shown)> setPanels = {};  // of the screen around it, which then leaves it all the room
-  template <class F>
-  void fields(F& f) {
-    f("activityId", activityId);
-  }
+  FIELDS(activityId)
 };
 inline constexpr View<HeroBoxes> kHeroBoxActivityView{"HeroBoxActivityView"};
 

@@ -10,10 +10,7 @@ namespace qel {
 
 struct HeroBoxResult {
   std::vector<Rewards> rewardLists;  // one for each box, as they were shown
-  template <class F>
-  void fields(F& f) {
-    f("rewardLists", rewardLists);
-  }
+  FIELDS(rewardLists)
 };
 inline constexpr View<HeroBoxResult> kHeroBoxActivityResultView{"HeroBoxActivityResultView"};
 

@@ -9,10 +9,7 @@ namespace qel {
 
 struct HeroBoxHeroes {
   std::vector<HeroBoxActivity::ObtainableHero> heroes;
-  template <class F>
-  void fields(F& f) {
-    f("heroes", heroes);
-  }
+  FIELDS(heroes)
 };
 inline constexpr View<HeroBoxHeroes> kHeroBoxCangetHeroView{"HeroBoxCangetHeroView"};
 

@@ -19,11 +19,7 @@ struct Reward {
   std::string targetItemId;  // what a soul was turned into
   bool isSurprise = false;
 
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("code", code), f("amount", amount), f("heroId", heroId), f("sourceType", sourceType);
-    f("targetItemId", targetItemId), f("isSurprise", isSurprise);
-  }
+  FIELDS(type, code, amount, heroId, sourceType, targetItemId, isSurprise)
 };
 using Rewards = std::vector<Reward>;
 

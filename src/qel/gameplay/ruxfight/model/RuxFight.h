@@ -17,11 +17,7 @@ struct RuxRival {
   int result = -1;      // -1 not fought, 0 lost, 1 won
   int rewardState = 0;  // 0 no box, 1 one for a defeat, 2 one for a victory, -1 opened
   std::string reportKey;
-  template <class F>
-  void fields(F& f) {
-    f("rivalRid", rivalRid), f("rival", rival), f("result", result), f("rewardState", rewardState);
-    f("reportKey", reportKey);
-  }
+  FIELDS(rivalRid, rival, result, rewardState, reportKey)
 };
 
 /// One of the seven fights of the last eight: "1" to "4", "5" and "6", and the final "7".
@@ -29,10 +25,7 @@ struct RuxMatch {
   std::string atkRid, defRid;
   int atkWin = -1;  // -1 not decided
   std::string battleReportId;
-  template <class F>
-  void fields(F& f) {
-    f("atkRid", atkRid), f("defRid", defRid), f("atkWin", atkWin), f("battleReportId", battleReportId);
-  }
+  FIELDS(atkRid, defRid, atkWin, battleReportId)
 };
 
 /// A fight of the first rounds in a line.
@@ -40,11 +33,7 @@ struct RuxFightReport {
   int atkWin = -1;  // -1 when nobody came
   std::string atkNickname, defNickname;
   int atkScore = 0, defScore = 0;
-  template <class F>
-  void fields(F& f) {
-    f("atkWin", atkWin), f("atkNickname", atkNickname), f("defNickname", defNickname), f("atkScore", atkScore);
-    f("defScore", defScore);
-  }
+  FIELDS(atkWin, atkNickname, defNickname, atkScore, defScore)
 };
 
 /// Somebody on whom one can bet.
@@ -53,21 +42,14 @@ struct RuxFightOddPlayer {
   int rank = 0, level = 0;
   double odd = 0;        // 0 while nobody knows
   int bettingType = -1;  // of the player's own bet on him: 0 the small one, 1 the big one
-  template <class F>
-  void fields(F& f) {
-    f("rid", rid), f("nickName", nickName), f("headId", headId), f("frameId", frameId), f("rank", rank);
-    f("level", level), f("odd", odd), f("bettingType", bettingType);
-  }
+  FIELDS(rid, nickName, headId, frameId, rank, level, odd, bettingType)
 };
 
 /// A fight of the last evening that is worth seeing.
 struct RuxHighlight {
   int index = 0, round = 0;
   std::string reportId, winner, loser;
-  template <class F>
-  void fields(F& f) {
-    f("index", index), f("round", round), f("reportId", reportId), f("winner", winner), f("loser", loser);
-  }
+  FIELDS(index, round, reportId, winner, loser)
 };
 
 /// An evening of Top Billing as the server has told of it.
@@ -86,13 +68,8 @@ class RuxFight {
     std::map<std::string, RuxMatch> finalMatchTree;
     std::vector<RuxFightPlayer> topEight, top3;
     std::vector<std::string> names;  // of those on the list, the newest first
-    template <class F>
-    void fields(F& f) {
-      f("status", status), f("round", round), f("times", times), f("applyEndTime", applyEndTime);
-      f("betEndTime", betEndTime), f("matchStartTime", matchStartTime), f("myStatus", myStatus), f("place", place);
-      f("places", places), f("firstTeam", firstTeam), f("finalTeam", finalTeam), f("rivals", rivals);
-      f("finalMatchTree", finalMatchTree), f("topEight", topEight), f("top3", top3), f("names", names);
-    }
+    FIELDS(status, round, times, applyEndTime, betEndTime, matchStartTime, myStatus, place, places, firstTeam,
+           finalTeam, rivals, finalMatchTree, topEight, top3, names)
   };
 
   void initData() { *this = {}; }

@@ -17,11 +17,7 @@ enum class RuxMyStatus { kNone, kApply, kFighting, kGameOver };
 /// A round by the clock.
 struct RuxStageTime {
   std::int64_t startTime = 0, stopFormTime = 0, beginFightTime = 0, endTime = 0;
-  template <class F>
-  void fields(F& f) {
-    f("startTime", startTime), f("stopFormTime", stopFormTime), f("beginFightTime", beginFightTime);
-    f("endTime", endTime);
-  }
+  FIELDS(startTime, stopFormTime, beginFightTime, endTime)
 };
 
 /// What happens when, the same on every day. Times are seconds since the midnight before the game day began; after the

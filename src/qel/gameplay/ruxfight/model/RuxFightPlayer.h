@@ -12,10 +12,7 @@ namespace qel {
 struct RuxHero {
   std::string id;
   int level = 1, star = 0, quality = 0;
-  template <class F>
-  void fields(F& f) {
-    f("id", id), f("level", level), f("star", star), f("quality", quality);
-  }
+  FIELDS(id, level, star, quality)
 };
 
 /// Whom somebody sends into a round, and how it ended for him: -1 not yet, 0 lost, 1 won.
@@ -23,10 +20,7 @@ struct RuxTeam {
   std::vector<RuxHero> heroes;
   std::vector<double> combats;
   int win = -1;
-  template <class F>
-  void fields(F& f) {
-    f("heroes", heroes), f("combats", combats), f("win", win);
-  }
+  FIELDS(heroes, combats, win)
 };
 
 /// Somebody who takes part, as the server tells of him.
@@ -38,13 +32,8 @@ struct RuxFightPlayer {
   std::vector<double> combats;  // of each of them
   bool isTop8 = false;
   std::map<std::string, RuxTeam> formInfos;  // by round; "14" waits in the wings
-  template <class F>
-  void fields(F& f) {
-    f("rid", rid), f("nickname", nickname), f("avatar", avatar), f("avatarFrame", avatarFrame);
-    f("clubName", clubName), f("vip", vip), f("level", level), f("online", online), f("wins", wins);
-    f("loses", loses), f("rank", rank), f("score", score), f("combatSum", combatSum), f("energy", energy);
-    f("heroes", heroes), f("combats", combats), f("isTop8", isTop8), f("formInfos", formInfos);
-  }
+  FIELDS(rid, nickname, avatar, avatarFrame, clubName, vip, level, online, wins, loses, rank, score, combatSum, energy,
+         heroes, combats, isTop8, formInfos)
 
   /// Takes the fields that are there, and leaves the others.
   void synchronize(const Value& data);

@@ -18,10 +18,7 @@ struct RecoverStage {
   int percent = 0;
   int stageStatus = 0;
   bool isReceived() const { return stageStatus == static_cast<int>(StageStatus::kReceived); }
-  template <class F>
-  void fields(F& f) {
-    f("amount", amount), f("diamondCost", diamondCost), f("percent", percent), f("stageStatus", stageStatus);
-  }
+  FIELDS(amount, diamondCost, percent, stageStatus)
 };
 
 /// One thing that the player missed yesterday, such as stamina that found no room.

@@ -20,20 +20,13 @@ struct TeamBattleMember {
   double combat = 0;
   int passStages = 0;
   bool paper = false;  // a neighbour
-  template <class F>
-  void fields(F& f) {
-    f("rid", rid), f("nickname", nickname), f("heroId", heroId), f("buffId", buffId), f("trait", trait);
-    f("combat", combat), f("passStages", passStages), f("paper", paper);
-  }
+  FIELDS(rid, nickname, heroId, buffId, trait, combat, passStages, paper)
 };
 
 /// One of the team's four boxes, opened by whoever is named; closed without.
 struct TeamBattleBox {
   std::string rid, nickname, heroId, reward;
-  template <class F>
-  void fields(F& f) {
-    f("rid", rid), f("nickname", nickname), f("heroId", heroId), f("reward", reward);
-  }
+  FIELDS(rid, nickname, heroId, reward)
 };
 
 /// The player's team of Four Hands as the server last told it, and what he may do there. A view of the player's data.

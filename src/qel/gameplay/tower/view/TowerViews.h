@@ -17,18 +17,12 @@ struct TowerFight {
   int pos = 0;             // GridPos::code
   int index = 1;           // of several hats
   std::string stage = {};  // a row of "InfinitiTowerStage", to see a party that stands nowhere
-  template <class F>
-  void fields(F& f) {
-    f("pos", pos), f("index", index), f("stage", stage);
-  }
+  FIELDS(pos, index, stage)
 };
 inline constexpr View<TowerFight> kInfiniteTowerSingleBattleView{"InfiniteTowerSingleBattleView"};
 struct TowerEmbattle {
   int waveIndex = 1;  // which of two teams shows first
-  template <class F>
-  void fields(F& f) {
-    f("waveIndex", waveIndex);
-  }
+  FIELDS(waveIndex)
 };
 inline constexpr View<TowerEmbattle> kInfiniteTowerEmbattleView{"InfiniteTowerEmbattleView"};
 
@@ -37,10 +31,7 @@ struct TowerWin {
   std::vector<std::string> heroes = {};  // who still stood at the end
   Rewards reward;
   std::function<void()> closed;
-  template <class F>
-  void fields(F& f) {
-    f("star", star), f("heroes", heroes), f("reward", reward);
-  }
+  FIELDS(star, heroes, reward)
 };
 inline constexpr View<TowerWin> kInfiniteTowerWinView{"InfiniteTowerWinView"};
 

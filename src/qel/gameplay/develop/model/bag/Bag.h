@@ -18,11 +18,7 @@ namespace qel {
 struct Amount {
   std::string id;
   std::int64_t amount = 0;
-  template <class F>
-  void fields(F& f) {
-    f("id", id);
-    f("amount", amount);
-  }
+  FIELDS(id, amount)
   bool operator==(const Amount&) const = default;
 };
 using Amounts = std::vector<Amount>;

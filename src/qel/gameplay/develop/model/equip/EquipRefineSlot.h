@@ -18,11 +18,7 @@ enum class EquipRefineAttrShowType { kNormal = 0, kAddBase = 1 };
 struct RefineAttr {
   std::optional<double> num;
   std::optional<double> limit;
-  template <class F>
-  void fields(F& f) {
-    f("num", num);
-    f("limit", limit);
-  }
+  FIELDS(num, limit)
   bool present() const { return num.has_value(); }
 };
 
@@ -84,13 +80,7 @@ class EquipRefineSlot {
   struct Data {
     RefineAttr equipRefineAttr, tempAttrRefine, tempUpperLimit;
     EquipRefineSlotState rebornLock = EquipRefineSlotState::kUnLock;
-    template <class F>
-    void fields(F& f) {
-      f("equipRefineAttr", equipRefineAttr);
-      f("tempAttrRefine", tempAttrRefine);
-      f("tempUpperLimit", tempUpperLimit);
-      f("rebornLock", rebornLock);
-    }
+    FIELDS(equipRefineAttr, tempAttrRefine, tempUpperLimit, rebornLock)
   };
   double limitOfQuality() const;
 

@@ -104,14 +104,7 @@ class HeroEquip {
   struct Data {
     int level = 1, star = 0, evolve = 0, quality = 10;
     std::string qualityId;
-    template <class F>
-    void fields(F& f) {
-      f("level", level);
-      f("star", star);
-      f("evolve", evolve);
-      f("quality", quality);
-      f("qualityId", qualityId);
-    }
+    FIELDS(level, star, evolve, quality, qualityId)
   };
   Amount refineCost(std::string_view constant, std::size_t entry, int count) const;
   void startQuality();

@@ -100,15 +100,7 @@ class Hero {
   struct Data {
     int level = 1, star = 1, quality = 10, rarity = 0;
     std::int64_t exp = 0, expPool = 0;
-    template <class F>
-    void fields(F& f) {
-      f("level", level);
-      f("exp", exp);
-      f("expPool", expPool);
-      f("star", star);
-      f("quality", quality);
-      f("rarity", rarity);
-    }
+    FIELDS(level, exp, expPool, star, quality, rarity)
   };
 
   World& _world;

@@ -54,13 +54,7 @@ class HeroPotential {
   struct Data {
     int lv = 0;
     bool open = false, broken = false, cancelled = false;
-    template <class F>
-    void fields(F& f) {
-      f("lv", lv);
-      f("open", open);
-      f("broken", broken);
-      f("cancelled", cancelled);
-    }
+    FIELDS(lv, open, broken, cancelled)
   };
   const Hero& _owner;
   int _index;

@@ -51,10 +51,7 @@ class Recruit {
     std::int64_t serial = 0;
     std::string poolId;
     Rewards rewards;
-    template <class F>
-    void fields(F& f) {
-      f("serial", serial), f("poolId", poolId), f("rewards", rewards);
-    }
+    FIELDS(serial, poolId, rewards)
   };
   LastDraw lastDraw() const;
 

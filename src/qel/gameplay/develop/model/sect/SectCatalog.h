@@ -44,11 +44,7 @@ class SectCatalog {
   struct Data {
     int level = 0;
     SectLockType lock = SectLockType::kLock;
-    template <class F>
-    void fields(F& f) {
-      f("level", level);
-      f("lock", lock);
-    }
+    FIELDS(level, lock)
   };
 
   World& _world;

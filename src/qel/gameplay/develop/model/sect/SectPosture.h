@@ -59,12 +59,7 @@ class SectPosture {
   struct Data {
     int level = 0, quality = 0;
     SectLockType lock = SectLockType::kLock;
-    template <class F>
-    void fields(F& f) {
-      f("level", level);
-      f("quality", quality);
-      f("lock", lock);
-    }
+    FIELDS(level, quality, lock)
   };
   const Value& levelConfig(int level) const;
   std::string firstEffect(const std::string& skillId) const;

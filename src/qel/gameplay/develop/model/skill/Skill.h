@@ -49,11 +49,7 @@ class Skill {
   struct Data {
     int level = 1;
     SkillLockState lock = SkillLockState::kLock;
-    template <class F>
-    void fields(F& f) {
-      f("level", level);
-      f("lock", lock);
-    }
+    FIELDS(level, lock)
   };
   World& _world;
   const Hero& _owner;

@@ -15,10 +15,7 @@ struct MiniJumpPoint {
     double speed = 340;              // of the growing arc
     double cat = 2.6;                // that Blot takes for a roof
     double sway = 0;                 // to each side, of the roofs that do
-    template <class F>
-    void fields(F& f) {
-      f("from", from), f("width", width), f("gap", gap), f("speed", speed), f("cat", cat), f("sway", sway);
-    }
+    FIELDS(from, width, gap, speed, cat, sway)
   };
   int lastFloor = 60, lives = 3;
   double flight = 0.45;          // that a hop takes

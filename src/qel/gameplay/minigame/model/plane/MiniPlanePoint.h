@@ -14,17 +14,11 @@ struct PlaneGun {
   struct Factor {
     std::vector<double> delayTime;  // milliseconds
     double beginDelayTime = 0;      // before the first interval
-    template <class F>
-    void fields(F& f) {
-      f("delayTime", delayTime), f("beginDelayTime", beginDelayTime);
-    }
+    FIELDS(delayTime, beginDelayTime)
   } factor;
   double speed = 900, angle = 0;  // degrees upwards
   std::vector<double> from;       // from the flyer, right and up
-  template <class F>
-  void fields(F& f) {
-    f("type", type), f("factor", factor), f("speed", speed), f("angle", angle), f("from", from);
-  }
+  FIELDS(type, factor, speed, angle, from)
 };
 
 /// A row of "MiniPlaneEnemy": whatever flies in from the right, good or bad.
@@ -34,19 +28,13 @@ struct MiniPlaneEnemy {
     double speed = 300;
     int fan = 1;  // shots at once, so many degrees apart
     double spread = 0;
-    template <class F>
-    void fields(F& f) {
-      f("every", every), f("first", first), f("speed", speed), f("fan", fan), f("spread", spread);
-    }
+    FIELDS(every, first, speed, fan, spread)
   };
   struct Way {
     double speed = 200;        // to the left
     std::vector<double> wave;  // [how far up and down, seconds]
     std::vector<double> stop;  // [from the right edge, seconds to stay there]
-    template <class F>
-    void fields(F& f) {
-      f("speed", speed), f("wave", wave), f("stop", stop);
-    }
+    FIELDS(speed, wave, stop)
   };
   std::string type, picture;
   int hp = 1, score = 0;
@@ -68,10 +56,7 @@ struct MiniPlanePoint {
     double at = 0, gap = 0;  // seconds
     std::string enemy;
     int count = 1;
-    template <class F>
-    void fields(F& f) {
-      f("at", at), f("gap", gap), f("enemy", enemy), f("count", count);
-    }
+    FIELDS(at, gap, enemy, count)
   };
   int lives = 3;
   double safe = 2;                          // seconds after a hit

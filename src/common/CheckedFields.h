@@ -1,0 +1,144 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <string>
+
+#include "common/Fields.h"
+
+namespace qel {
+
+/// Reads what strangers send, and lets nothing half right through. Gives "" or what is wrong, with its place:
+/// "lines.2.amount is no whole number from 1 to 1000000"; then `to` is not to be used.
+///
+/// Every field must be there, of its kind and in the range of its type; only an std::optional may be missing. Numbers
+/// may be written as texts, and 1 stands for true. Texts and lists have at most 4,096 characters or elements.
+template <class T>
+std::string readChecked(const Value& from, T& to);
+
+/// A whole number from `Low` to `High`; outside of requests simply a number.
+template <std::int64_t Low, std::int64_t High>
+struct Whole {
+  std::int64_t value = Low;
+  constexpr Whole(std::int64_t number = Low) : value(number) {}
+  explicit Whole(const Value& from) : value(from.integer(Low)) {}
+  constexpr operator std::int64_t() const { return value; }
+  Value written() const { return value; }
+};
+/// How many of something: at least one.
+using Count = Whole<1, 1'000'000>;
+
+/// Goods, letters, whatever a model takes as it comes: stays as its maker wrote it. Its header needs no more than the
+/// name of T.
+template <class T>
+struct Written {
+  Value value;
+  Written() = default;
+  Written(Value from) : value(std::move(from)) {}
+  operator const Value&() const { return value; }
+  const Value& written() const { return value; }
+  T read() const { return readFields<T>(value); }
+};
+
+namespace checked {
+
+// What is wrong with a value, as it follows its name: " is missing", or ".amount is missing" one step deeper.
+std::string readNumber(const Value& from, double& to);
+std::string readWhole(const Value& from, std::int64_t& to, std::int64_t low, std::int64_t high);
+std::string readBool(const Value& from, bool& to);
+std::string readText(const Value& from, std::string& to);
+/// Also for how many elements it has.
+std::string listFault(const Value& from);
+std::string mapFault(const Value& from);
+
+template <class T>
+std::string read(const Value& from, T& to);
+
+template <std::int64_t Low, std::int64_t High>
+std::string readInto(const Value& from, Whole<Low, High>& to) {
+  return readWhole(from, to.value, Low, High);
+}
+template <class T>
+std::string readInto(const Value& from, Written<T>& to) {
+  to.value = from;
+  return from.isNull() ? " is missing" : "";
+}
+template <class T>
+std::string readInto(const Value& from, std::optional<T>& to) {
+  to.reset();
+  return from.isNull() ? "" : read(from, to.emplace());
+}
+template <class T>
+std::string readInto(const Value& from, std::vector<T>& to) {
+  std::string fault = listFault(from);
+  to.clear();
+  for (std::size_t i = 0; i < from.size() && fault.empty(); ++i)
+    if (fault = read(from.at(i), to.emplace_back()); !fault.empty()) fault = "." + std::to_string(i + 1) + fault;
+  return fault;
+}
+template <class T>
+std::string readInto(const Value& from, std::map<std::string, T>& to) {
+  std::string fault = mapFault(from);
+  to.clear();
+  if (fault.empty())
+    for (const auto& [key, item] : from.members())
+      if (fault = read(item, to[std::string(key)]); !fault.empty()) return "." + std::string(key) + fault;
+  return fault;
+}
+
+struct Reader {
+  const Value& from;
+  std::string fault;
+  template <class M>
+  void operator()(const char* name, M& member) {
+    if (!fault.empty()) return;
+    fault = read(from[name], member);
+    if (!fault.empty()) fault = std::string(".") + name + fault;
+  }
+};
+
+template <class T>
+std::string read(const Value& from, T& to) {
+  if constexpr (std::is_same_v<T, Value>) {
+    to = from;
+    return {};
+  } else if constexpr (std::is_same_v<T, bool>) {
+    return readBool(from, to);
+  } else if constexpr (std::is_enum_v<T>) {
+    std::underlying_type_t<T> number{};
+    std::string fault = read(from, number);
+    to = static_cast<T>(number);
+    return fault;
+  } else if constexpr (std::is_integral_v<T>) {
+    using Limits = std::numeric_limits<T>;
+    constexpr std::int64_t kExact = std::int64_t{1} << 53;  // beyond it a double leaves numbers out
+    std::int64_t whole = 0;
+    std::string fault = readWhole(from, whole, std::is_signed_v<T> ? std::max<std::int64_t>(Limits::min(), -kExact) : 0,
+                                  sizeof(T) < 8 ? static_cast<std::int64_t>(Limits::max()) : kExact);
+    to = static_cast<T>(whole);
+    return fault;
+  } else if constexpr (std::is_floating_point_v<T>) {
+    double number = 0;
+    std::string fault = readNumber(from, number);
+    to = static_cast<T>(number);
+    return fault;
+  } else if constexpr (std::is_same_v<T, std::string>) {
+    return readText(from, to);
+  } else if constexpr (fields::Lists<T>::value) {
+    Reader reader{from, mapFault(from)};
+    to.fields(reader);
+    return std::move(reader.fault);
+  } else {
+    return readInto(from, to);
+  }
+}
+
+}  // namespace checked
+
+template <class T>
+std::string readChecked(const Value& from, T& to) {
+  std::string fault = checked::read(from, to);
+  return fault.starts_with('.') ? fault.substr(1) : fault;
+}
+
+}  // namespace qel

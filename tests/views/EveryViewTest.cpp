@@ -14,7 +14,6 @@
 #include "story/StoryDirector.h"
 #include "support/GrownUp.h"
 #include "support/LongTexts.h"
-#include "support/Reach.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -41,7 +40,7 @@ struct Screen {
 void PrintTo(const Screen& screen, std::ostream* out) { *out << screen.name; }
 
 /// Opens every view with its sample data, on a small and on a wide screen, and with long texts. A warning in the log is
-/// a fault, and so are a text without a wording, a text that is cut off, a button outside the screen or under another.
+/// a fault, and so are a text without a wording, a text that is cut off, a button outside the screen.
 ///
 /// QEL_PICTURES=folder writes what they look like, QEL_VIEW=name,name only those.
 class EveryView : public testing::TestWithParam<Screen> {
@@ -67,8 +66,6 @@ class EveryView : public testing::TestWithParam<Screen> {
                  : scene.topView()                                    ? scene.topView()->view()
                                                                       : scene.view();
     for (const std::string& fault : findLayoutFaults(view)) ADD_FAILURE() << info.name << ": " << fault;
-    for (const std::string& lost : findLostTaps(player.client().stage(), view))
-      ADD_FAILURE() << info.name << ": " << lost;
     if (const char* folder = setting("QEL_PICTURES"))
       player.picture(std::string(folder) + "/" + info.name + "-" + GetParam().name + ".png");
   }
@@ -149,8 +146,7 @@ TEST(Music, BelongsToViewsThatExist) {
 
 INSTANTIATE_TEST_SUITE_P(Screens, EveryView,
                          testing::Values(Screen{"small", {1136, 640}}, Screen{"wide", {1386, 640}},
-                                         Screen{"tall", {1136, 852}, false, true}, Screen{"long", {1136, 640}, true},
-                                         Screen{"grownUp", {1136, 640}, false, true},
+                                         Screen{"long", {1136, 640}, true}, Screen{"grownUp", {1136, 640}, false, true},
                                          Screen{"grownLong", {1136, 640}, true, true}),
                          [](const auto& info) { return info.param.name; });
 

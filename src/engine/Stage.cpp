@@ -5,6 +5,7 @@
 
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
+#include "engine/TapMemory.h"
 
 namespace qel {
 
@@ -158,7 +159,7 @@ bool Stage::touch(Touch touch) {
       lost.phase = Touch::Phase::Canceled;
       this->touch(lost);
     }
-    _fingers.push_back({touch.id, touch.at, touch.at, {}});
+    _fingers.push_back({touch.id, touch.at, touch.at});
     touch.start = touch.previous = touch.at;
     return beginTouch(touch);
   }
@@ -171,9 +172,11 @@ bool Stage::touch(Touch touch) {
   for (const Held& held : _held)
     if (held.touch == touch.id) nodes.push_back(held.node);
   const bool over = touch.phase != Touch::Phase::Moved;
-  if (touch.phase == Touch::Phase::Ended && (touch.at - touch.start).length() < kTapReach)
-    _lastTap = {touch.start, std::move(finger->does)};
-  if (over) _fingers.erase(finger);
+  if (over) {
+    TapMemory::of(*this).end(touch,
+                             touch.phase == Touch::Phase::Ended && (touch.at - touch.start).length() < kTapReach);
+    _fingers.erase(finger);
+  }
   for (Node* node : nodes) {
     const auto held = std::find_if(_held.begin(), _held.end(),
                                    [&](const Held& one) { return one.touch == touch.id && one.node == node; });
@@ -201,11 +204,6 @@ void Stage::claim(int id, Node& node) {
 Node* Stage::holder(int touch) const {
   const auto held = std::find_if(_held.begin(), _held.end(), [touch](const Held& one) { return one.touch == touch; });
   return held == _held.end() ? nullptr : held->node;
-}
-
-void Stage::noteTap(int touch, std::any does) {
-  for (Finger& finger : _fingers)
-    if (finger.id == touch) finger.does = std::move(does);
 }
 
 void Stage::cancelTouches() {

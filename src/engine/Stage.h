@@ -1,10 +1,8 @@
 #pragma once
 
-#include <any>
 #include <cstdint>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -65,15 +63,6 @@ class Stage {
   void cancelTouches();
   /// The node that took this touch first, while the finger is down.
   Node* holder(int touch) const;
-  /// Where a finger last tapped, and what that did, as far as somebody has noted it: whatever comes up there may be
-  /// tapped unread.
-  struct Tap {
-    Vec2 at;
-    std::any did;
-  };
-  const std::optional<Tap>& lastTap() const { return _lastTap; }
-  /// What the touch that is on its way will have done when it ends as a tap.
-  void noteTap(int touch, std::any does);
   bool wheel(Vec2 at, Vec2 steps);
   /// The mouse moved with no button down.
   void hover(Vec2 at);
@@ -103,7 +92,6 @@ class Stage {
   struct Finger {
     int id;
     Vec2 start, at;
-    std::any does;
   };
   void activate(Node& node);
   void deactivate(Node& node);
@@ -126,7 +114,6 @@ class Stage {
   std::vector<Node*> _changedLayouts;
   std::vector<Held> _held;
   std::vector<Finger> _fingers;
-  std::optional<Tap> _lastTap;
   Node* _hovered = nullptr;
   std::uint64_t _frame = 0;
   bool _stepping = false;

@@ -58,11 +58,6 @@ class TimeUtil {
   /// "resetMode" "WEEK" its "resetDate" lists weekdays, with "MONTH" days of the month.
   std::int64_t getNextRefreshTime(std::int64_t timestamp, const Value& rule) const;
 
-  /// How players read a date, for localDate and remoteDate: "25.12.", "25.12. 14:30", "25.12.2026".
-  static constexpr const char* kDay = "%d.%m.";
-  static constexpr const char* kMoment = "%d.%m. %H:%M";
-  static constexpr const char* kDate = "%d.%m.%Y";
-
   /// As the wall clock in the player's room shows it: for what they read about the past.
   static DateTime localDate(std::int64_t timestamp);
   static std::string localDate(const char* format, std::int64_t timestamp);

@@ -38,9 +38,6 @@ class Button : public Node {
   /// A key that presses it: main buttons have Enter, Back and Close have Escape.
   void setKey(std::optional<Key> key) { _key = key; }
 
-  /// Whether a thumb at this point of the screen means the button.
-  bool near(Vec2 at) const;
-
   void tap() override;
   bool onTouch(const Touch& touch) override;
   bool onKey(Key key) override;
@@ -56,6 +53,7 @@ class Button : public Node {
  private:
   struct Empty {};
   explicit Button(Empty) {}
+  bool near(Vec2 at) const;
   void press(bool down);
   float threadLength() const;
   void drawHung(Renderer& renderer, const Transform& world, const Look& look);

@@ -4,7 +4,7 @@
 
 #include "config/Strings.h"
 #include "engine/Action.h"
-#include "engine/Stage.h"
+#include "engine/TapMemory.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
@@ -50,14 +50,21 @@ Amounts PriceGuard::price() const {
 
 /// The finger was here already, and paid nothing or less.
 bool PriceGuard::isNew(const Amounts& price) const {
-  const auto& last = stage()->lastTap();
-  if (!last || !_button.near(last->at)) return false;
+  const auto& last = TapMemory::of(*stage()).last;
+  if (!last || !isNear(last->at)) return false;
   const auto* paid = std::any_cast<Amounts>(&last->did);
   return std::any_of(price.begin(), price.end(), [paid](const Amount& one) {
     return !paid || std::none_of(paid->begin(), paid->end(), [&one](const Amount& before) {
       return before.id == one.id && before.amount >= one.amount;
     });
   });
+}
+
+/// A thumb never falls twice on the same spot.
+bool PriceGuard::isNear(Vec2 at) const {
+  constexpr float kThumb = 14;
+  const Size size = _button.size();
+  return Rect{-kThumb, -kThumb, size.width + 2 * kThumb, size.height + 2 * kThumb}.contains(_button.fromWorld(at));
 }
 
 bool PriceGuard::tooSoon() const { return !_asked.empty() && _age < kReading; }
@@ -70,10 +77,10 @@ bool PriceGuard::onTouch(const Touch& touch) {
     if (now.empty() || !_button.enabled()) return false;
     if (tooSoon() || (_asked.empty() && isNew(now))) return true;
     forget();
-    stage()->noteTap(touch.id, now);
+    TapMemory::of(*stage()).notes[touch.id] = now;
     return false;
   }
-  if (touch.phase == Touch::Phase::Ended && _asked.empty() && _button.near(touch.at)) ask();
+  if (touch.phase == Touch::Phase::Ended && _asked.empty() && isNear(touch.at)) ask();
   return true;
 }
 
@@ -114,8 +121,8 @@ void PriceGuard::forget() {
 
 void PriceGuard::update(float seconds) {
   _age += seconds;
-  const auto& last = stage()->lastTap();
-  if (price() != _asked || (last && !_button.near(last->at))) forget();
+  const auto& last = TapMemory::of(*stage()).last;
+  if (price() != _asked || (last && !isNear(last->at))) forget();
 }
 
 }  // namespace qel

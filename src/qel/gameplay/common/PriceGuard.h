@@ -28,6 +28,7 @@ class PriceGuard : public Node {
  private:
   Amounts price() const;
   bool isNew(const Amounts& price) const;
+  bool isNear(Vec2 at) const;
   bool tooSoon() const;
   void ask();
   void forget();

@@ -10,6 +10,7 @@
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/GameServerAgent.h"
@@ -246,7 +247,7 @@ void LoginMediator::awaitNextServer() {
 std::string LoginMediator::whyNoServer() const {
   const std::int64_t opening = _login.getNextOpenServerTs();
   if (opening <= 0) return text("Login_NoSever");
-  return text("Login_Opens", Value::map({{"time", world().get<TimeUtil>().remoteDate(TimeUtil::kMoment, opening)}}));
+  return text("Login_Opens", Value::map({{"time", world().get<TimeUtil>().remoteDate(dates::kMoment, opening)}}));
 }
 
 void LoginMediator::refreshServer() {

@@ -6,6 +6,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Tab.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
@@ -72,7 +73,7 @@ void DiscountShopMediator::refreshButtonState() {
   child("main.tabs.tab2").setVisible(activity != nullptr);
   child("main.period").setVisible(activity != nullptr);
   if (activity) {
-    const auto moment = [](std::int64_t ms) { return TimeUtil::localDate(TimeUtil::kMoment, ms / 1000); };
+    const auto moment = [](std::int64_t ms) { return TimeUtil::localDate(dates::kMoment, ms / 1000); };
     setText("main.period", text("PayShop_Text4", Value::map({{"begins", moment(activity->getStartTime())},
                                                              {"ends", moment(activity->getEndTime())}})));
   }

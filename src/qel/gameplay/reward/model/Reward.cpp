@@ -51,13 +51,6 @@ const Value& RewardSystem::record(const Reward& reward) const {
   return item.isNull() ? config.getRecordById("ResourcesIcon", reward.code) : item;
 }
 
-std::string RewardSystem::inWords(const Rewards& rewards) const {
-  std::string words;
-  for (const Reward& reward : rewards)
-    words += (words.empty() ? "" : ", ") + getName(reward) + ": +" + std::to_string(reward.amount);
-  return words;
-}
-
 std::string RewardSystem::getName(const Reward& reward) const {
   const Value& name = record(reward)["Name"];
   return name.isNull() ? reward.code : _world.strings().get(name.text());

@@ -35,8 +35,6 @@ class RewardSystem {
   explicit RewardSystem(World& world) : _world(world) {}
 
   std::string getName(const Reward& reward) const;
-  /// "Pep: +60, Prisms: +20", where a word is enough.
-  std::string inWords(const Rewards& rewards) const;
   /// 1 to 6.
   int getQuality(const Reward& reward) const;
   std::string getFunctionDesc(const Reward& reward) const;

@@ -4,6 +4,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/home/api.h"
@@ -50,7 +51,7 @@ void QelSupplySystem::requestGetSupplyReward(const std::string& positionId, cons
       [this, paid](const Value& data) {
         const auto rewards = readFields<Rewards>(data["rewards"]);
         if (paid) return popup(kGetRewardView, {.rewards = rewards});
-        showTip(world().get<RewardSystem>().inWords(rewards));  // its row shows the rest
+        showTip(inWords(world(), rewards));  // its row shows the rest
       });
 }
 

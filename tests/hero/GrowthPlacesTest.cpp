@@ -182,5 +182,15 @@ TEST(Advice, NamesTheStepThatHelpsMostAndLeadsThere) {
   EXPECT_TRUE(client.shows("Add a star"));
 }
 
+/// Heroes may all be folded away, and links lead everywhere.
+TEST(GrowthPlaces, WhoHasNobodyIsLedBack) {
+  TestClient client(grownUp().with([](PlayerData& player) { player.remove("player.develop.heroes"); }));
+  for (const char* view : {"HeroPotentialView", "HeroInnerAttrView", "HeroRebornView", "StrengthenSoulView"}) {
+    SCOPED_TRACE(view);
+    client.open(view).run(2);
+    EXPECT_NE(client.viewName(), view);
+  }
+}
+
 }  // namespace
 }  // namespace qel

@@ -201,6 +201,17 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
             static_cast<int>(SPracticeRewardState::kHasGet));
 }
 
+/// News or a link may lead away in the middle of it.
+TEST(Practice, WhoLeftALessonByAnotherWayBeginsTheNext) {
+  TestClient client(afterChapters());
+  for (int i = 0; i < 2; ++i) {
+    client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
+    client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok").run(1);
+    leaveBattle(client.client(), Route::to(kStageView));
+    client.wait("stageView").run(1);
+  }
+}
+
 /// Whether the line comes back or the player goes to the entrance meanwhile: what was learnt is learnt.
 TEST(Practice, ALessonSurvivesALostConnection) {
   for (const bool waits : {true, false}) {

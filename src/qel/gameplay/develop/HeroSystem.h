@@ -48,6 +48,8 @@ class HeroSystem : public Actor {
   bool hasHero(std::string_view id) const { return heroes().hasHero(id); }
   const auto& getHeros() const { return heroes().getHeros(); }
   std::vector<std::string> getOwnHeroIds() const { return heroes().getOwnHeroIds(); }
+  /// The one that was asked for, or another where that isn't the player's; "" for somebody without any.
+  std::string getOwnHero(std::string_view wished) const;
   std::vector<std::string> getHeroIdsByType(std::string_view type) const { return heroes().getHeroIdsByType(type); }
   int getHeroCount() const { return heroes().getHeroCount(); }
 

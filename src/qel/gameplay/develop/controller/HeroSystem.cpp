@@ -26,6 +26,12 @@ Value heroParams(const std::string& heroId) { return Value::map({{"heroId", hero
 
 }  // namespace
 
+std::string HeroSystem::getOwnHero(std::string_view wished) const {
+  if (hasHero(wished)) return std::string(wished);
+  const std::vector<std::string> own = getOwnHeroIds();
+  return own.empty() ? std::string() : own.front();
+}
+
 HeroName HeroSystem::getHeroName(std::string_view heroId, int quality) const {
   if (quality == 0) {
     const Hero* hero = getHeroById(heroId);

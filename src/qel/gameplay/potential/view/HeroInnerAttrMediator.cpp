@@ -19,7 +19,8 @@
 namespace qel {
 
 void HeroInnerAttrMediator::enterWithData(const OpenPotential& data) {
-  _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : get<HeroSystem>().getOwnHeroIds().front();
+  _heroId = get<HeroSystem>().getOwnHero(data.heroId);
+  if (_heroId.empty()) return after(0, [this] { close(); });
   _strength = &bindWidget<StrengthWidget>("main.strength");
   _costs = &bindWidget<GrowthCostsWidget>("main.foot.costs");
   for (int index = 1; index <= hero().getInnerAttr().getSubPointCount(); ++index)

@@ -37,7 +37,8 @@ constexpr std::array<Vec2, kFolds> kPlaces = {
 }  // namespace
 
 void HeroPotentialMediator::enterWithData(const OpenPotential& data) {
-  _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : get<HeroSystem>().getOwnHeroIds().front();
+  _heroId = get<HeroSystem>().getOwnHero(data.heroId);
+  if (_heroId.empty()) return after(0, [this] { dismiss(); });
   _index = std::min(get<HeroPotentialSystem>().getPotentialBreakInitIndex(_heroId), kFolds);
   child("fan.hero").add(fittingFigure(_heroId, 300, 1.9f));
   _attributes = &bindWidget<HeroPotentialAttrlWidget>("card");

@@ -36,18 +36,24 @@ void StagePracticeSystem::requestEnter(const std::string& pointId, std::function
   if (!_fight.mayBegin()) return refused ? refused() : void();
   // Whoever begins again from inside a lesson leaves that one standing until the new one may begin. It is not given up
   // for a server that can't be asked.
-  if (_screen && client().gameServer().link().state() != GameLink::State::Open) return showTip(text("Net_Repairing"));
+  if (lesson() && client().gameServer().link().state() != GameLink::State::Open) return showTip(text("Net_Repairing"));
   const std::function<void()> goOn = bind([this, refused] {
-    if (_screen) _screen->resume();
+    if (lesson()) lesson()->resume();
     if (refused) refused();
   });
-  if (_screen) _screen->pause();
+  if (lesson()) lesson()->pause();
   get<StagePracticeService>().ask(kEnterPractice, Value::map({{"pointId", pointId}}),
                                   bind([=, this](const Value& data) { begin(pointId, data); }), goOn);
 }
 
+BattleScreen* StagePracticeSystem::lesson() const {
+  BattleScreen* found = nullptr;
+  if (_lesson) _lesson(found);
+  return found;
+}
+
 void StagePracticeSystem::begin(const std::string& pointId, const Value& battle) {
-  _screen = nullptr;
+  _lesson = {};
   const StagePracticePoint& point = *practices().getPointById(pointId);
   const Value& row = point.getConfig();
   const bool teaches = point.isTeach();
@@ -63,13 +69,13 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
     for (const StagePracticePoint::StarCond& star : point.getStarCondDescs()) screen.options.stars.push_back(star.desc);
   screen.options.conditions = screen.options.stars;
   screen.opened = bind([=, this, reads = point.needPopGuidance()](BattleScreen& opened) {
-    _screen = &opened;
+    _lesson = dynamic_cast<Owner&>(opened).bind([&opened](BattleScreen*& found) { found = &opened; });
     if (reads) explain(pointId);
   });
   screen.help = bind([=, this] { explain(pointId); });
   if (!teaches) screen.restart = bind([=, this] { requestEnter(pointId); });
   screen.seen = bind([=, this](const BattleEnd& end) {
-    _screen = nullptr;
+    _lesson = {};
     if (teaches || end.reason == "PLAYER_LEFT") return leaveBattle(client(), Route::to(kStagePracticeView, {pointId}));
     showResult(pointId, end);
   });
@@ -102,9 +108,9 @@ void StagePracticeSystem::showResult(const std::string& pointId, const BattleEnd
 }
 
 void StagePracticeSystem::explain(const std::string& pointId) {
-  if (_screen) _screen->pause();
+  if (lesson()) lesson()->pause();
   popup(kStagePracticeHelpTipView, {pointId}, [this](const None&) {
-    if (_screen) _screen->resume();
+    if (lesson()) lesson()->resume();
   });
 }
 

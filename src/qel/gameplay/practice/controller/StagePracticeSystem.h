@@ -32,9 +32,11 @@ class StagePracticeSystem : public Actor {
   void begin(const std::string& pointId, const Value& battle);
   void showResult(const std::string& pointId, const BattleEnd& end);
   void explain(const std::string& pointId);
+  /// The screen of the lesson that runs, or null: one can leave it in many ways.
+  BattleScreen* lesson() const;
 
   ServerFight _fight;
-  BattleScreen* _screen = nullptr;  // of the lesson that runs
+  std::function<void(BattleScreen*& found)> _lesson;  // finds nothing once that screen has gone
 };
 
 }  // namespace qel

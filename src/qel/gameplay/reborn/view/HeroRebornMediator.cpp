@@ -54,6 +54,7 @@ const std::vector<HeroRebornMediator::Kind>& HeroRebornMediator::kindsOf(bool eq
 
 void HeroRebornMediator::enterWithData(const OpenReborn& data) {
   _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : weakest();
+  if (_heroId.empty()) return after(0, [this] { dismiss(); });
   _strength = &bindWidget<StrengthWidget>("returns.strength");
   onTap("btn_back", [this] { dismiss(); });
   onTap("heading.helpbtn", [this] {
@@ -95,7 +96,7 @@ std::string HeroRebornMediator::weakest() const {
   for (int place = 1; place <= kPlaces; ++place)
     if (const Hero* hero = get<HeroSystem>().getHeroById(team.getMemberHeroId(place)))
       if (found.empty() || hero->getCombat() < least) found = hero->getId(), least = hero->getCombat();
-  return found.empty() ? get<HeroSystem>().getOwnHeroIds().front() : found;
+  return found.empty() ? get<HeroSystem>().getOwnHero("") : found;
 }
 
 void HeroRebornMediator::showHero() {

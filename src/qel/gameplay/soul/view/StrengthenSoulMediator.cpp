@@ -19,7 +19,8 @@
 namespace qel {
 
 void StrengthenSoulMediator::enterWithData(const HeroSouls& data) {
-  _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : get<HeroSystem>().getOwnHeroIds().front();
+  _heroId = get<HeroSystem>().getOwnHero(data.heroId);
+  if (_heroId.empty()) return after(0, [this] { dismiss(); });
   constexpr float kHeight = 300;
   child("wall.hero").add(fittingFigure(_heroId, kHeight, 2.0f));
   _strength = &bindWidget<StrengthWidget>("card.strength");

@@ -7,12 +7,12 @@
 namespace qel::features {
 
 void popup(Server& server) {
-  server.handle(protocol::popup::kGetPosters, [](Request request) -> Answer {
-    ConfigReader& config = request.player.world().config();
+  server.handle(protocol::popup::kGetPosters, [](PlayerData& player) {
+    ConfigReader& config = player.world().config();
     Value posters = Value::list();
     for (const std::string& id : config.getKeysOfTable("Poster")) {
       const Value& row = config.getRecordById("Poster", id);
-      if (hasUsedCode(request.player, row["Code"].view())) continue;
+      if (hasUsedCode(player, row["Code"].view())) continue;
       posters.push(Value::map({{"id", id},
                                {"name", row["Name"]},
                                {"desc", row["Desc"]},
@@ -25,7 +25,7 @@ void popup(Server& server) {
                                {"x", row["X"]},
                                {"y", row["Y"]}}));
     }
-    return Value::map({{"posters", posters}});
+    return protocol::popup::Posters{posters};
   });
 }
 

@@ -1,6 +1,13 @@
 #pragma once
 
 #include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Reward;
+}
 
 /// What client and server say to each other about money.
 ///
@@ -20,11 +27,37 @@ inline const std::string kPocketMoney = kMall + "pocketMoney";
 inline const std::string kPrivileges = "player.privilegeInfo.";
 inline const std::string kPacks = "player.payShopInfo.";
 
-enum Opcode : int {
-  kOrder = 10721,             // {payId} -> {orderId, price, playMoney}
-  kPayWithPlayMoney = 10722,  // {orderId} -> {rewards}
-  kMonthCardReward = 10723,   // {id} -> {rewards}
-  kPrivilegeReward = 10724,   // {type: "member"} -> {rewards}
+struct Wanted {
+  std::string payId;  // a row of "Pay"
+  FIELDS(payId)
 };
+struct Order {
+  std::string orderId;
+  double price = 0;
+  bool playMoney = false;
+  FIELDS(orderId, price, playMoney)
+};
+inline constexpr Ask<Wanted, Order> kOrder{10721};
+
+struct Delivered {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
+};
+struct Payment {
+  std::string orderId;
+  FIELDS(orderId)
+};
+inline constexpr Ask<Payment, Delivered> kPayWithPlayMoney{10722};
+
+struct CardOfMonth {
+  std::string id;
+  FIELDS(id)
+};
+inline constexpr Ask<CardOfMonth, Delivered> kMonthCardReward{10723};
+struct Privilege {
+  std::string type;  // "member"
+  FIELDS(type)
+};
+inline constexpr Ask<Privilege, Delivered> kPrivilegeReward{10724};
 
 }  // namespace qel::protocol::recharge

@@ -31,7 +31,7 @@ PailiantuSystem::PailiantuSystem(Client& client) : Service(client) {
 void PailiantuSystem::init() {
   if (world().get<Player>().isNew() || wasToday(client(), "_posters")) return;
   markToday(client(), "_posters");
-  ask(protocol::popup::kGetPosters, Value::map(), bind([this](const Value& data) { take(data["posters"]); }), {},
+  ask(protocol::popup::kGetPosters, {}, bind([this](const protocol::popup::Posters& data) { take(data.posters); }), {},
       Waiting::Hidden);
 }
 

@@ -45,8 +45,8 @@ std::string RechargeAndVipSystem::priceText(double price) const {
   return text("NativeCurrency", Value::map({{"price", price}}));
 }
 
-void RechargeAndVipSystem::showRewards(const Value& data) {
-  const auto rewards = readFields<Rewards>(data["rewards"]);
+void RechargeAndVipSystem::showRewards(const Value& written) {
+  const auto rewards = readFields<Rewards>(written);
   if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards});
 }
 
@@ -72,21 +72,21 @@ bool RechargeAndVipSystem::usesPlayMoney() const {
 }
 
 void RechargeAndVipSystem::order(const std::string& payId) {
-  get<RechargeService>().ask(kOrder, Value::map({{"payId", payId}}), [this](const Value& order) {
-    if (get<Sdk>().pay(order)) return;
-    get<RechargeService>().ask(kPayWithPlayMoney, Value::map({{"orderId", order["orderId"]}}),
-                               [this](const Value& data) { showRewards(data); });
+  get<RechargeService>().ask(kOrder, {payId}, [this](const Order& order) {
+    if (get<Sdk>().pay(writeFields(order))) return;
+    get<RechargeService>().ask(kPayWithPlayMoney, {order.orderId},
+                               [this](const Delivered& delivered) { showRewards(delivered.rewards); });
   });
 }
 
 void RechargeAndVipSystem::requestObtainMCReward(const std::string& cardId) {
-  get<RechargeService>().ask(kMonthCardReward, Value::map({{"id", cardId}}),
-                             [this](const Value& data) { showRewards(data); });
+  get<RechargeService>().ask(kMonthCardReward, {cardId},
+                             [this](const Delivered& delivered) { showRewards(delivered.rewards); });
 }
 
 void RechargeAndVipSystem::requestGetPrivilegeReward(const std::string& type) {
-  get<RechargeService>().ask(kPrivilegeReward, Value::map({{"type", type}}), [this](const Value& data) {
-    showRewards(data);
+  get<RechargeService>().ask(kPrivilegeReward, {type}, [this](const Delivered& delivered) {
+    showRewards(delivered.rewards);
     dispatch(EVT_MEMBER_GETREWARD_SUCC);
   });
 }

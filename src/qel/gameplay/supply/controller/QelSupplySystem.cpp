@@ -47,12 +47,11 @@ void QelSupplySystem::setCurLoginShown() {
 }
 
 void QelSupplySystem::requestGetSupplyReward(const std::string& positionId, const std::string& stageId, bool paid) {
-  ask(protocol::supply::kGetSupplyReward, Value::map({{"positionId", positionId}, {"stageId", stageId}}),
-      [this, paid](const Value& data) {
-        const auto rewards = readFields<Rewards>(data["rewards"]);
-        if (paid) return popup(kGetRewardView, {.rewards = rewards});
-        showTip(inWords(world(), rewards));  // its row shows the rest
-      });
+  ask(protocol::supply::kGetSupplyReward, {positionId, stageId}, [this, paid](const protocol::supply::Taken& taken) {
+    const Rewards rewards = taken.rewards.read();
+    if (paid) return popup(kGetRewardView, {.rewards = rewards});
+    showTip(inWords(world(), rewards));  // its row shows the rest
+  });
 }
 
 }  // namespace qel

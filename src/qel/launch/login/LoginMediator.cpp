@@ -17,6 +17,7 @@
 #include "qel/base/StatisticSystem.h"
 #include "qel/base/widgets/InputTips.h"
 #include "qel/downloader/Downloader.h"
+#include "qel/gameplay/setting/model/PlayerName.h"
 #include "qel/gameplay/setting/model/RandomName.h"
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/launch/api.h"
@@ -57,6 +58,10 @@ void LoginMediator::enterWithData() {
   auto& name = view().child<EditBox>("main.account.account_input");
   tellInputLimits(*this, name);
   makeRoomForWriters(*this, name);
+  for (const char* field : {"main.account.account_input", "main.account.password_input"})
+    keep(view().child<EditBox>(field).events().connect([this](EditBox::Event event) {
+      if (event == EditBox::Event::Return) onClickLogin();
+    }));
   auto& agreement = view().child<CheckBox>("main.server.agreement");
   keep(agreement.changed().connect([this](bool on) { client().storage().set(kAgreement, on); }));
 
@@ -158,8 +163,9 @@ void LoginMediator::onClickLogin() {
   if (_account.empty()) return showTip(text("LOGIN_ACCOUNT_EMPTY_TIP"));
   if (_version.asksPassword() && password.empty()) return showTip(text("Login_PasswordEmpty"));
   const std::string last = _login.lastAccount();
-  login(Value::map({{"account", _account}, {"password", password}, {"onlyKnown", !last.empty() && last != _account}}),
-        kDoubleTap);
+  // On a device the name of the account becomes the player's, so a new one is looked at first.
+  const bool onlyKnown = last.empty() ? !_version.asksPassword() : last != _account;
+  login(Value::map({{"account", _account}, {"password", password}, {"onlyKnown", onlyKnown}}), kDoubleTap);
 }
 
 void LoginMediator::login(const Value& identity, float least) {
@@ -174,7 +180,7 @@ void LoginMediator::login(const Value& identity, float least) {
   get<StatisticSystem>().send("login_request_global_server", "loginflow");
   const auto answered = [this, back](const std::string& problem) {
     if (!problem.empty()) return back(problem);
-    _login.isLoggedIn() ? welcome() : askWhetherNew();
+    _login.isLoggedIn() ? welcome() : greetNewName();
   };
   const double calm = client().clock().seconds() + least;
   _login.requestLogin(identity, bind([this, answered, calm](const std::string& problem) {
@@ -182,6 +188,20 @@ void LoginMediator::login(const Value& identity, float least) {
                         if (early <= 0) return answered(problem);
                         after(static_cast<float>(early), [answered, problem] { answered(problem); });
                       }));
+}
+
+void LoginMediator::greetNewName() {
+  const std::string refused = _version.asksPassword() ? "" : refusedName(world(), _account);
+  if (!refused.empty()) {
+    showAccount();
+    return showTip(text(refused), 3);
+  }
+  _login.lastAccount().empty() ? loginAsNew() : askWhetherNew();
+}
+
+void LoginMediator::loginAsNew() {
+  _identity.set("onlyKnown", false);
+  login(Value(_identity));
 }
 
 void LoginMediator::askWhetherNew() {
@@ -194,10 +214,7 @@ void LoginMediator::askWhetherNew() {
          .sureBtn = true,
          .cancelBtn = true},
         [this](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) {
-            _identity.set("onlyKnown", false);
-            return login(_identity);
-          }
+          if (answer.response == AlertResponse::kOK) return loginAsNew();
           _account = _login.lastAccount();
           showAccount();
         });
@@ -206,6 +223,7 @@ void LoginMediator::askWhetherNew() {
 void LoginMediator::welcome() {
   _sdk.setOpenId(_login.getUid());
   _login.rememberAccount(_account);
+  if (_identity.has("onlyKnown")) _identity.set("onlyKnown", false);  // who is asked in again is known
   view().child<EditBox>("main.account.password_input").setText("");
   show("server");
   dressForChannel();

@@ -34,6 +34,9 @@ class LoginMediator : public QelAreaViewMediator {
   void onClickLogin();
   /// The answer shows after `least` seconds at the earliest.
   void login(const Value& identity, float least = 0);
+  /// Nobody has this name yet.
+  void greetNewName();
+  void loginAsNew();
   /// Somebody has played here under another name, and may only have misspelt it: no account is made before he says so.
   void askWhetherNew();
   void welcome();

@@ -31,7 +31,8 @@ NewPlayer regular() {
             player.set(protocol::stage::pointPath(map, point, "isPass"), true);
             player.set(protocol::stage::pointPath(map, point, "stars"), 3);
           }
-        player.set("player.recoverInfo", json(R"({"isOpen": 1, "resources": {"Power": {"resource": "IR_Power", "stages": {
+        player.set("player.recoverInfo",
+                   json(R"({"isOpen": 1, "resources": {"Power": {"resource": "IR_Power", "stages": {
             "1": {"amount": 3}, "2": {"amount": 9, "diamondCost": 30}}}}})"));
       });
 }

@@ -118,7 +118,7 @@ TEST(Home, WhatOpensIsToldOnce) {
   const auto all = doors.all();
   const HomeEntrance& arena = **std::ranges::find(all, "arena", &HomeEntrance::id);
   EXPECT_TRUE(doors.hasNew(arena)) << "until somebody goes in";
-  client.tap("home.arena").run(1);
+  doors.enter(arena);
   EXPECT_FALSE(doors.hasNew(arena));
 }
 

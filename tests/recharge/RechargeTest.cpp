@@ -73,8 +73,9 @@ TEST_F(RechargeTest, ThePurseFillsByTheDayAndPaysOnce) {
   const std::int64_t before = prisms();
   EXPECT_EQ(pay(dear), codes::kNotEnough);
   EXPECT_EQ(prisms(), before);
+  player.open("homeView").run(1);
   for (int day = 1; day <= 5; ++day) {
-    EXPECT_EQ(player.client().world().get<RechargeAndVipModel>().daysUntil(98), 6 - day);
+    EXPECT_EQ(player.player().world().get<RechargeAndVipModel>().daysUntil(98), 6 - day);
     sleep();
     EXPECT_EQ(purse(), 52 + 10 * day);
   }

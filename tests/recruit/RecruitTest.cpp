@@ -121,13 +121,14 @@ TEST(Casting, SpendsPrismsOnlyWhenAsked) {
     client.player().set("player.bag.IM_DiamondDraw.count", 3);
     client.run(0.5).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("OK").run(1);
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
-    // A finger that hurries the cards along buys nothing, wherever it falls.
-    for (int taps = 0; taps < 400 && !client.shows("sure_btn"); ++taps) {
+    // A finger that hurries the cards along buys nothing, also where "Again" comes to lie below it.
+    for (int taps = 0; taps < 400 && !client.shows("PriceQuestion"); ++taps) {
       if (client.viewName() == "recruitShowHeroView" && client.shows("btn_ok")) client.tap("btn_ok");
+      client.hand().tap(client.shows("rebuy_btn") ? client.hand().require("rebuy_btn").worldBounds().center() : Vec2{700, 60});
       client.run(0.1);
     }
-    const Rect again = client.hand().require("rebuy_btn").worldBounds();
-    for (int taps = 0; taps < 30; ++taps) client.hand().tap(again.center()), client.run(0.1);
+    const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
+    for (int taps = 0; taps < 30; ++taps) client.hand().tap(again), client.run(0.1);
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
     EXPECT_NE(client.viewName(), "alertView");
     client.run(1).tap("sure_btn").wait("recruitHeroView");

@@ -75,7 +75,8 @@ bool PriceGuard::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Began) {
     const Amounts now = price();
     if (now.empty() || !_button.enabled()) return false;
-    if (tooSoon() || (_asked.empty() && isNew(now))) return true;
+    if (tooSoon()) return _age = 0, true;  // who hammers on it reads nothing
+    if (_asked.empty() && isNew(now)) return true;
     forget();
     TapMemory::of(*stage()).notes[touch.id] = now;
     return false;
@@ -98,7 +99,7 @@ void PriceGuard::ask() {
   const Size size = _button.size();
   setSize(size);
   auto& paper = make<Panel>("tag");
-  paper.setName("PriceQuestion");
+  paper.setName("PriceQuestion").setTouchable(false);
   paper.setSize(size).setPosition(size.width / 2, size.height / 2);
   const std::string words =
       _client.world().strings().get("Pay_Sure", Value::map({{"price", inWords(_client.world(), _asked)}}));

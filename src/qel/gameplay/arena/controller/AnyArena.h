@@ -27,7 +27,7 @@ class AnyArena : public Actor {
   /// Nobody fights now: a season is over, and the next one has not begun.
   virtual bool isResting() const = 0;
   /// Whether the player could take part, as the server last said.
-  virtual bool isOpen() const { return !isResting(); }
+  virtual bool takesPart() const { return !isResting(); }
 
   // --- tries
   virtual int getChallengeTime() const = 0;

@@ -151,7 +151,7 @@ void GuideSystem::lead(std::vector<std::string> due) {
 
 void GuideSystem::askContest(std::string_view door, ArenaSystemType type, const std::function<void(bool open)>& tell) {
   for (const ContestDoor* one : get<ContestDoors>().shown())
-    if (one->id == door) return one->ask([this, type, tell] { tell(arenaOf(client(), type).isOpen()); });
+    if (one->id == door) return one->ask([this, type, tell] { tell(arenaOf(client(), type).takesPart()); });
   tell(false);
 }
 

@@ -139,7 +139,7 @@ namespace features {
 
 void recharge(Server& server) {
   server.handle(kOrder, [&server](PlayerData& player, const Wanted& asked) -> AnswerTo<Order> {
-    if (!SystemKeeper(player.world()).isUnlock("Charge_System")) return codes::kLocked;
+    if (const int code = refuseLocked(player, "Charge_System")) return code;
     return server.get<Till>().order(player, asked.payId);
   });
   server.handle(kPayWithPlayMoney, [&server](PlayerData& player, const Payment& asked) -> AnswerTo<Delivered> {

@@ -93,6 +93,7 @@ int complain(PlayerData& player, const Complaint& asked) {
 namespace features {
 
 void setting(Server& server) {
+  giftCodes();  // now that nothing keeps the file away
   server.handle(kChangeHeadImg, [](PlayerData& player, const Head& asked) -> int {
     if (!PlayerLooks(player.world()).mayWearHead(asked.headImg)) return codes::kLocked;
     player.set(codes::kPlayer + "headImg", asked.headImg);

@@ -259,7 +259,7 @@ TEST(Guides, LeadToTheDerbyOnceTheClubTakesPart) {
   client.clock().advance(90 * 86400);
   client.run(2);
   auto& derby = client.client().get<ClubArenaSystem>();
-  for (int day = 0; day < 8 && !derby.takesPart(); ++day) {
+  for (int day = 0; day < 8 && !derby.getClubArena().takesPart; ++day) {
     client.clock().advance(86400);
     client.run(2);
     derby.requestGetMainInfo();

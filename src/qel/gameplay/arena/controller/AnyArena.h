@@ -26,8 +26,6 @@ class AnyArena : public Actor {
 
   /// Nobody fights now: a season is over, and the next one has not begun.
   virtual bool isResting() const = 0;
-  /// Whether the player could take part, as the server last said.
-  virtual bool takesPart() const { return !isResting(); }
 
   // --- tries
   virtual int getChallengeTime() const = 0;

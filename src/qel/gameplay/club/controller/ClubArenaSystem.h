@@ -41,7 +41,6 @@ class ClubArenaSystem : public AnyArena {
   void requestSaveTeam(const std::string& themeId, const std::vector<std::string>& heroes, Done done);
 
   bool isResting() const override { return _arena.state != ClubArenaSeasonType::kFight; }
-  bool takesPart() const override { return _arena.takesPart; }
   int getChallengeTime() const override { return _arena.challengeTimes; }
   int getMaxChallengeTime() const override;
   int getBuyChallengeTimes() const override { return _arena.buyTimes; }

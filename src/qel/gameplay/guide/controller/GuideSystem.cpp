@@ -13,6 +13,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/controller/ClubArenaSystem.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -149,16 +150,19 @@ void GuideSystem::lead(std::vector<std::string> due) {
          }));
 }
 
-void GuideSystem::askContest(std::string_view door, ArenaSystemType type, const std::function<void(bool open)>& tell) {
+void GuideSystem::askContest(std::string_view door, const std::function<bool()>& isOpen,
+                             const std::function<void(bool open)>& tell) {
   for (const ContestDoor* one : get<ContestDoors>().shown())
-    if (one->id == door) return one->ask([this, type, tell] { tell(arenaOf(client(), type).takesPart()); });
+    if (one->id == door) return one->ask([isOpen, tell] { tell(isOpen()); });
   tell(false);
 }
 
 void GuideSystem::askWay(const std::string& id, const std::function<void(bool open)>& tell) {
   // The Arena rests between two seasons, and a small club takes no part in the Derby.
-  if (id == "arenaGuide") return askContest("arena", ArenaSystemType::kArena, tell);
-  if (id == "clubArenaGuide") return askContest("clubArena", ArenaSystemType::kClubArena, tell);
+  if (id == "arenaGuide")
+    return askContest("arena", [this] { return !arenaOf(client(), ArenaSystemType::kArena).isResting(); }, tell);
+  if (id == "clubArenaGuide")
+    return askContest("clubArena", [this] { return get<ClubArenaSystem>().getClubArena().takesPart; }, tell);
   if (id != "mythGuide" || world().get<MythGame>().isFirstEnter()) return tell(true);
   // Whoever was led to the very first floor, and broke off there, goes on. All others know how to walk.
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();

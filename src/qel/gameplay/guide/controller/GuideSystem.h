@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "qel/base/Actor.h"
-#include "qel/gameplay/arena/api.h"
 
 namespace qel {
 
@@ -30,7 +29,8 @@ class GuideSystem : public Actor {
   void lead(std::vector<std::string> due);
   /// Some lead to what is not always there, and the server alone knows whether it is.
   void askWay(const std::string& id, const std::function<void(bool open)>& tell);
-  void askContest(std::string_view door, ArenaSystemType type, const std::function<void(bool open)>& tell);
+  void askContest(std::string_view door, const std::function<bool()>& isOpen,
+                  const std::function<void(bool open)>& tell);
   void pointAtDetours() const;
   Connection _waiting;
   std::set<std::string> _closed;  // led nowhere when the player was last at home

@@ -9,24 +9,18 @@
 
 namespace qel {
 
-namespace {
-void showHead(Node& place, const Value& article) {
-  place.removeChildren();
-  place.add(makePortrait(article["Head"].text(), place.size().width))
-      .setPosition(place.size().width / 2, place.size().height / 2);
-}
-}  // namespace
-
 void GodStrategyMediator::enterWithData() {
   showTopInfo(*this, text("GodGuide_UI_4"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
-  Node& list = child("board.list.pages");
+  Node& list = view().child<ScrollView>("list").content();
   for (const Value* article : world().get<GodStrategy>().getListGodGuide()) {
     Node& cell = list.add(child("article").clone());
-    cell.setVisible(true);
+    cell.setVisible(true).setRotation(list.children().size() % 2 ? -1.2f : 0.9f);  // pinned up by hand
+    Node& head = cell.child("head");
+    head.add(makePortrait((*article)["Head"].text(), head.size().width))
+        .setPosition(head.size().width / 2, head.size().height / 2);
     for (const auto& [node, field] : {std::pair("title", "Title"), {"preview", "PreView"}})
       cell.child<Label>(node).setText(text((*article)[field].text()));
     cell.child<Label>("author").setText(text((*article)["Author"].text()) + ", " + text((*article)["Server"].text()));
-    showHead(cell.child("head"), *article);
     cell.child("pinned").setVisible((*article)["Top"].integer() == 1);
     onTap(cell, [this, article] { read(*article); });
   }
@@ -34,21 +28,21 @@ void GodStrategyMediator::enterWithData() {
 }
 
 void GodStrategyMediator::read(const Value& article) {
-  child("board").setVisible(false);
+  child("list").setVisible(false);
   child("reading").setVisible(true);
-  showHead(child("reading.head"), article);
   setText("reading.title", text(article["Title"].text()));
   setText("reading.author",
           text(article["Author"].text()) + ", " + text(article["Server"].text()) + ". " + text(article["Date"].text()));
+  child("reading.pinned").setVisible(article["Top"].integer() == 1);
   setText("reading.texts.body", text(article["Text"].text()));
   view().child<ScrollView>("reading.texts").scrollTo({0, 0});
 }
 
 /// First back to the list.
 void GodStrategyMediator::onBack() {
-  if (child("board").visible()) return dismiss();
+  if (child("list").visible()) return dismiss();
   child("reading").setVisible(false);
-  child("board").setVisible(true);
+  child("list").setVisible(true);
 }
 
 }  // namespace qel

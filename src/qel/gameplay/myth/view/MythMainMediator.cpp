@@ -154,7 +154,6 @@ void MythMainMediator::mapButtons() {
 }
 
 void MythMainMediator::setGuideTargets() {
-  setClickEnv("myth.grow_btn", "right.btn_grow");
   setClickEnv("myth.guide_panel", child("info.team"), [] {});
   setClickEnv("myth.bg_panel", child("main.guide_panel"), [] {});
   for (const auto& lesson : kLessons)

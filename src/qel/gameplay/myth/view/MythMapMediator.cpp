@@ -48,6 +48,7 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
   if (_game.isOpen()) _map = _game.getMapId();
   if (_map.empty()) _map = _game.getMapList().front().getId();
   refresh();
+  setClickEnv("myth.grow_btn", "home.btn_grow");
   setClickEnv("mythMap.dft_1", child("main.map_1"), [this] { choose("MM01", nextPoint(MythMap(world(), "MM01"))); });
   setClickEnv("mythDft.point_1", child("bottom.btn_start"), [this] { onClickStart(); });
 }

@@ -101,7 +101,7 @@ void MythMapMediator::showSheet(int place, const MythMap& map) {
   sheet.child("tips").setVisible(!reached);
   sheet.child<Label>("tips.text")
       .setText(text("Myth_Map_Level", Value::map({{"level", map.getUnlockCondition()["LEVEL"]}})));
-  onTap(sheet.child("open"), [this, map = map.getId()] { choose(map, nextPoint(MythMap(world(), map))); });
+  onTap(sheet, [this, map = map.getId()] { choose(map, nextPoint(MythMap(world(), map))); });
   for (int stretch = 1; stretch <= kStretches + 1; ++stretch)
     showPatch(sheet.child("dft_" + std::to_string(stretch)), map, stretch, static_cast<bool>(reached));
 }

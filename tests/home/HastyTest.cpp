@@ -51,12 +51,12 @@ TEST(HastyFingers, PayNoPrismForAFreeTapUnread) {
   constexpr int kTaps = 4;
   for (const char* screen : {"recruitHeroView", "qelSupplyView", "EquipView", "stageView", "ShopMainView"}) {
     TestClient client(regular());
-    QelSceneMediator& scene = client.client().scene();
     const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
     const auto show = [&] {
-      scene.popups().closeAllPopups();
+      client.open("homeView");  // from wherever the taps have led
+      client.client().scene().popups().closeAllPopups();
       client.client().get<StoryDirector>().getStoryAgent().stop();
-      client.open("homeView").open(screen).run(1.5);
+      client.open(screen).run(1.5);
     };
     show();
     const std::size_t buttons = buttonsOf(client.client().stage().root()).size();

@@ -4,6 +4,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "engine/TapMemory.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
@@ -122,12 +123,12 @@ TEST(Casting, SpendsPrismsOnlyWhenAsked) {
     client.run(0.5).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("OK").run(1);
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
     // A finger that hurries the cards along buys nothing, also where "Again" comes to lie below it.
-    for (int taps = 0; taps < 400 && !client.shows("PriceQuestion"); ++taps) {
+    for (int taps = 0; taps < 400 && !client.shows("sure_btn"); ++taps) {
       if (client.viewName() == "recruitShowHeroView" && client.shows("btn_ok")) client.tap("btn_ok");
-      client.hand().tap(client.shows("rebuy_btn") ? client.hand().require("rebuy_btn").worldBounds().center() : Vec2{700, 60});
       client.run(0.1);
     }
     const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
+    TapMemory::of(client.client().stage()).last = {again, {}};  // on a card that lay there
     for (int taps = 0; taps < 30; ++taps) client.hand().tap(again), client.run(0.1);
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
     EXPECT_NE(client.viewName(), "alertView");

@@ -214,7 +214,7 @@ Answer obtainReward(SeatVisit& visit) {
     amounts.push_back({id, whole});
     member.stored[id] -= static_cast<double>(whole);
   }
-  if (amounts.empty()) return Answer::refuse(codes::kConditionMissing);
+  if (amounts.empty()) return Answer::refuse(visit.player.because(codes::kConditionMissing, "CampWar_EmptyCan"));
   member.taken = visit.war.time();
   const Value rewards = give(visit.player, amounts);
   return visit.with(Value::map({{"rewards", rewards}}));

@@ -53,7 +53,7 @@ AnswerTo<Given> buy(PlayerData& player, const Purchase& asked) {
   if (!goods) return codes::kBadRequest;
   if (!shops.whyClosed(asked.shopId).empty()) return codes::kLocked;
   // They may have been changed while the player looked at them.
-  if (asked.goodsId && asked.goodsId != goods->goodsId) return codes::kConditionMissing;
+  if (asked.goodsId && asked.goodsId != goods->goodsId) return player.because(codes::kConditionMissing, "Shop_Changed");
   if (goods->stock != ShopGoodsModel::kNoLimit && times > goods->stock) return codes::kNoTimesLeft;
   player.did({DeedKind::kBuy, static_cast<double>(times), {asked.shopId}});
   if (goods->isPack()) return buyPack(player, *goods, times);

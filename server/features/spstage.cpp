@@ -64,7 +64,7 @@ AnswerTo<Value> enter(PlayerData& player, const OneShow& asked) {
   World& world = player.world();
   const std::string stage = shows(player).getStageOf(id);
   const Team team = TeamRules(world).forFight(shows(player).teamTypeOf(stage));
-  if (team.empty()) return codes::kConditionMissing;
+  if (team.empty()) return player.because(codes::kConditionMissing, "Stage_NoTeam");
   const Value playerData = battlePlayerData(world, team, shows(player).environmentOf(stage));
   return kFight.begin(player, Value::map({{"playerData", playerData}, {"comboArt", beginDailyCombo(player)}}),
                       Value::map({{"pointId", id}, {"buff", shows(player).getStageBuff(stage)}}));

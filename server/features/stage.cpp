@@ -76,7 +76,7 @@ AnswerTo<Value> enter(PlayerData& player, const EnteredPoint& asked) {
   const std::string type = point->getType();
   const Team team = TeamRules(world).forFight(type == StageType::kElite ? TeamType::kElite : TeamType::kMain);
   const Value playerData = battlePlayerData(world, team, type);
-  if (team.empty()) return codes::kConditionMissing;
+  if (team.empty()) return player.because(codes::kConditionMissing, "Stage_NoTeam");
   if (const int code = spend(player, {stamina(point->getCostEnergy())})) return code;
 
   return kFight.begin(player, Value::map({{"playerData", playerData}}),

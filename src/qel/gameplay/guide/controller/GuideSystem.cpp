@@ -12,8 +12,8 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/api.h"
-#include "qel/gameplay/club/controller/ClubArenaSystem.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -160,9 +160,11 @@ void GuideSystem::askContest(std::string_view door, const std::function<bool()>&
 void GuideSystem::askWay(const std::string& id, const std::function<void(bool open)>& tell) {
   // The Arena rests between two seasons, and a small club takes no part in the Derby.
   if (id == "arenaGuide")
-    return askContest("arena", [this] { return !arenaOf(client(), ArenaSystemType::kArena).isResting(); }, tell);
+    return askContest(
+        "arena", [this] { return !arenaOf(client(), ArenaSystemType::kArena).isResting(); }, tell);
   if (id == "clubArenaGuide")
-    return askContest("clubArena", [this] { return get<ClubArenaSystem>().getClubArena().takesPart; }, tell);
+    return askContest(
+        "clubArena", [this] { return get<ClubArenaSystem>().getClubArena().takesPart; }, tell);
   if (id != "mythGuide" || world().get<MythGame>().isFirstEnter()) return tell(true);
   // Whoever was led to the very first floor, and broke off there, goes on. All others know how to walk.
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();

@@ -276,9 +276,10 @@ TEST(Login, NobodyEntersARoleOfSomebodyElse) {
         {{"ticket", own->ticket}, {"uid", uid}, {"sec_list", parseJson(R"([{"sec": 1, "ip": "local"}])").value}})));
   };
   TestClient client({}, options);
+  client.tap("That is me");
   uid = std::to_string(client.accounts().loginOnDevice("owner")->id);
   playing = &client;
-  client.tap("That is me").tap("Raise the curtain").wait("does not answer");
+  client.tap("Raise the curtain").wait("does not answer");
   EXPECT_EQ(client.server().player(uid + "_1"), nullptr);
 }
 

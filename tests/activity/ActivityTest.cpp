@@ -451,7 +451,6 @@ TEST_F(ActivityTest, WhatWentByLetterIsNoLongerOfferedOnTheScreen) {
 TEST_F(ActivityTest, ACardIsRubbedOnceADay) {
   goToWeekOf("Act_Scratch");
   player.open(kMonthSignInView).run(3);
-  player.tap("Lovely").run(1);  // the window of this evening
   ASSERT_EQ(player.viewName(), kMonthSignInView.name);
   for (int line = 0; line < 5 && player.viewName() != "getRewardView"; ++line) {
     const Rect card = player.client().stage().root().child("scenery.fortune.cover").worldBounds();
@@ -655,7 +654,7 @@ TEST(ActivityEntrances, GoWithTheLastThingBehindThem) {
 TEST(ActivityRedPoints, CallFromWhereTheThingIs) {
   ActivityPlayer player("Act_Scratch");
   player.player().set("player.stages.M01.points.M01P06.isPass", true);
-  player.run(0.2).open(kMonthSignInView).run(2).tap("Lovely").run(1);
+  player.run(0.2).open(kMonthSignInView).run(3);
   const auto calls = [&player](std::string_view id) {
     const auto& entrances = player.client().get<HomeEntrances>();
     for (const HomeEntrance* entrance : entrances.all())

@@ -68,7 +68,7 @@ void Sessions::greet(Session& session, const Value& hello) {
   if (place && !place->closed) place->refuse(GS_KickOut);
   place = &session;
   session.player->setOnline(true);
-  session.send(Envelope::kWelcome, writeJson(Value::map({{"millis", _clock.wallMillis()}, {"zone", _settings.zone}})));
+  session.send(Envelope::kWelcome, writeJson(_host.welcome()));
   _host.arrived(session);
 }
 

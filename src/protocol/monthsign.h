@@ -1,6 +1,13 @@
 #pragma once
 
 #include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Reward;
+}
 
 /// What client and server say to each other about the house of the month, where each evening lights a window.
 ///
@@ -13,10 +20,16 @@ namespace qel::protocol::monthsign {
 
 inline const std::string kCheckin = "player.checkin.";
 
-enum Opcode : int {
-  kEnterSignIn = 12401,     // {}: brings the data up to date
-  kGetDailyReward = 12402,  // {} -> {rewards}: today's window, or the same again for members
-  kGetAccReward = 12403,    // {days} -> {rewards}: the step of so many evenings
+struct Opened {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
 };
+struct TakeStep {
+  Count days;  // so many evenings
+  FIELDS(days)
+};
+inline constexpr Ask<> kEnterSignIn{12401};                    // brings the data up to date
+inline constexpr Ask<Nothing, Opened> kGetDailyReward{12402};  // today's window, or the same again for members
+inline constexpr Ask<TakeStep, Opened> kGetAccReward{12403};
 
 }  // namespace qel::protocol::monthsign

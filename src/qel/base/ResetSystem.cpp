@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 
 namespace qel {
@@ -25,9 +26,9 @@ void ResetSystem::check() {
   // A shop's shelf that is filled again at noon is no new day. A clock that was set back starts anew.
   if (now <= before || time.isSameDay(before, now)) return;
   ResetDone done;
-  for (const auto& [id, row] : world().config().getDataTable("Reset").members()) {
-    const Value& rule = row["ResetSystem"];
-    if (rule["resetMode"].view() == "CD") continue;
+  for (const std::string& id : world().config().getKeysOfTable("Reset")) {
+    const ResetRule& rule = world().config().row<ResetRow>(id).resetSystem;
+    if (rule.resetMode == "CD") continue;
     const std::int64_t next = time.getNextRefreshTime(before, rule);
     if (next != 0 && next <= now) done.ids.emplace_back(id);
   }

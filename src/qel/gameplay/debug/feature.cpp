@@ -27,7 +27,6 @@ void showDebugBox(Client& client) {
 namespace features {
 
 void debug(Client& client) {
-  client.get<DebugBox>();  // it hears of a clock that somebody has moved
   client.views().add<DebugBoxMediator>(kDebugBoxView, "asset/ui/DebugBoxView.csb");
 }
 

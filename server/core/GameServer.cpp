@@ -10,6 +10,7 @@
 #include "common/Tree.h"
 #include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
+#include "protocol/ServerTime.h"
 #include "server/core/MakersClock.h"
 
 namespace qel {

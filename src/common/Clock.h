@@ -26,8 +26,6 @@ class ManualClock : public Clock {
   /// The default start is a Monday noon in UTC.
   explicit ManualClock(std::int64_t wallMillis = 1'785'153'600'000) : _startMillis(wallMillis) {}
   void advance(double seconds) { _seconds += seconds; }
-  /// Somebody sets the calendar; the time that has passed stays what it was.
-  void turnCalendar(double seconds) { _startMillis += static_cast<std::int64_t>(seconds * 1000); }
   double seconds() const override { return _seconds; }
   std::int64_t wallMillis() const override { return _startMillis + static_cast<std::int64_t>(_seconds * 1000 + 0.5); }
 

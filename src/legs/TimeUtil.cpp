@@ -7,7 +7,6 @@
 
 #include "common/Number.h"
 #include "config/TextTemplate.h"
-#include "legs/ResetRow.h"
 #include "legs/World.h"
 
 namespace qel {
@@ -117,18 +116,19 @@ bool TimeUtil::isWeekDayInArray(int weekday, const Value& list) {
   return std::any_of(days.begin(), days.end(), [weekday](const Value& day) { return day.integer() == weekday; });
 }
 
-std::int64_t TimeUtil::getNextRefreshTime(std::int64_t timestamp, const ResetRule& rule) const {
-  if (rule.resetMode == "CD") return timestamp + static_cast<std::int64_t>(rule.cd.value_or(0));
-  const bool monthly = rule.resetMode == "MONTH";
-  if ((rule.resetMode != "WEEK" && !monthly) || !rule.resetDate || !rule.resetTime) return 0;
+std::int64_t TimeUtil::getNextRefreshTime(std::int64_t timestamp, const Value& rule) const {
+  const std::string mode = rule["resetMode"].text();
+  if (mode == "CD") return timestamp + rule["cd"].integer();
+  const bool monthly = mode == "MONTH";
+  if (mode != "WEEK" && !monthly) return 0;
   DateTime day = remoteDate(timestamp);
   day.hour = day.min = day.sec = 0;
   for (int ahead = 0; ahead <= (monthly ? 62 : 7); ++ahead, ++day.day) {  // not every month has a 31st
     const DateTime date = remoteDate(remoteTime(day));
-    if (std::ranges::find(*rule.resetDate, monthly ? date.day : date.weekday) == rule.resetDate->end()) continue;
+    if (!isWeekDayInArray(monthly ? date.day : date.weekday, rule["resetDate"])) continue;
     std::int64_t next = 0;
-    for (const std::string& time : *rule.resetTime) {
-      const std::int64_t at = remoteTime(day) + getSecByString(time);
+    for (const Value& time : rule["resetTime"].items()) {
+      const std::int64_t at = remoteTime(day) + getSecByString(time.text());
       if (at > timestamp && (next == 0 || at < next)) next = at;
     }
     if (next) return next;

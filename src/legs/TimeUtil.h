@@ -8,7 +8,6 @@
 
 namespace qel {
 
-struct ResetRule;
 class World;
 
 /// A wall clock's reading. weekday 1 is Monday.
@@ -55,8 +54,9 @@ class TimeUtil {
   int getWeek(std::int64_t timestamp) const;
   int getDayThisMonth(std::int64_t timestamp) const { return remoteDate(timestamp).day; }
   static bool isWeekDayInArray(int weekday, const Value& list);
-  /// When a rule next applies after `timestamp`; 0 for never.
-  std::int64_t getNextRefreshTime(std::int64_t timestamp, const ResetRule& rule) const;
+  /// When a rule of the table "Reset" (its field "ResetSystem") next applies after `timestamp`; 0 for never. With the
+  /// "resetMode" "WEEK" its "resetDate" lists weekdays, with "MONTH" days of the month.
+  std::int64_t getNextRefreshTime(std::int64_t timestamp, const Value& rule) const;
 
   /// As the wall clock in the player's room shows it: for what they read about the past.
   static DateTime localDate(std::int64_t timestamp);

@@ -24,9 +24,6 @@ inline constexpr int kRequestPlayerInfo = 10001;
 /// A push that tells of changed data alone ("d", "del").
 inline constexpr int kPushPlayerData = 1000;
 
-/// A client that has lost the time says {}, and hears {millis}. So do all when somebody moves the server's clock.
-inline constexpr int kServerTime = 2501;
-
 /// Client data kept on the server: {} gives {data: {key: value}}; {data: {key: value}} adds; {keys: [...]} deletes.
 inline constexpr int kRequestGetCustomData = 10010;
 inline constexpr int kRequestSaveCustomData = 10011;

@@ -4,6 +4,7 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/features/activity/Activities.h"
+#include "support/Calendar.h"
 #include "support/ActivityPlayer.h"
 
 namespace qel {
@@ -148,7 +149,7 @@ TEST(ActivityLimits, AMedalShinesAlsoForTheWeeksTasksThatNobodyClaimed) {
 TEST(ActivityLimits, TheWeekGoesOnWhenTheClockWasOnceAhead) {
   Visitor visitor("Act_Task_1");
   const auto turn = [&](double days) {
-    visitor.clock().turnCalendar(days * 86'400);
+    turnCalendar(visitor.clock(), days * 86'400);
     visitor.run(12);
   };
   turn(400);

@@ -13,6 +13,7 @@
 #include "qel/gameplay/bag/controller/PatronHint.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "support/Calendar.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -59,7 +60,7 @@ TEST(Bag, KeepsItsPlaceWhenSomethingIsUsedUp) {
 TEST(Bag, PepGrowsOnWhenTheClockWasOnceAhead) {
   TestClient player;
   const auto turn = [&](double days) {
-    player.clock().turnCalendar(days * 86'400);
+    turnCalendar(player.clock(), days * 86'400);
     player.run(0.2);
   };
   turn(400);

@@ -4,6 +4,7 @@
 #include "qel/base/Client.h"
 #include "qel/base/GameServerAgent.h"
 #include "server/core/LocalServer.h"
+#include "support/Calendar.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -30,10 +31,10 @@ TEST(ServerTime, IsKeptWhenTheDevicesCalendarIsPutRight) {
   run(10);
   EXPECT_EQ(wrong(), 0);
 
-  device.turnCalendar(-3 * 3600);
+  turnCalendar(device, -3 * 3600);
   run(1);
   EXPECT_EQ(wrong(), 0) << "without a word from the server";
-  there.turnCalendar(8 * 3600), device.turnCalendar(8 * 3600);
+  turnCalendar(there, 8 * 3600), turnCalendar(device, 8 * 3600);
   run(10);
   EXPECT_EQ(wrong(), 0) << "both have slept, and only the server knows how long";
 }

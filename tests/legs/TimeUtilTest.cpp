@@ -5,7 +5,6 @@
 #include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
-#include "legs/ResetRow.h"
 #include "legs/World.h"
 
 namespace qel {
@@ -73,16 +72,14 @@ TEST_F(TimeUtilTest, ReadsDatesAndTheClockInTheRoom) {
 }
 
 TEST_F(TimeUtilTest, FindsTheNextReset) {
-  const ResetRule daily{.resetMode = "WEEK",
-                        .resetDate = std::vector{1, 2, 3, 4, 5, 6, 7},
-                        .resetTime = std::vector<std::string>{"00:00:00", "12:00:00"}};
-  const ResetRule monday{
-      .resetMode = "WEEK", .resetDate = std::vector{1}, .resetTime = std::vector<std::string>{"05:00:00"}};
-  const ResetRule step{.resetMode = "CD", .cd = 180};
+  const Value daily =
+      parseJson(R"({"resetMode":"WEEK","resetDate":[1,2,3,4,5,6,7],"resetTime":["00:00:00","12:00:00"]})").value;
+  const Value monday = parseJson(R"({"resetMode":"WEEK","resetDate":[1],"resetTime":["05:00:00"]})").value;
+  const Value step = parseJson(R"({"resetMode":"CD","cd":180})").value;
   EXPECT_EQ(shown(time.getNextRefreshTime(at("2026-07-31 12:00:00"), daily)), "Sat 2026-08-01 00:00:00");
   EXPECT_EQ(shown(time.getNextRefreshTime(at("2026-07-27 05:00:00"), monday)), "Mon 2026-08-03 05:00:00");
   EXPECT_EQ(time.getNextRefreshTime(1000, step), 1180);
-  EXPECT_EQ(time.getNextRefreshTime(1000, ResetRule{.resetMode = "NONE"}), 0);
+  EXPECT_EQ(time.getNextRefreshTime(1000, Value::map({{"resetMode", "NONE"}})), 0);
 }
 
 TEST_F(TimeUtilTest, ReadsClocksAndDates) {

@@ -6,6 +6,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
 #include "protocol/ResultCode.h"
+#include "protocol/ServerTime.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Client.h"
 #include "qel/base/Events.h"

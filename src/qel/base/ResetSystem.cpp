@@ -27,8 +27,8 @@ void ResetSystem::check() {
   if (now <= before || time.isSameDay(before, now)) return;
   ResetDone done;
   for (const std::string& id : world().config().getKeysOfTable("Reset")) {
-    const ResetRule& rule = world().config().row<ResetRow>(id).resetSystem;
-    if (rule.resetMode == "CD") continue;
+    const Value& rule = world().config().row<ResetRow>(id).resetSystem;
+    if (rule["resetMode"].view() == "CD") continue;
     const std::int64_t next = time.getNextRefreshTime(before, rule);
     if (next != 0 && next <= now) done.ids.emplace_back(id);
   }

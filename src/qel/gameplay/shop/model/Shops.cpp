@@ -98,7 +98,7 @@ std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
 std::vector<ShopGoodsModel> Shops::packs() const {
   const Value& bought = tree::at(_world.get<PlayerSync>().part("shops"), kTimeLimit + ".bought");
   const auto& time = _world.get<TimeUtil>();
-  const ResetRule& week = _world.config().row<ResetRow>("WeeklyReward_Activity").resetSystem;
+  const Value& week = _world.config().row<ResetRow>("WeeklyReward_Activity").resetSystem;
   std::vector<ShopGoodsModel> all;
   for (const std::string& id : _world.config().getKeysOfTable("TimeLimitedShop")) {
     const Value& config = _world.config().getRecordById("TimeLimitedShop", id);

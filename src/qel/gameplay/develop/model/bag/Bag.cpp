@@ -73,8 +73,8 @@ const Bag::Recovery* Bag::recovery(std::string_view id) const {
   if (known != _recoveries.end()) return known->second.seconds > 0 ? &known->second : nullptr;
   Recovery recovery;
   if (const std::string_view row = resetRow(id); !row.empty()) {
-    const ResetRule& rule = _world.config().row<ResetRow>(row).resetSystem;
-    recovery = {rule.cd.value_or(0), rule.addValue.value_or(1)};
+    const Value& rule = _world.config().row<ResetRow>(row).resetSystem;
+    recovery = {rule["cd"].number(), rule["addValue"].integer(1)};
   }
   const Recovery& kept = _recoveries.emplace(id, recovery).first->second;
   return kept.seconds > 0 ? &kept : nullptr;
@@ -97,7 +97,7 @@ std::int64_t Bag::recoveryLimit(std::string_view id, int playerLevel) const {
   ConfigReader& config = _world.config();
   if (id == CurrencyIdKind::kPower)
     return config.getDataByNameIdAndKey("Level", std::to_string(playerLevel), "PowerLimit").integer();
-  std::int64_t limit = config.row<ResetRow>(resetRow(id)).resetSystem.storage.value_or(0);
+  std::int64_t limit = config.row<ResetRow>(resetRow(id)).resetSystem["storage"].integer();
   if (id == CurrencyIdKind::kVitality)
     for (const Value& step : config.constant("Adventure_VitalityMaxLimit").items())
       if (playerLevel >= step["level"].integer()) limit = step["limit"].integer();

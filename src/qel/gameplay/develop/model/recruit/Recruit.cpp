@@ -46,7 +46,7 @@ std::int64_t Recruit::nextFreeTime(std::string_view poolId) const {
   if (rule.empty()) return 0;
   const std::int64_t last = known()["pools"][poolId]["freeTime"].integer();
   if (last == 0) return 0;
-  const auto wait = static_cast<std::int64_t>(_world.config().row<ResetRow>(rule).resetSystem.cd.value_or(0) * 1000);
+  const std::int64_t wait = _world.config().row<ResetRow>(rule).resetSystem["cd"].integer() * 1000;
   return last + wait > _world.serverMillis() ? last + wait : 0;
 }
 

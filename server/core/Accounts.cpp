@@ -124,8 +124,8 @@ void Accounts::poll() {
 std::optional<Accounts::Login> Accounts::loginOnDevice(std::string_view name) {
   if (!acceptable(name)) return {};
   Lock lock = lockOf(name);
-  // Its password is a secret that nobody knows, so the account stays closed to everybody else.
-  if (lock.id == 0) lock.hash = hashPassword(randomText(), lock.salt, lock.cost);
+  // No password has this hash, so the account stays closed to everybody else.
+  if (lock.id == 0) lock.hash = randomText();
   return open(name, lock, lock.hash);
 }
 

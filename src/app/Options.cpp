@@ -42,7 +42,10 @@ const std::vector<Option>& known() {
            throw std::invalid_argument("--size can't be " + value);
        }},
       {"--inset", "N", "keeps N design pixels free on both sides, as for a phone's camera",
-       [](Options& o, const std::string& value) { o.inset = static_cast<float>(numberOf<int>("--inset", value)); }},
+       [](Options& o, const std::string& value) {
+         o.inset = static_cast<float>(numberOf<int>("--inset", value));
+         if (o.inset < 0 || o.inset > 200) throw std::invalid_argument("--inset can't be " + value);
+       }},
       {"--fps", nullptr, "shows the frames a second", [](Options& o, const std::string&) { o.showRate = true; }},
       {"--debug", nullptr, "hangs a box of short ways for makers over the game",
        [](Options& o, const std::string&) { o.debug = true; }},

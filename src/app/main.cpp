@@ -7,6 +7,7 @@
 #include <fstream>
 #include <iostream>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <thread>
@@ -15,6 +16,7 @@
 #include "app/AutoPlayer.h"
 #include "app/Monkey.h"
 #include "app/Options.h"
+#include "app/StartProblem.h"
 #include "app/Tour.h"
 #include "common/Clock.h"
 #include "common/File.h"
@@ -88,6 +90,7 @@ class Program {
   Clock& clock() { return stepsTime() ? static_cast<Clock&>(_stepped) : _real; }
   static constexpr float kFrame = 1 / 30.0f;
 
+  void reportDeadLinks();
   void playWindow();
   void playTour();
   void playMonkey();
@@ -143,18 +146,25 @@ GameServer::Settings worldSettings(const Options& options) {
   return settings;
 }
 
+std::unique_ptr<LocalServer> ownServer(const Options& options, Clock& clock, ConfigReader& config,
+                                       const Strings& strings) {
+  if (!options.server.empty()) return nullptr;
+  const std::string file = fileIn(options, "server.db", ":memory:");
+  const auto features = [debug = options.debug](Server& server) { registerAll(server, debug); };
+  try {
+    return std::make_unique<LocalServer>(
+        clock, config, strings,
+        ServerSettings{.dataFile = file, .onDevice = true, .game = worldSettings(options), .features = features});
+  } catch (const std::exception& error) {
+    Log("app").error("{}", error.what());
+    throw StartProblem("Start_Damaged", file);
+  }
+}
+
 Program::Program(const Options& options)
     : _options(options),
       _stepped(steppedClock(options)),
-      _server(
-          options.server.empty()
-              ? std::make_unique<LocalServer>(
-                    clock(), _config, _strings,
-                    ServerSettings{.dataFile = fileIn(options, "server.db", ":memory:"),
-                                   .onDevice = true,
-                                   .game = worldSettings(options),
-                                   .features = [debug = options.debug](Server& server) { registerAll(server, debug); }})
-              : nullptr),
+      _server(ownServer(options, clock(), _config, _strings)),
       _network(_server ? std::unique_ptr<Network>(std::make_unique<LocalNetwork>(*_server))
                        : std::make_unique<SocketNetwork>()),
       _window({.width = options.width,
@@ -209,16 +219,26 @@ bool Program::play() {
     _window.draw(_client.stage());
     return writePng(path, _window.screenshot());
   });
+  _window.fit(_client.stage());
+  Pictures::setPaintingAhead(!_options.offscreen);
   _client.start();
-  // Data files that an update brought may know screens that this program doesn't.
-  for (const auto& [link, place] : _client.views().deadLinks(_config))
-    Log("app").warn("{} has the link \"{}\", which opens nothing", place, link);
+  reportDeadLinks();
   if (!_options.tour.empty()) playTour();
   if (_options.monkey) playMonkey();
   if (_options.tour.empty() && !_options.monkey) playWindow();
   if (!_options.picture.empty()) shot(_options.picture);
   Device::setCamera({});
   return _beginsAnew;
+}
+
+/// Data files that an update brought may know screens that this program doesn't. It takes a moment, so once is enough.
+void Program::reportDeadLinks() {
+  constexpr const char* kSought = "linksSought";
+  const int version = _client.assetVersion();
+  if (version == 0 || _client.storage().integer(kSought) == version) return;
+  _client.storage().set(kSought, version);
+  for (const auto& [link, place] : _client.views().deadLinks(_config))
+    Log("app").warn("{} has the link \"{}\", which opens nothing", place, link);
 }
 
 void Program::playWindow() {
@@ -244,12 +264,12 @@ void Program::playWindow() {
 }
 
 void Program::playTour() {
+  const Tour tour = Tour::read(_options.tour);
   std::filesystem::create_directories(_options.out);
   // A fresh player who only shows the way is not stopped to be told things.
   if (keepsNothing(_options))
     for (const char* off : {"closeStory", "closeGuide"}) _client.storage().set(off, true);
-  Tour::read(_options.tour)
-      .play(_player, {.shot = [this](const std::string& file) { shot(_options.out + "/" + file); },
+  tour.play(_player, {.shot = [this](const std::string& file) { shot(_options.out + "/" + file); },
                       .have =
                           [this](std::string_view path, const Value& value) {
                             PlayerData* player = _server ? _server->game().player(_client.roleId()) : nullptr;
@@ -275,19 +295,26 @@ extern "C" int dlclose(void*) noexcept { return 0; }
 
 int main(int count, char** arguments) {
   bool again = false;
+  qel::Options options;
   try {
-    auto options = qel::Options::read(std::vector<std::string>(arguments + 1, arguments + count));
+    options = qel::Options::read(std::vector<std::string>(arguments + 1, arguments + count));
     if (options.help) {
       std::cout << qel::Options::usage();
       return 0;
     }
     qel::showWithoutDisplay(options);
+    std::optional<qel::OwnFolder> folder;
     if (!qel::keepsNothing(options)) {
-      std::filesystem::create_directories(qel::writableFolder(options));
+      if (options.server.empty()) folder.emplace(qel::writableFolder(options));
       qel::Log::setFolder(qel::writableFolder(options) + "log");
     }
     qel::takeNewestData(options);
     again = qel::Program(options).play();
+  } catch (const qel::StartProblem& problem) {
+    const qel::Strings strings;
+    std::cerr << "qel: " << strings.get(problem.what(), qel::Value::map({{"file", problem.file}})) << std::endl;
+    if (!options.offscreen) qel::showProblem(problem, options, strings);
+    return 1;
   } catch (const std::exception& error) {
     std::cerr << "qel: " << error.what() << std::endl;
     return 1;

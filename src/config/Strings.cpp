@@ -7,7 +7,7 @@
 
 namespace qel {
 namespace {
-const Log kLog("config");
+const Log kTextLog("config");
 }
 
 Strings::Strings(std::string folder) {
@@ -15,9 +15,9 @@ Strings::Strings(std::string folder) {
   for (const std::string& name : listFolder(folder)) {
     const std::string path = folder + "/" + name;
     const JsonResult file = parseJson(readFile(path).value_or(""));
-    if (!file) kLog.error("{}: {}", path, file.error);
+    if (!file) kTextLog.error("{}: {}", path, file.error);
     for (const auto& [key, text] : file.value.members()) {
-      if (_texts.contains(key)) kLog.error("{}: the key {} stands in an earlier file, too", path, key);
+      if (_texts.contains(key)) kTextLog.error("{}: the key {} stands in an earlier file, too", path, key);
       _texts.set(key, text);
     }
   }

@@ -14,9 +14,9 @@ namespace {
 
 constexpr int kLargest = 8192;  // on a side: more is a mistake or an attack
 
-struct Surface {
+struct DecodedSurface {
   SDL_Surface* at;
-  ~Surface() { SDL_FreeSurface(at); }
+  ~DecodedSurface() { SDL_FreeSurface(at); }
 };
 
 /// What the head of a PNG says; nothing for all other files.
@@ -36,10 +36,10 @@ std::optional<Size> pngSize(const std::string& path) {
 
 std::optional<Bitmap> readImage(const std::string& path) {
   if (const auto size = pngSize(path); size && (size->width > kLargest || size->height > kLargest)) return {};
-  const Surface decoded{IMG_Load(path.c_str())};
+  const DecodedSurface decoded{IMG_Load(path.c_str())};
   if (!decoded.at || decoded.at->w <= 0 || decoded.at->h <= 0 || decoded.at->w > kLargest || decoded.at->h > kLargest)
     return {};
-  const Surface plain{SDL_ConvertSurfaceFormat(decoded.at, SDL_PIXELFORMAT_RGBA32, 0)};
+  const DecodedSurface plain{SDL_ConvertSurfaceFormat(decoded.at, SDL_PIXELFORMAT_RGBA32, 0)};
   if (!plain.at) return {};
   Bitmap bitmap(plain.at->w, plain.at->h);
   const std::size_t row = static_cast<std::size_t>(bitmap.width) * 4;
@@ -58,7 +58,7 @@ std::optional<Bitmap> readImage(const std::string& path) {
 
 std::optional<Size> imageSize(const std::string& path) {
   if (const auto size = pngSize(path)) return size;
-  const Surface decoded{IMG_Load(path.c_str())};
+  const DecodedSurface decoded{IMG_Load(path.c_str())};
   if (!decoded.at) return {};
   return Size{static_cast<float>(decoded.at->w), static_cast<float>(decoded.at->h)};
 }
@@ -71,8 +71,8 @@ bool writePng(const std::string& path, const Bitmap& bitmap) {
     for (std::size_t c = i; c < i + 3; ++c)
       straight.pixels[c] = static_cast<std::uint8_t>(std::min(255u, (straight.pixels[c] * 255 + alpha / 2) / alpha));
   }
-  const Surface surface{SDL_CreateRGBSurfaceWithFormatFrom(straight.pixels.data(), straight.width, straight.height, 32,
-                                                           straight.width * 4, SDL_PIXELFORMAT_RGBA32)};
+  const DecodedSurface surface{SDL_CreateRGBSurfaceWithFormatFrom(
+      straight.pixels.data(), straight.width, straight.height, 32, straight.width * 4, SDL_PIXELFORMAT_RGBA32)};
   return surface.at && IMG_SavePNG(surface.at, path.c_str()) == 0;
 }
 

@@ -14,7 +14,7 @@
 namespace qel {
 namespace {
 
-using Align = LayoutRules::Align;
+using RowAlign = LayoutRules::Align;
 using Flow = LayoutRules::Flow;
 
 constexpr std::string_view kCommonMembers[] = {
@@ -143,10 +143,10 @@ class Reader {
     }
     const std::string align = from["align"].text();
     const LayoutWords words(align);
-    rules.alignX = words.has("left") ? Align::Start : words.has("right") ? Align::End : Align::Center;
-    rules.alignY = words.has("top") ? Align::Start : words.has("bottom") ? Align::End : Align::Center;
-    if (words.has("fill")) (rules.flow == Flow::Row ? rules.alignY : rules.alignX) = Align::Fill;
-    if (words.has("spread")) (rules.flow == Flow::Column ? rules.alignY : rules.alignX) = Align::Spread;
+    rules.alignX = words.has("left") ? RowAlign::Start : words.has("right") ? RowAlign::End : RowAlign::Center;
+    rules.alignY = words.has("top") ? RowAlign::Start : words.has("bottom") ? RowAlign::End : RowAlign::Center;
+    if (words.has("fill")) (rules.flow == Flow::Row ? rules.alignY : rules.alignX) = RowAlign::Fill;
+    if (words.has("spread")) (rules.flow == Flow::Column ? rules.alignY : rules.alignX) = RowAlign::Spread;
 
     if (const Value* size = from.find("size")) {
       rules.width = readLength(size->isList() ? size->at(0) : *size);
@@ -157,10 +157,10 @@ class Reader {
     rules.grow = std::max(0.0f, layoutNumber(from["grow"], 0));
     rules.scale = std::max(0.01f, layoutNumber(from["scale"], 1));
     const std::string self = from["self"].text();
-    if (self == "left" || self == "top") rules.selfAlign = Align::Start;
-    if (self == "right" || self == "bottom") rules.selfAlign = Align::End;
-    if (self == "center") rules.selfAlign = Align::Center;
-    if (self == "fill") rules.selfAlign = Align::Fill;
+    if (self == "left" || self == "top") rules.selfAlign = RowAlign::Start;
+    if (self == "right" || self == "bottom") rules.selfAlign = RowAlign::End;
+    if (self == "center") rules.selfAlign = RowAlign::Center;
+    if (self == "fill") rules.selfAlign = RowAlign::Fill;
 
     if (const Value* at = from.find("at")) {
       rules.free = true;

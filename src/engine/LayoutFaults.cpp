@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kThumb = 40;     // the least a finger hits easily
 constexpr float kReadable = 13;  // letters smaller than this are no longer read
-constexpr float kTolerance = 4;
+constexpr float kOverhang = 4;
 
 Rect common(const Rect& a, const Rect& b) {
   const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
@@ -27,8 +27,8 @@ Rect common(const Rect& a, const Rect& b) {
 float areaOf(const Rect& rect) { return rect.width * rect.height; }
 
 bool reaches(const Rect& inner, const Rect& outer) {
-  return inner.x < outer.x - kTolerance || inner.y < outer.y - kTolerance ||
-         inner.right() > outer.right() + kTolerance || inner.top() > outer.top() + kTolerance;
+  return inner.x < outer.x - kOverhang || inner.y < outer.y - kOverhang || inner.right() > outer.right() + kOverhang ||
+         inner.top() > outer.top() + kOverhang;
 }
 
 class Finder {

@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-using Align = LayoutRules::Align;
+using RowAlign = LayoutRules::Align;
 using Flow = LayoutRules::Flow;
 
 constexpr float kUnlimited = 1e6f;
@@ -31,7 +31,7 @@ bool isText(const Node& node) { return dynamic_cast<const Label*>(&node) || dyna
 /// Texts change their own size all the time; that is no wish of the code.
 bool sizedByCode(const Node& node) { return node.sizeIsOwn() && !isText(node); }
 
-float shareOf(Align align) { return align == Align::End ? 1.0f : align == Align::Center ? 0.5f : 0.0f; }
+float shareOf(RowAlign align) { return align == RowAlign::End ? 1.0f : align == RowAlign::Center ? 0.5f : 0.0f; }
 
 /// Measures from the leaves up, then gives places from the root down. A node is measured several times with the same
 /// width, which costs nothing but texts, and they remember.
@@ -233,9 +233,9 @@ class Arranger {
   }
 
   /// Where the first child stands and how far apart they are.
-  static std::pair<float, float> spread(Align align, float gap, float spare, std::size_t count) {
-    if (align == Align::Spread && count > 1) return {0, gap + std::max(0.0f, spare) / static_cast<float>(count - 1)};
-    return {std::max(0.0f, spare) * shareOf(align == Align::Spread ? Align::Center : align), gap};
+  static std::pair<float, float> spread(RowAlign align, float gap, float spare, std::size_t count) {
+    if (align == RowAlign::Spread && count > 1) return {0, gap + std::max(0.0f, spare) / static_cast<float>(count - 1)};
+    return {std::max(0.0f, spare) * shareOf(align == RowAlign::Spread ? RowAlign::Center : align), gap};
   }
 
   void placeRow(const LayoutRules& rules, const std::vector<Node*>& line, Size size) const {
@@ -245,11 +245,12 @@ class Arranger {
     for (const float width : widths) spare -= width;
     auto [x, gap] = spread(rules.alignX, rules.gap, spare, line.size());
     for (std::size_t i = 0; i < line.size(); ++i) {
-      const Align align = rulesOf(*line[i]).selfAlign == Align::Unset ? rules.alignY : rulesOf(*line[i]).selfAlign;
-      const bool whole = align == Align::Fill || (growsAlong(*line[i], Flow::Column) && !rulesOf(*line[i]).height);
+      const RowAlign align =
+          rulesOf(*line[i]).selfAlign == RowAlign::Unset ? rules.alignY : rulesOf(*line[i]).selfAlign;
+      const bool whole = align == RowAlign::Fill || (growsAlong(*line[i], Flow::Column) && !rulesOf(*line[i]).height);
       const float own = whole ? height : heightIn(*line[i], widths[i], height);
       const float y = (height - own) * (1 - shareOf(align));
-      put(*line[i], {rules.padding.left + x, rules.padding.bottom + y, widths[i], own}, Align::Start);
+      put(*line[i], {rules.padding.left + x, rules.padding.bottom + y, widths[i], own}, RowAlign::Start);
       x += widths[i] + gap;
     }
   }
@@ -268,9 +269,9 @@ class Arranger {
   // --- columns
 
   float columnWidth(const LayoutRules& rules, Node& child, float room) const {
-    const Align self = rulesOf(child).selfAlign;
+    const RowAlign self = rulesOf(child).selfAlign;
     if (rulesOf(child).width || sizedByCode(child)) return std::min(room, measure(child, room).width);
-    if ((self == Align::Unset ? rules.alignX : self) == Align::Fill || growsAlong(child, Flow::Row)) return room;
+    if ((self == RowAlign::Unset ? rules.alignX : self) == RowAlign::Fill || growsAlong(child, Flow::Row)) return room;
     return std::min(room, measure(child, room).width);
   }
 
@@ -305,8 +306,8 @@ class Arranger {
     }
     auto [y, gap] = spread(rules.alignY, rules.gap, spare, line.size());
     for (std::size_t i = 0; i < line.size(); ++i) {
-      const Align self = rulesOf(*line[i]).selfAlign;
-      const Align align = self == Align::Unset ? rules.alignX : self;
+      const RowAlign self = rulesOf(*line[i]).selfAlign;
+      const RowAlign align = self == RowAlign::Unset ? rules.alignX : self;
       const float x = (room - sizes[i].width) * shareOf(align);
       put(*line[i],
           {rules.padding.left + x, size.height - rules.padding.top - y - sizes[i].height, sizes[i].width,
@@ -330,7 +331,7 @@ class Arranger {
     if (rules.columns <= 0)  // as many as fit
       cells.columns = static_cast<std::size_t>(
           std::clamp((room + rules.gap + kTolerance) / std::max(1.0f, cells.cell.width + rules.gap), 1.0f, 1000.0f));
-    const bool fills = rules.alignX == Align::Fill && room < kUnlimited / 2;
+    const bool fills = rules.alignX == RowAlign::Fill && room < kUnlimited / 2;
     // Without filling, columns that nothing stands in need no room.
     const std::size_t across = fills ? cells.columns : std::min(cells.columns, std::max<std::size_t>(1, line.size()));
     const float share = (room - gaps(rules, across)) / static_cast<float>(across);
@@ -362,13 +363,13 @@ class Arranger {
       const float x = left + static_cast<float>(i % grid.columns) * (grid.cell.width + gapX);
       const float y = top + static_cast<float>(i / grid.columns) * (grid.cell.height + gapY);
       Size own = grid.cell;
-      if (rules.alignX != Align::Fill) own.width = std::min(own.width, measure(*line[i], own.width).width);
-      if (rules.alignY != Align::Fill) own.height = heightIn(*line[i], own.width, own.height);
+      if (rules.alignX != RowAlign::Fill) own.width = std::min(own.width, measure(*line[i], own.width).width);
+      if (rules.alignY != RowAlign::Fill) own.height = heightIn(*line[i], own.width, own.height);
       put(*line[i],
           {rules.padding.left + x + (grid.cell.width - own.width) / 2,
            size.height - rules.padding.top - y - grid.cell.height + (grid.cell.height - own.height) / 2, own.width,
            own.height},
-          Align::Center);
+          RowAlign::Center);
     }
   }
 
@@ -390,21 +391,21 @@ class Arranger {
     if (isSet(rules.bottom) != isSet(rules.top))
       at.y = isSet(rules.bottom) ? rules.bottom : parent.height - rules.top - height;
     if (isSet(rules.point.x)) at = {rules.point.x - width / 2, rules.point.y - height / 2};
-    const Align align = rules.at.x < 0.25f ? Align::Start : rules.at.x > 0.75f ? Align::End : Align::Center;
+    const RowAlign align = rules.at.x < 0.25f ? RowAlign::Start : rules.at.x > 0.75f ? RowAlign::End : RowAlign::Center;
     put(child, {at.x + rules.shift.x, at.y + rules.shift.y, width, height},
-        isSet(rules.left) && !isSet(rules.right)   ? Align::Start
-        : isSet(rules.right) && !isSet(rules.left) ? Align::End
+        isSet(rules.left) && !isSet(rules.right)   ? RowAlign::Start
+        : isSet(rules.right) && !isSet(rules.left) ? RowAlign::End
                                                    : align,
         false);
   }
 
   /// `textAlign` is the side on which a text stays put when it becomes longer before the next layout.
-  void put(Node& child, Rect box, Align textAlign, bool inLine = true) const {
+  void put(Node& child, Rect box, RowAlign textAlign, bool inLine = true) const {
     const float scale = child.layoutRules() ? child.layoutRules()->scale : 1;
     if (isText(child)) {
       place(child, {box.width / scale, box.height / scale});
-      const Align own = rulesOf(child).alignX;
-      const float share = shareOf(own == Align::Unset ? textAlign : own);
+      const RowAlign own = rulesOf(child).alignX;
+      const float share = shareOf(own == RowAlign::Unset ? textAlign : own);
       const qel::Align lines = share == 0 ? qel::Align::Left : share == 1 ? qel::Align::Right : qel::Align::Center;
       if (auto* label = dynamic_cast<Label*>(&child))
         label->setAlign(lines);

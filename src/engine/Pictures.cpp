@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <unordered_map>
 #include <utility>
 
@@ -22,6 +23,8 @@ namespace qel::Pictures {
 namespace {
 
 float screenScale = 1;
+bool paintsAhead = false;
+std::set<const Texture*> painting;  // by the worker
 
 struct Known {
   Picture picture;
@@ -70,7 +73,7 @@ struct Job {
   std::shared_ptr<Texture> texture;
   float scale = 1;
   std::string file;    // empty when we paint it ourselves
-  bool ready = false;  // painted earlier
+  bool ready = false;  // painted by an earlier job, or left to whoever draws it
   std::function<void(bool)> done;
   Bitmap bitmap;
   bool good = true;
@@ -184,7 +187,8 @@ void prepare(std::string_view name, std::function<void(bool)> done) {
   job->texture = picture.texture;
   job->scale = screenScale;
   job->file = fileOf(name);
-  job->ready = job->file.empty() && picture.texture->isReady();
+  job->ready = job->file.empty() &&
+               (picture.texture->isReady() || !paintsAhead || !painting.insert(picture.texture.get()).second);
   job->done = std::move(done);
   ++shelf()->pending;
   Worker::run([job = std::move(job), to = shelf()]() mutable {
@@ -209,6 +213,7 @@ void deliver() {
   }
   shelf()->pending -= static_cast<int>(done.size());
   for (const auto& job : done) {
+    if (job->file.empty() && !job->ready) painting.erase(job->texture.get());
     if (job->good && !job->bitmap.empty() && !job->texture->isReady())
       job->texture->prepare(std::move(job->bitmap), job->scale);
     if (job->done) job->done(job->good);
@@ -226,5 +231,9 @@ void collect() {
 }
 
 void setScreenScale(float scale) { screenScale = scale; }
+
+void setPaintingAhead(bool ahead) { paintsAhead = ahead; }
+
+bool arePainting() { return !painting.empty(); }
 
 }  // namespace qel::Pictures

@@ -8,6 +8,7 @@
 #include "engine/LayoutRules.h"
 #include "engine/Pictures.h"
 #include "engine/Renderer.h"
+#include "engine/Texture.h"
 #include "engine/art/Art.h"
 #include "engine/art/Scenery.h"
 
@@ -114,7 +115,7 @@ void drawMoth(Renderer& renderer, int which, float time, const Transform& lanter
 struct Place::Paintings {
   Picture scenery;
   Rect area;  // of the scenery, from the middle of its horizon, y downwards
-  Color skyTop, floorFoot;
+  Color floorFoot;
   Picture glow, lanterns[2], string, podium;
 };
 
@@ -176,8 +177,8 @@ Place::Place(std::string_view name, View view) : _place(name), _view(view) {
   const art::Scenery scenery(name, setting.name);
   auto paintings = std::make_unique<Paintings>();
   paintings->scenery = Pictures::get(pictureOf(name, view));
+  if (!paintings->scenery.texture->isReady()) prepare(name, view);
   paintings->area = scenery.area();
-  paintings->skyTop = scenery.skyTop();
   paintings->floorFoot = scenery.floorFoot();
   if (!setting.lanterns.empty()) {
     for (const bool large : {false, true}) {
@@ -266,17 +267,21 @@ void Place::update(float seconds) { _time = std::fmod(_time + seconds, 4800.0f);
 
 void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const Paintings& paintings = *_paintings;
+  if (!paintings.scenery.texture->isReady() && Pictures::arePainting()) return;  // the curtain is still closed
   const Setting& setting = settingOf(_view);
   const float width = size().width, height = size().height;
   const float middle = width / 2 + setting.middle, back = horizon();
   const float screenTop = height / 2 + kScreenHeight / 2;
 
+  const Rect& area = paintings.area;
   renderer.pushClip({0, 0, width, height}, world);
   if (height > kScreenHeight) {
-    fillArea(renderer, {0, screenTop, width, height - screenTop}, paintings.skyTop, paintings.skyTop, world, look);
     fillArea(renderer, {0, 0, width, height - screenTop}, paintings.floorFoot, paintings.floorFoot, world, look);
+    // Walls go on above the painting as they end in it.
+    Picture edge = paintings.scenery;
+    edge.area.height = 1;
+    renderer.picture(edge, {middle + area.x, screenTop, area.width, height - screenTop}, world, look);
   }
-  const Rect& area = paintings.area;
   renderer.picture(paintings.scenery, {middle + area.x, back - area.top(), area.width, area.height}, world, look);
 
   if (paintings.podium) {

@@ -63,8 +63,8 @@ struct Window::System {
 };
 
 Window::Window(const Options& options) : _options(options), _system(std::make_unique<System>()) {
-  // The offscreen driver must be asked for by name; a display that is there would win otherwise.
-  if (options.offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  // The offscreen driver must be asked for by name; a display that is there would win otherwise, or SDL_VIDEODRIVER.
+  if (options.offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");

@@ -39,6 +39,8 @@ class Window {
   explicit Window(const Options& options);
   ~Window();
 
+  /// Gives the stage the size of the window.
+  void fit(Stage& stage);
   /// Hands all waiting input to the stage and fits it to the window. False once the player has closed the window.
   bool handleEvents(Stage& stage);
   void draw(Stage& stage);
@@ -52,7 +54,6 @@ class Window {
 
  private:
   struct System;
-  void fit(Stage& stage);
   void handleKey(Stage& stage, int key, unsigned modifiers, bool repeated);
   Vec2 toDesign(float x, float y) const;
 

@@ -6,12 +6,12 @@
 namespace qel {
 namespace {
 
-struct Line {
+struct BubbleLine {
   int at, duration;  // milliseconds
 };
 struct Talk {
   const char* name;
-  std::vector<Line> lines;
+  std::vector<BubbleLine> lines;
 };
 
 /// Whoever enters says its lines one after the other; those of several fighters make a talk. One line is called

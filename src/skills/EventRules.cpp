@@ -7,7 +7,7 @@
 namespace qel {
 namespace {
 
-constexpr double kForGood = 999000;
+constexpr double kAllFight = 999000;
 
 struct Turning {
   const char* name;
@@ -39,7 +39,7 @@ void turnWhenHurt(Reaction& run, const Turning& turning) {
   if (turning.byEnemies && isSkillOfOwnSide(run)) return;
   if (!run.actor.isAlive() || run.countBuffs(run.actor, turning.name)) return;
   if (run.loadUnit(run.actor).hpRatio >= turning.below) return;
-  run.applyBuff(run.actor, {.duration = kForGood, .tags = {turning.name}}, {statusEffect()});
+  run.applyBuff(run.actor, {.duration = kAllFight, .tags = {turning.name}}, {statusEffect()});
   run.speak(run.actor, turning.line, 3000, 1000);
   run.transfigure(run.actor, turning.state, turning.look);
   if (turning.rage > 0) run.applyRP(run.actor, turning.rage);
@@ -55,7 +55,7 @@ constexpr Revival kRevivals[] = {{"revival_once", 1, 0}, {"revival_once_10", 0, 
 void playTwice(Reaction& run) {
   constexpr const char* kTwice = "twice_unique";
   if (run.dispelBuff(run.actor, kTwice)) return;
-  run.applyBuff(run.actor, {.duration = kForGood, .tags = {kTwice}}, {statusEffect()});
+  run.applyBuff(run.actor, {.duration = kAllFight, .tags = {kTwice}}, {statusEffect()});
   if (run.enemyUnits().empty()) run.dispelBuff(run.actor, kTwice);
   run.execActiveSkill(run.actor, SkillKind::Unique);
 }

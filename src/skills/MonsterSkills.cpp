@@ -63,10 +63,10 @@ constexpr TeamBuff kTeamBuffs[] = {{"SK_TeamBattle_1", attr::atkrate, 0.2, "ATKU
                                    {"SK_TeamBattle_2", attr::defrate, 0.2, "DEFUP"},
                                    {"SK_TeamBattle_3", attr::effectrate, 0.1, "ATKUP"},
                                    {"SK_TeamBattle_4", attr::effectstrg, 0.2, "ATKUP"}};
-constexpr double kForGood = 999999;
+constexpr double kUntilTheEnd = 999999;
 
 void bring(Reaction& run, const TeamBuff& buff) {
-  run.applyBuff(run.actor, {.duration = kForGood, .tags = {"BUFF", buff.tag}},
+  run.applyBuff(run.actor, {.duration = kUntilTheEnd, .tags = {"BUFF", buff.tag}},
                 {numericEffect(+buff.attribute, buff.value * (1 + run.loadUnit(run.actor).effectstrg))});
 }
 
@@ -75,7 +75,7 @@ void lastOnesStanding(Reaction& run) {
   constexpr double kSurer[] = {0.55, 0.55, 0.45, 0.35, 0.25};
   const std::size_t left = std::min<std::size_t>(4, run.friendUnits().size());
   run.dispelBuff(run.actor, "TEAMCRIT");
-  run.applyBuff(run.actor, {.duration = kForGood, .tags = {"BUFF", "ATKUP", "TEAMCRIT"}},
+  run.applyBuff(run.actor, {.duration = kUntilTheEnd, .tags = {"BUFF", "ATKUP", "TEAMCRIT"}},
                 {numericEffect(+attr::critrate, kSurer[left] * (1 + run.loadUnit(run.actor).effectstrg))});
 }
 

@@ -99,7 +99,7 @@ void firmerWhenLow(Reaction& run) {
                 {numericEffect(+attr::blockstrg, 0.1 + (1 - run.loadUnit(run.actor).hpRatio) * factor)});
 }
 
-void beforeSkill(Reaction& run) {
+void beforeHestrelActs(Reaction& run) {
   if (!isAimedAtOwner(run)) return;
   const double weaken = run.arg("BlockRate_AtkWeaken", 0);
   if (weaken > 0 && run.probTest(run.loadUnit(run.actor).blockrate))
@@ -117,8 +117,8 @@ void defineMythHestrel(SkillIndex& skills) {
     family.onEntering(coverHeroes)
         .triggeredBy(Trigger::AfterCardSkill, shortly(firmerWhenLow))
         .triggeredBy(Trigger::AfterUniqueSkill, shortly(firmerWhenLow))
-        .triggeredBy(Trigger::BeforeCardSkill, shortly(beforeSkill))
-        .triggeredBy(Trigger::BeforeUniqueSkill, shortly(beforeSkill));
+        .triggeredBy(Trigger::BeforeCardSkill, shortly(beforeHestrelActs))
+        .triggeredBy(Trigger::BeforeUniqueSkill, shortly(beforeHestrelActs));
   }
   for (const char* name : {"Myth_H005_A4", "Myth_H005_A4_Awaken"})
     skills.one(name, 2334, wholeRoof).cutIn("2#SK_H005_A4");

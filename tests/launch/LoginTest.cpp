@@ -10,6 +10,7 @@
 #include "common/Json.h"
 #include "common/Log.h"
 #include "config/ConfigReader.h"
+#include "engine/Stage.h"
 #include "engine/widgets/EditBox.h"
 #include "qel/downloader/Downloader.h"
 #include "qel/gameupdate/GameUpdater.h"
@@ -199,6 +200,45 @@ TEST_F(TwoStarts, TheSecondBringsPlayersBackWithOneTap) {
   logInAs("Stranger");
   second.tap("Begin anew").tap("Raise the curtain").wait("homeView");
   EXPECT_NE(second.client().roleId(), role);
+}
+
+/// The name would be the player's, too, and a theatre that only changed it would tell nobody why.
+TEST(Login, ANewNameIsLookedAtBeforeItIsTaken) {
+  TestClient client({}, fromTheStreet());
+  client.wait("loginView");
+  auto& field = dynamic_cast<EditBox&>(client.hand().require("main.account.account_input"));
+  field.setText("Anna Bo");
+  client.tap("That is me").wait("No blanks, please.");
+  EXPECT_EQ(client.text("main.account.account_input"), "Anna Bo");
+  field.setText("");
+  client.tap("main.account.account_input").type("AnnaBo");
+  client.client().stage().key(Key::Enter);
+  client.wait("Good evening, AnnaBo").tap("Raise the curtain").wait("homeView");
+  EXPECT_EQ(client.player().at("player.nickname").text(), "AnnaBo");
+}
+
+/// The server on the device remembers who played; whoever has only lost the notes is not sent to act one.
+TEST_F(TwoStarts, DamagedNotesHideNobodysGame) {
+  const Quiet quiet;
+  std::string name;
+  {
+    TestClient first({}, options);
+    first.wait("loginView");
+    name = first.text("main.account.account_input");
+    first.tap("That is me").tap("Raise the curtain").wait("homeView");
+  }
+  ASSERT_TRUE(writeFile(options.storageFile, std::string(9000, 'x')));
+  options.web = [&name](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/version") == std::string::npos) return {};
+    return answered(writeJson(Value::map({{"data", Value::map({{"webApiRoot", "http://local"},
+                                                               {"password", false},
+                                                               {"players", Value::list({name, "Other"})}})}})));
+  };
+  for (int start = 0; start < 2; ++start) {
+    TestClient again({}, options);
+    again.wait("Good evening, " + name);
+  }
+  EXPECT_TRUE(LocalStorage(options.storageFile).text("lastLoginAccount") == name) << "a new file took its place";
 }
 
 TEST_F(TwoStarts, SecretsAreNeitherLoggedNorStored) {

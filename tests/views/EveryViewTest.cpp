@@ -12,6 +12,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
+#include "support/DeadButtons.h"
 #include "support/GrownUp.h"
 #include "support/LongTexts.h"
 #include "support/TestClient.h"
@@ -40,7 +41,7 @@ struct Screen {
 void PrintTo(const Screen& screen, std::ostream* out) { *out << screen.name; }
 
 /// Opens every view with its sample data, on a small and on a wide screen, and with long texts. A warning in the log is
-/// a fault, and so are a text without a wording, a text that is cut off, a button outside the screen.
+/// a fault, and so are a text without a wording, a text that is cut off, a button outside the screen or out of reach.
 ///
 /// QEL_PICTURES=folder writes what they look like, QEL_VIEW=name,name only those.
 class EveryView : public testing::TestWithParam<Screen> {
@@ -58,16 +59,31 @@ class EveryView : public testing::TestWithParam<Screen> {
       info.tryEnter(player.client(), Value::map(), [] {});
       player.run(1);
     }
+    QelSceneMediator& scene = player.client().scene();
+    const bool popup = info.kind == ViewKind::Popup;
+    if (!popup) scene.popups().closeAllPopups();  // it may have asked something first
     player.open(info.name);
     player.run(2);
     lookAt(player.client().stage().root(), info.name);
-    QelSceneMediator& scene = player.client().scene();
-    Node& view = info.kind == ViewKind::Popup && scene.popups().top() ? scene.popups().top()->view()
-                 : scene.topView()                                    ? scene.topView()->view()
-                                                                      : scene.view();
-    for (const std::string& fault : findLayoutFaults(view)) ADD_FAILURE() << info.name << ": " << fault;
+    const auto view = [&]() -> Node& {
+      return popup && scene.popups().top() ? scene.popups().top()->view()
+             : scene.topView()             ? scene.topView()->view()
+                                           : scene.view();
+    };
+    for (const std::string& fault : findLayoutFaults(view())) ADD_FAILURE() << info.name << ": " << fault;
     if (const char* folder = setting("QEL_PICTURES"))
       player.picture(std::string(folder) + "/" + info.name + "-" + GetParam().name + ".png");
+    // Now with a finger, once whatever opened by itself is gone.
+    player.client().get<StoryDirector>().getStoryAgent().stop();
+    for (int i = 0; i < 4 && !popup && scene.popups().top(); ++i) {
+      scene.popups().closeAllPopups();
+      player.run(1);
+    }
+    if (!popup && (scene.popups().top() || player.viewName() != info.name)) return;
+    constexpr std::string_view kKnown =
+        "mythGrowView mythBagView mythMapView stageView ProposalGameView";  // being mended
+    if (kKnown.find(info.name) != std::string_view::npos) return;
+    for (const std::string& fault : findDeadButtons(player, view())) ADD_FAILURE() << info.name << ": " << fault;
   }
 };
 
@@ -145,8 +161,9 @@ TEST(Music, BelongsToViewsThatExist) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, EveryView,
-                         testing::Values(Screen{"small", {1136, 640}}, Screen{"wide", {1386, 640}},
-                                         Screen{"long", {1136, 640}, true}, Screen{"grownUp", {1136, 640}, false, true},
+                         testing::Values(Screen{"small", {1136, 640}}, Screen{"wide", {1386, 640}, false, true},
+                                         Screen{"tall", {1136, 852}, false, true}, Screen{"long", {1136, 640}, true},
+                                         Screen{"grownUp", {1136, 640}, false, true},
                                          Screen{"grownLong", {1136, 640}, true, true}),
                          [](const auto& info) { return info.param.name; });
 

@@ -103,12 +103,6 @@ std::pair<Color, Color> Scenery::sky() const {
   return {Color::hex(0x120F3C), Color::hex(0x6B3A8A).mixed(_b, 0.28f).mixed(_a, 0.14f)};
 }
 
-/// High screens go on above the painting in the colour with which it ends.
-Color Scenery::skyTop() const {
-  const auto [top, foot] = sky();
-  return top.mixed(foot, std::clamp((kSkyAbove - _from.horizon / _from.size) / (kSkyAbove + kFloorBelow), 0.0f, 1.0f));
-}
-
 Color Scenery::floorFoot() const { return Color::hex(0x1C1450); }
 
 Color Scenery::ink(std::string_view name) const {
@@ -153,6 +147,7 @@ void Scenery::paintSky(Canvas& canvas) const {
     const float x = static_cast<float>(chance % 1500) - 750;
     const float y = -70 - static_cast<float>((chance >> 11) % 340);
     const float radius = 1.6f + static_cast<float>((chance >> 21) % 100) * 0.05f;
+    if (std::abs(y + _from.horizon) < radius + 1) continue;  // high screens draw the upper edge out to streaks
     canvas.fill(Outline::star({x, y}, 4, radius, radius * 0.28f, 0),
                 Color::hex(0xFFF0C8, 90 + static_cast<float>((chance >> 25) % 100)));
   }

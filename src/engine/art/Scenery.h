@@ -29,8 +29,7 @@ class Scenery {
 
   Rect area() const { return {-_from.half, -_from.horizon, 2 * _from.half, 640}; }
   Bitmap paint(float scale) const;
-  /// The sky above and the floor below everything, for screens higher than ours.
-  Color skyTop() const;
+  /// The floor below everything, for screens higher than ours.
   Color floorFoot() const;
 
  private:

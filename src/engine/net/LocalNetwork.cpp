@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/Log.h"
+
 namespace qel {
 
 /// One end of a connection. What it receives waits here until the next poll.
@@ -72,12 +74,18 @@ void LocalNetwork::poll() {
   for (const auto& waiting : std::exchange(_calls, {})) {
     const auto call = waiting.lock();
     if (!call) continue;
-    if (_reachable)
+    if (!_reachable) {
+      call->take({.error = "The server can't be reached"});
+      continue;
+    }
+    try {
       _server.answer(call->request, [waiting](const HttpAnswer& answer) {
         if (const auto call = waiting.lock()) call->take(answer);
       });
-    else
-      call->take({.error = "The server can't be reached"});
+    } catch (const std::exception& error) {  // its disk may be full
+      Log("net").error("An HTTP request failed: {}", error.what());
+      call->take({.status = 500});
+    }
   }
 
   ++_line->now;

@@ -19,10 +19,10 @@ using beast::error_code;
 
 using Line = SocketLine<beast::tcp_stream>;
 
-const Log kLog("net");
+const Log kServerLog("net");
 
 constexpr std::size_t kLargestBody = 64u << 10;
-constexpr std::size_t kLargestMessage = 1u << 20;
+constexpr std::size_t kLargestRequest = 1u << 20;
 constexpr auto kPatience = std::chrono::seconds(15);
 constexpr auto kLongestPoll = std::chrono::milliseconds(20);
 
@@ -71,7 +71,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
   void upgrade() {
     _stream.expires_never();
     const auto line = std::make_shared<Line>(std::move(_stream));
-    line->configure(beast::role_type::server, kLargestMessage);
+    line->configure(beast::role_type::server, kLargestRequest);
     const auto request = std::make_shared<http::request<http::string_body>>(_parser->release());
     if (request->target() != kGamePath) return;
     line->socket.async_accept(*request, [&sockets = _sockets, line, request](error_code error) {
@@ -92,7 +92,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
     try {
       _sockets.peer.answer(request, [self = shared_from_this()](const HttpAnswer& answer) { self->send(answer); });
     } catch (const std::exception& error) {
-      kLog.error("An HTTP request failed: {}", error.what());
+      kServerLog.error("An HTTP request failed: {}", error.what());
       send({.status = 500});
     }
   }

@@ -23,7 +23,7 @@ constexpr float kSameStroke = 0.04f;  // one effect twice within this time is on
 constexpr float kTooLate = 0.3f;      // an effect that had to be rendered first is better left out than late
 constexpr float kRemembered = 120;    // a tune that was left goes on where it stopped
 constexpr int kEffects = 16;
-constexpr std::size_t kTunesKept = 3;
+constexpr std::size_t kTunesKept = 2;  // ten megabytes each: the one that plays, and the one before
 
 /// "tap/0" is a take of a recipe, "tune:home" a tune, "file:sea.ogg" a file.
 constexpr std::string_view kTune = "tune:", kFile = "file:";
@@ -233,6 +233,10 @@ void SoundPlayer::prepareMusic(std::string_view cue) { fetch(keyOf(cue, Kind::Mu
 
 void SoundPlayer::step(float seconds) {
   _time += seconds;
+  if (!_left.empty() && _time - _left.front().time > kRemembered) {
+    _left.erase(_left.begin());
+    forgetOldTunes();
+  }
   if (!_device) {
     _unmixed += std::clamp(seconds, 0.0f, 1.0f) * sound::kRate;
     const auto frames = static_cast<std::size_t>(_unmixed);

@@ -162,7 +162,8 @@ bool Button::onHover(bool over) {
 }
 
 bool Button::onKey(Key key) {
-  if (key != _key || !_enabled) return false;
+  const bool mine = key == _key || (_key && _rank == Rank::Main && key == Key::Enter);
+  if (!mine || !_enabled) return false;
   tap();
   return true;
 }

@@ -35,7 +35,8 @@ class Button : public Node {
   void setEnabled(bool enabled);
   bool enabled() const { return _enabled; }
   Signal<>& refused() { return _refused; }
-  /// A key that presses it: main buttons have Enter, Back and Close have Escape.
+  /// A key that presses it: main buttons have Enter, Back and Close have Escape. A main button keeps Enter beside
+  /// another key.
   void setKey(std::optional<Key> key) { _key = key; }
 
   void tap() override;

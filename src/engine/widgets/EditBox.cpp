@@ -24,16 +24,16 @@ std::size_t byteOf(std::string_view text, int character) {
   return utf8Part(text, 0, static_cast<std::size_t>(std::max(0, character))).size();
 }
 
-/// Typed and pasted text without control characters.
+/// Typed and pasted text without control characters and broken ones.
 std::string cleaned(std::string_view text, bool multiline) {
   std::string clean;
-  for (const char byte : text) {
-    if (byte == '\n' && multiline)
-      clean += byte;
-    else if (byte == '\n' || byte == '\t')
+  for (std::size_t at = 0; at < text.size();) {
+    const std::size_t from = at;
+    const char32_t character = nextCharacter(text, at);
+    if ((character == '\n' && !multiline) || character == '\t')
       clean += ' ';
-    else if (static_cast<unsigned char>(byte) >= 32 && byte != 127)
-      clean += byte;
+    else if ((character >= 32 || character == '\n') && character != 127 && character != 0xFFFD)
+      clean += text.substr(from, at - from);
   }
   return clean;
 }

@@ -210,6 +210,7 @@ void TableView::fillRow(std::size_t index, Cell cell) {
   _filling = true;
   _fill(node, static_cast<int>(index) + 1);
   _filling = false;
+  if (LayoutPause::on) adjustLayout(node);  // the layout at work has passed by already
   if (const auto shown = _shown.find(index); shown != _shown.end()) shown->second.once = listened(node, node);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/Action.h"
+#include "engine/Pictures.h"
 #include "engine/Renderer.h"
 #include "engine/Stage.h"
 
@@ -46,6 +47,7 @@ void Curtains::open() {
 
 void Curtains::update(float seconds) {
   if (_time >= 1) return needUpdates(false);
+  if (!_closing && _share >= 1 && Pictures::arePainting()) return;
   _time = std::min(1.0f, _time + seconds / (_closing ? kClosingSeconds : kOpeningSeconds));
   _share = _closing ? _from + (1 - _from) * Ease::inQuad(_time) : _from * (1 - Ease::outCubic(_time));
   if (_time < 1) return;

@@ -15,6 +15,7 @@ class Curtains : public Node {
 
   /// `closed` runs once nothing can be seen any more; at once when they are closed already.
   void close(std::function<void()> closed);
+  /// As soon as the scenery behind them is painted.
   void open();
 
   bool onTouch(const Touch&) override { return true; }

@@ -7,6 +7,7 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
 #include "qel/gameplay/guide/api.h"
+#include "qel/gameupdate/VersionService.h"
 #include "qel/launch/api.h"
 
 namespace qel {
@@ -26,7 +27,11 @@ void GameUpdateMediator::enterWithData() {
   onTap("main.buttons.btn_later", [this] { _updater.skip(); });
   mapEvent<UpdateRecord>(EVT_GAME_UPDATE_REFRESH, [this](const UpdateRecord& record) { refresh(record); });
   refresh({});
-  _updater.run(bind([this] { switchView(wantsPrologue(client()) ? kGuideNoticeView : kLoginView); }));
+  _updater.run(bind([this] {
+    // Where nobody answers, the login says so before anybody plays an opening for nothing.
+    const bool opens = get<VersionService>().problem().empty() && wantsPrologue(client());
+    switchView(opens ? kGuideNoticeView : kLoginView);
+  }));
 }
 
 std::unique_ptr<Task> GameUpdateMediator::buildUIAssetsPreloadTask() {

@@ -23,14 +23,20 @@ constexpr const char* kShipped = "assets/shipped";  // the one that came with th
 
 std::string folderOf(int version) { return std::string(kFolder) + "/" + std::to_string(version); }
 
+/// A number in a file that somebody may have written by hand, with a line break at its end.
+std::optional<double> numberIn(const std::optional<std::string>& content) {
+  const std::string text = content.value_or("0");
+  return parseNumber(std::string_view(text).substr(0, text.find_last_not_of("\r\n") + 1));
+}
+
 int versionIn(const WritableFolder& folder, const char* file) {
-  return static_cast<int>(parseNumber(folder.read(file).value_or("0")).value_or(0));
+  return static_cast<int>(numberIn(folder.read(file)).value_or(0));
 }
 
 }  // namespace
 
 int assetVersionOf(const std::string& dataFolder) {
-  const auto version = parseNumber(readFile(dataFolder + "/" + kVersionFile).value_or("0"));
+  const auto version = numberIn(readFile(dataFolder + "/" + kVersionFile));
   return version && *version > 0 && *version < 1e9 ? static_cast<int>(*version) : 0;
 }
 

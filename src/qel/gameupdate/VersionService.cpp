@@ -24,6 +24,8 @@ void VersionService::take(const Value& data) {
   _update = readAssetUpdate(data["update"], client().assetVersion());
   _storyIndex = data["storyIndex"].text();
   _asksPassword = !data.contains("password") || data.has("password");
+  _players.clear();
+  for (const Value& name : data["players"].items()) _players.push_back(name.text());
   if (isWebAddress(root)) _loginRoot = root;
   _problem = !notice.empty() ? notice : _loginRoot.empty() ? text("Web_BadAnswer") : "";
 }

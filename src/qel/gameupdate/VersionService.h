@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "qel/base/WebService.h"
 #include "qel/gameupdate/AssetUpdate.h"
@@ -22,6 +23,8 @@ class VersionService : public WebService {
   /// The login service; empty while it is not known.
   const std::string& loginRoot() const { return _loginRoot; }
   bool asksPassword() const { return _asksPassword; }
+  /// Who has played on this device, the last one first. Only its own server tells.
+  const std::vector<std::string>& players() const { return _players; }
   const AssetUpdate& update() const { return _update; }
   /// Where new stories are listed (StoryDownloader); empty for none.
   const std::string& storyIndex() const { return _storyIndex; }
@@ -31,6 +34,7 @@ class VersionService : public WebService {
 
   std::string _problem, _loginRoot, _storyIndex;
   bool _asksPassword = true;
+  std::vector<std::string> _players;
   AssetUpdate _update;
 };
 

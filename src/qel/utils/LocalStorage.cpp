@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include <filesystem>
 #include <optional>
 
 #include "common/Log.h"
@@ -18,7 +19,13 @@ struct LocalStorage::Database {
     sqlite3_close(handle);
     handle = nullptr;
     return sqlite3_open(path, &handle) == SQLITE_OK &&
-           run("CREATE TABLE IF NOT EXISTS storage (key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID");
+           run("CREATE TABLE IF NOT EXISTS storage (key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID") &&
+           run("PRAGMA quick_check(1)", {}) == "ok";
+  }
+  /// After open() has failed: its content makes no sense. Else it may only be locked, or its disk be full.
+  bool isDamaged() const {
+    const int error = sqlite3_errcode(handle);
+    return error == SQLITE_NOTADB || error == SQLITE_CORRUPT || error == SQLITE_OK;
   }
   bool run(const char* sql) { return sqlite3_exec(handle, sql, nullptr, nullptr, nullptr) == SQLITE_OK; }
 
@@ -43,6 +50,14 @@ struct LocalStorage::Database {
 
 LocalStorage::LocalStorage(const std::string& path) : _database(std::make_unique<Database>()) {
   if (!path.empty() && _database->open(path.c_str())) return;
+  if (!path.empty() && _database->isDamaged()) {
+    // Kept beside the new one, for whoever can read it.
+    std::error_code error;
+    std::filesystem::rename(path, path + ".damaged", error);
+    std::filesystem::remove(path + "-journal");  // it belongs to the other
+    Log("storage").warn("{} is damaged; settings begin anew", path);
+    if (!error && _database->open(path.c_str())) return;
+  }
   if (!path.empty()) Log("storage").error("Can't keep settings in {}; they last until the end", path);
   _database->open(":memory:");
 }

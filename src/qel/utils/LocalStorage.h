@@ -9,7 +9,8 @@ namespace qel {
 /// Settings and small notes that stay on this device, by key.
 class LocalStorage {
  public:
-  /// An empty path keeps everything in memory. A file that can't be opened does the same, with a line in the log.
+  /// An empty path keeps everything in memory. A damaged file gives way to a new one; one that can't be opened is left
+  /// alone, and all lasts until the end, with a line in the log.
   explicit LocalStorage(const std::string& path);
   ~LocalStorage();
 

@@ -11,7 +11,7 @@
 namespace qel {
 
 namespace {
-constexpr int kTyping = 65536;
+constexpr int kWriting = 65536;
 constexpr float kWidth = 760;
 }  // namespace
 
@@ -35,20 +35,20 @@ ActionDefinition::Stop TextNode::typeOut(const TypeOut& args, ActionDefinition::
   write(storyText(context(), args.content));
   _label.setVisibleCharacters(0);
   _typed = std::move(done);
-  _label.run(sequence({typeWriter(args.interval), call([this] { std::exchange(_typed, {})(); })}).tagWith(kTyping));
-  return [this] { _label.stopActionsByTag(kTyping), _typed = {}; };
+  _label.run(sequence({typeWriter(args.interval), call([this] { std::exchange(_typed, {})(); })}).tagWith(kWriting));
+  return [this] { _label.stopActionsByTag(kWriting), _typed = {}; };
 }
 
 bool TextNode::hurry() {
   if (!_typed) return false;
-  _label.stopActionsByTag(kTyping);
+  _label.stopActionsByTag(kWriting);
   _label.setVisibleCharacters(-1);
   std::exchange(_typed, {})();
   return true;
 }
 
 void TextNode::setText(const SetText& args) {
-  _label.stopActionsByTag(kTyping);
+  _label.stopActionsByTag(kWriting);
   write(args.content);
   _label.setVisibleCharacters(-1);
 }

@@ -66,6 +66,11 @@ void setTrendText(Label& label, bool up) {
   colour(label, Skin::text(up ? "number good" : "number bad", surfaceUnder(label)).color);
 }
 
+void setBluePaper(Node& hero, bool blue) {
+  constexpr ColorTransform kBlue{.mults = {0.5f, 0.54f, 0.62f, 1}, .offsets = {0.13f, 0.13f, 0.36f, 0}};
+  hero.setGray(blue).setColorTransform(blue ? kBlue : ColorTransform{});
+}
+
 void setRefineText(Label& label, EquipRefineAttrShowType type) {
   const bool gold = type == EquipRefineAttrShowType::kAddBase;
   TextStyle style = label.style();

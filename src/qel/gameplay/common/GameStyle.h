@@ -9,6 +9,7 @@
 namespace qel {
 
 class Label;
+class Node;
 enum class EquipRefineAttrShowType;
 
 /// How the game writes and colours what every screen shows.
@@ -28,6 +29,9 @@ void setQualityText(Label& label, int quality);
 void setCostText(Label& label, bool enough);
 /// Up in green, down in red.
 void setTrendText(Label& label, bool up);
+
+/// Whoever isn't in the company yet is cut from blue paper: one sees the face, the colours come with the hero.
+void setBluePaper(Node& hero, bool blue);
 
 /// A refined attribute: gold when it adds to what the piece gives anyway, cyan when it is one of its own.
 void setRefineText(Label& label, EquipRefineAttrShowType type);

@@ -3,23 +3,33 @@
 #include <algorithm>
 
 #include "engine/Layout.h"
-#include "engine/Skin.h"
+#include "engine/LayoutRules.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 
 namespace qel {
 
 namespace {
+
 constexpr float kPull = 20;  // beyond the end
+
+/// Stands where the rows would.
+std::unique_ptr<Node> noticeFor(const Node& rows) {
+  auto notice = loadLayout("asset/ui/EmptyList.csb");
+  auto rules = std::make_shared<LayoutRules>(*notice->layoutRules());
+  if (rows.layoutRules()) rules->placeLike(*rows.layoutRules());
+  notice->setLayoutRules(std::move(rules));
+  notice->setName("notice").setTouchable(false);
+  return notice;
 }
+
+}  // namespace
 
 PagedList::PagedList(Client& client, Node& view, Data data)
     : BaseWidget(client, view),
       _data(std::move(data)),
       _rows(view.child<TableView>("rows")),
-      _notice(view.add(std::make_unique<Label>("", Skin::text("text quiet center")), 1)) {
-  _notice.setName("notice");
-  _notice.setTouchable(false);
+      _notice(view.add(noticeFor(_rows), 1)) {
   keep(_rows.scrolled().connect([this] { scrolled(); }));
   restart(_data.held);
 }
@@ -63,13 +73,11 @@ void PagedList::askNext() {
 }
 
 void PagedList::showState() {
-  auto& notice = static_cast<Label&>(_notice);
-  notice.setText(_state == State::Failed   ? text("List_Failed")
-                 : _state == State::Asking ? text("List_Asking")
-                                           : _data.empty);
-  notice.setWrapWidth(view().size().width * 0.8f);
-  notice.setPosition(view().size().width / 2, view().size().height / 2);
-  notice.setVisible(_held == 0);
+  _notice.child("cat").setVisible(_state == State::Complete);
+  _notice.child<Label>("words").setText(_state == State::Failed   ? text("List_Failed")
+                                        : _state == State::Asking ? text("List_Asking")
+                                                                  : _data.empty);
+  _notice.setVisible(_held == 0);
   if (Node* own = view().find("own")) own->setVisible(_data.fillOwn && _data.fillOwn(*own));
 }
 

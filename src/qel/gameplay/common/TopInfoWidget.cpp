@@ -1,8 +1,14 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 
+#include <algorithm>
+
 #include "engine/Layout.h"
+#include "engine/LayoutRules.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
+#include "engine/widgets/Tab.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -11,13 +17,51 @@
 
 namespace qel {
 
+namespace {
+
+bool canBeRead(const Node& node) {
+  const auto* panel = dynamic_cast<const Panel*>(&node);
+  return (panel && !panel->look().empty()) || dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node) ||
+         dynamic_cast<const Label*>(&node);
+}
+
+/// Where the next thing to the right of `from` begins, in the line of that rectangle; `end` when there is none before.
+float nextThing(const Node& node, const Rect& from, float end) {
+  if (!node.visible() || node.z() < 0) return end;
+  const Rect area = node.worldBounds();
+  const bool beside = area.x > from.x && area.y < from.top() && area.top() > from.y;
+  if (beside && canBeRead(node)) return std::min(end, area.x);
+  for (const auto& child : node.children()) end = nextThing(*child, from, end);
+  return end;
+}
+
+}  // namespace
+
 TopInfoWidget::TopInfoWidget(Client& client, Node& view, Data data) : BaseWidget(client, view) {
   updateTitle(data.title);
   getBtnBack().setVisible(data.btnHandler != nullptr);
   if (data.btnHandler) onTap("btn_back", std::move(data.btnHandler));
   setCurrencies(std::move(data.currencyInfo));
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &TopInfoWidget::refresh);
-  every(1, [this] { refresh(); });  // stamina and its kind grow by themselves
+  every(1, [this] {  // stamina and its kind grow by themselves
+    refresh();
+    fitTitle();
+  });
+  after(0, [this] { fitTitle(); });
+}
+
+/// A long title gives way to the tabs and buttons that a screen has beside it.
+void TopInfoWidget::fitTitle() {
+  constexpr float kApart = 14;
+  Label& title = label("title");
+  const Rect area = title.worldBounds();
+  const float room = nextThing(*view().parent(), area, view().worldBounds().right()) - kApart - area.x;
+  const float needed = Label(title.text(), title.style()).textSize().width;
+  auto rules = std::make_shared<LayoutRules>(*title.layoutRules());
+  rules->width = needed > room ? LayoutRules::Length{room, false} : LayoutRules::Length{};
+  if (rules->width.value == title.layoutRules()->width.value) return;
+  title.setLayoutRules(std::move(rules));
+  title.layoutChanged();
 }
 
 void TopInfoWidget::setCurrencies(std::vector<std::string> ids) {

@@ -30,6 +30,7 @@ class TopInfoWidget : public BaseWidget {
 
  private:
   void refresh();
+  void fitTitle();
   std::vector<std::string> _currencies;
 };
 

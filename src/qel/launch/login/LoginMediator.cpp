@@ -16,6 +16,7 @@
 #include "qel/base/StatisticSystem.h"
 #include "qel/base/widgets/InputTips.h"
 #include "qel/downloader/Downloader.h"
+#include "qel/gameplay/setting/model/PlayerName.h"
 #include "qel/gameplay/setting/model/RandomName.h"
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/launch/api.h"
@@ -53,6 +54,10 @@ void LoginMediator::enterWithData() {
     if (_stop) std::exchange(_stop, {})();
   });
   tellInputLimits(*this, view().child<EditBox>("main.account.account_input"));
+  for (const char* field : {"main.account.account_input", "main.account.password_input"})
+    keep(view().child<EditBox>(field).events().connect([this](EditBox::Event event) {
+      if (event == EditBox::Event::Return) onClickLogin();
+    }));
   auto& agreement = view().child<CheckBox>("main.server.agreement");
   keep(agreement.changed().connect([this](bool on) { client().storage().set(kAgreement, on); }));
 
@@ -154,7 +159,9 @@ void LoginMediator::onClickLogin() {
   if (_account.empty()) return showTip(text("LOGIN_ACCOUNT_EMPTY_TIP"));
   if (_version.asksPassword() && password.empty()) return showTip(text("Login_PasswordEmpty"));
   const std::string last = _login.lastAccount();
-  login(Value::map({{"account", _account}, {"password", password}, {"onlyKnown", !last.empty() && last != _account}}));
+  // On a device the name of the account becomes the player's, so a new one is looked at first.
+  const bool onlyKnown = last.empty() ? !_version.asksPassword() : last != _account;
+  login(Value::map({{"account", _account}, {"password", password}, {"onlyKnown", onlyKnown}}));
 }
 
 void LoginMediator::login(const Value& identity) {
@@ -169,8 +176,22 @@ void LoginMediator::login(const Value& identity) {
   get<StatisticSystem>().send("login_request_global_server", "loginflow");
   _login.requestLogin(identity, bind([this, back](const std::string& problem) {
                         if (!problem.empty()) return back(problem);
-                        _login.isLoggedIn() ? welcome() : askWhetherNew();
+                        _login.isLoggedIn() ? welcome() : greetNewName();
                       }));
+}
+
+void LoginMediator::greetNewName() {
+  const std::string refused = _version.asksPassword() ? "" : refusedName(world(), _account);
+  if (!refused.empty()) {
+    showAccount();
+    return showTip(text(refused), 3);
+  }
+  _login.lastAccount().empty() ? loginAsNew() : askWhetherNew();
+}
+
+void LoginMediator::loginAsNew() {
+  _identity.set("onlyKnown", false);
+  login(Value(_identity));
 }
 
 void LoginMediator::askWhetherNew() {
@@ -183,10 +204,7 @@ void LoginMediator::askWhetherNew() {
          .sureBtn = true,
          .cancelBtn = true},
         [this](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) {
-            _identity.set("onlyKnown", false);
-            return login(_identity);
-          }
+          if (answer.response == AlertResponse::kOK) return loginAsNew();
           _account = _login.lastAccount();
           showAccount();
         });
@@ -195,6 +213,7 @@ void LoginMediator::askWhetherNew() {
 void LoginMediator::welcome() {
   _sdk.setOpenId(_login.getUid());
   _login.rememberAccount(_account);
+  if (_identity.has("onlyKnown")) _identity.set("onlyKnown", false);  // who is asked in again is known
   view().child<EditBox>("main.account.password_input").setText("");
   show("server");
   dressForChannel();

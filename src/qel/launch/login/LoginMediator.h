@@ -33,6 +33,9 @@ class LoginMediator : public QelAreaViewMediator {
   void showAccount();
   void onClickLogin();
   void login(const Value& identity);
+  /// Nobody has this name yet.
+  void greetNewName();
+  void loginAsNew();
   /// Somebody has played here under another name, and may only have misspelt it: no account is made before he says so.
   void askWhetherNew();
   void welcome();

@@ -112,7 +112,11 @@ std::string LoginSystem::randomLoadingView(const Value& player) const {
   return fitting.empty() ? Loading().screen : drawLoading(world(), fitting);
 }
 
-std::string LoginSystem::lastAccount() const { return client().storage().text(kLastAccount); }
+std::string LoginSystem::lastAccount() const {
+  const std::string noted = client().storage().text(kLastAccount);
+  const std::vector<std::string>& players = get<VersionService>().players();
+  return noted.empty() && !players.empty() ? players.front() : noted;
+}
 
 void LoginSystem::rememberAccount(std::string_view account) { client().storage().set(kLastAccount, account); }
 

@@ -77,6 +77,7 @@ class LoginSystem : public WebService {
   /// A row of "Loading" for the player who comes in now; newcomers have one of their own.
   std::string randomLoadingView(const Value& player) const;
 
+  /// Who played here last. The device's own server knows it, too, when these notes are lost.
   std::string lastAccount() const;
   void rememberAccount(std::string_view account);
   void logOut();

@@ -2,6 +2,7 @@
 
 #include "engine/Action.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/activity/ActivityView.h"
@@ -126,7 +127,7 @@ class GoldEggRuleMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const GoldEggRules& data) {
     for (const std::string& key : data.descList) {
-      Node& line = child("main.listview").add(child("text").clone()).setVisible(true);
+      Node& line = view().child<ScrollView>("main.listview").content().add(child("text").clone()).setVisible(true);
       static_cast<Label&>(line).setText(text(key));
     }
   }

@@ -34,7 +34,7 @@ ArenaSystem::ArenaSystem(Client& client, ArenaSystemType type) : AnyArena(client
     get<ArenaService>().listenPushArenaBeatenRedPoint([this](const Value&) { dispatch(EVT_REDPOINT_REFRESH); });
 }
 
-void ArenaSystem::request(Opcode opcode, Value params, Taken taken, Service::Waiting waiting) {
+void ArenaSystem::request(protocol::arena::Opcode opcode, Value params, Taken taken, Service::Waiting waiting) {
   if (type() == ArenaSystemType::kGroupArena) params.set("arenaType", kGroupArenaType);
   get<ArenaService>().send(opcode, std::move(params), bind([this, taken = std::move(taken)](const Value& answer) {
                              const std::int64_t code = answer["resCode"].integer();

@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-constexpr float kFigure = 0.76f;
+constexpr float kStandFigure = 0.76f;
 constexpr float kHead = 154;  // of the tallest hat above its feet
 
 }  // namespace
@@ -38,7 +38,7 @@ ArenaStand::ArenaStand(Client& client, Node& view, Data data) : BaseWidget(clien
   setText("plate.note.text", data.note);
   setText("plate.name", data.side.nickname);
   setText("plate.power", GameStyle::amountText(static_cast<std::int64_t>(data.side.combat)));
-  auto figure = std::make_unique<Figure>(data.side.hero, kFigure);
+  auto figure = std::make_unique<Figure>(data.side.hero, kStandFigure);
   if (data.step != Step::Own) figure->setScale({-1, 1});
   figure->play("stand");
   child("figure").add(std::move(figure));

@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
+#include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/FittingFigure.h"
@@ -27,7 +28,12 @@ void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
   const Value& row = world().config().getRecordById("HeroBase", heroId);
   setText("hero.name", text(row["Name"].text()));
   showStars(child("hero.stars"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kMostStars), kMostStars, 24);
-  if (!row.isNull()) standHero(child("hero.figure"), heroId, 330);
+  if (!row.isNull()) {
+    auto& place = view().child<Place>("backgroundBG");
+    auto& figure = place.add(fittingFigure(heroId, 360, 2.2f));
+    figure.setPosition(place.podium());
+    figure.play("stand", true);
+  }
   int sum = 0;
   for (const Value& relation : shown["relations"].items()) {
     const Value& config = world().config().getRecordById("HeroRelation", relation["id"].text());
@@ -35,9 +41,9 @@ void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
     const int level =
         std::clamp(static_cast<int>(relation["level"].integer()), 0, static_cast<int>(config["EffectLevel"].integer()));
     sum += level;
-    Node& card = child("relations.rows").add(child("relation").clone());
+    Node& card = child("relations").add(child("relation").clone());
     card.child<Sprite>("icon").setPicture(Pictures::get(config["Icon"].text()));
-    card.child<Label>("name").setText(Relation::getName(world(), level, config));
+    card.child<Label>("title").setText(Relation::getName(world(), level, config));
     card.child<Label>("effect").setText(Relation::getShortEffectDesc(world(), std::max(level, 1), config));
     card.setGray(relation["lock"].integer() != 0);
     onTap(card, [this, id = relation["id"].text(), level] { popup(kRelationInfoTipView, {id, level}); });

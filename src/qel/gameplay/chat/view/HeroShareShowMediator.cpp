@@ -21,7 +21,7 @@
 namespace qel {
 namespace {
 
-constexpr int kSouls = 5, kMostStars = 7;
+constexpr int kSouls = 5, kStarsShown = 7;
 
 }  // namespace
 
@@ -74,21 +74,21 @@ void HeroShareShowMediator::showHero(const Value& hero) {
   setText("main.Text_source", text(row["HeroSource"].text()));
   setText("main.Text_combat", GameStyle::amountText(hero["combat"].integer()));
   view().child<Sprite>("main.type").setPicture(Pictures::icon(hero["heroType"].text(), 30));
-  showStars(child("main.star"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kMostStars), kMostStars, 24);
+  showStars(child("main.star"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kStarsShown), kStarsShown, 24);
   if (!row.isNull()) standHero(child("main.hero"), id, 300);
 }
 
 void HeroShareShowMediator::showSouls(const Value& souls) {
+  int free = 0;
   for (int slot = 1; slot <= kSouls; ++slot) {
     const Value& soul = souls[std::to_string(slot)];
-    Node& row = child("main.souls").add(child("soul").clone());
     const std::string id = soul["id"].text();
     const Value& config = world().config().getRecordById("HeroSoulLib", id);
-    row.child("nil").setVisible(config.isNull());
-    row.child("icon").setVisible(!config.isNull());
-    row.child("name").setVisible(!config.isNull());
-    row.child("effect").setVisible(!config.isNull());
-    if (config.isNull()) continue;
+    if (config.isNull()) {
+      ++free;
+      continue;
+    }
+    Node& row = child("main.souls").add(child("soul").clone());
     row.child("icon").add(get<IconFactory>().createRewardIcon(
         {.type = RewardType::kBattleSoul, .code = id, .amount = 1}, {.showAmount = false, .size = 54}));
     row.child<Label>("name").setText(HeroSoulItem::getName(world(), id));
@@ -100,6 +100,10 @@ void HeroShareShowMediator::showSouls(const Value& souls) {
     std::string all;
     for (const std::string& words : effects) all += (all.empty() ? "" : "<br/>") + words;
     row.child<RichText>("effect").setText(all);
+  }
+  if (free > 0) {
+    Node& rest = child("main.souls").add(child("free").clone());
+    rest.child<Label>("words").setText(text("HeroShare_FreePlaces", Value::map({{"num", free}})));
   }
 }
 

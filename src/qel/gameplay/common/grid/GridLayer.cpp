@@ -14,9 +14,9 @@ namespace qel {
 
 namespace {
 
-constexpr float kFigure = 0.707f;
+constexpr float kGridFigure = 0.707f;
 constexpr float kStep = 0.16f;  // seconds a patch
-constexpr Vec2 kGround{0, -10};
+constexpr Vec2 kGridGround{0, -10};
 constexpr float kDrag = 12;  // from here on a touch is no tap
 constexpr int kBubbleZ = 200;
 constexpr GridPos kSteps[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
@@ -28,17 +28,18 @@ int depth(GridPos pos) { return 2 * (20 - pos.x - pos.y); }
 
 GridLayer::GridLayer(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)), _map(view.add(std::make_unique<Node>())) {
-  _map.setAnchor({0, 0}).setPosition(view.size().width / 2, view.size().height / 2);
+  _map.setAnchor({0, 0}).setPosition(middle());
   for (const auto& grid : _data.floor->getGrids()) {
     Node& node = _map.add(std::make_unique<Node>(), depth(grid->getLogicPos()));
     _cells[grid->getLogicPos().code()] = &bindWidget<GridDetailView>(node, {grid.get(), &_data.look});
   }
   if (!_data.hero.empty()) {
-    _walker = &_map.add(std::make_unique<Figure>(_data.hero, kFigure * _data.look.factor));
+    _walker = &_map.add(std::make_unique<Figure>(_data.hero, kGridFigure * _data.look.factor));
     _walker->setTouchable(false);
     _walker->play("stand", true);
   }
   keep(view.touched().connect([this](Node&, const Touch& touch) { onTouch(touch); }));
+  keep(client.stage().resized().connect([this] { moveMap(_map.position() + middle() - _middle); }));
   refreshLayer();
   moveMap(_map.position());
   placeWalker();
@@ -85,7 +86,7 @@ void GridLayer::placeWalker() {
   _errand = {};
   if (!_walker) return;
   _walker->stopActions();
-  _walker->setPosition(_data.look.place(_at) + kGround * _data.look.factor);
+  _walker->setPosition(_data.look.place(_at) + kGridGround * _data.look.factor);
   _walker->setZ(depth(_at) + 1);
   followWalker();
 }
@@ -135,7 +136,7 @@ void GridLayer::touchAt(Vec2 screen) {
 
 void GridLayer::moveMap(Vec2 to) {
   constexpr Vec2 kFar{380, 330};
-  const Vec2 rest{view().size().width / 2, view().size().height / 2};
+  const Vec2 rest = _middle = middle();
   _map.setPosition(std::clamp(to.x, rest.x - kFar.x, rest.x + kFar.x),
                    std::clamp(to.y, rest.y - kFar.y, rest.y + kFar.y));
   if (_data.cloth) _data.cloth->setPosition(_map.position() + _data.look.middle());
@@ -143,7 +144,7 @@ void GridLayer::moveMap(Vec2 to) {
 
 void GridLayer::followWalker() {
   if (_data.look.factor <= 1) return;
-  moveMap(Vec2{view().size().width / 2, view().size().height / 2} - _data.look.place(_at));
+  moveMap(middle() - _data.look.place(_at));
 }
 
 // --- who walks
@@ -191,7 +192,7 @@ void GridLayer::step(std::vector<GridPos> way, std::function<void()> there) {
   }
   const GridPos next = way.front();
   way.erase(way.begin());
-  const Vec2 to = _data.look.place(next) + kGround * _data.look.factor;
+  const Vec2 to = _data.look.place(next) + kGridGround * _data.look.factor;
   _walker->setScale({to.x < _walker->position().x ? -1.0f : 1.0f, 1});
   if (_walker->animation() != "run") _walker->play("run", true);
   _walker->setZ(std::max(depth(_at), depth(next)) + 1);

@@ -50,6 +50,7 @@ class GridLayer : public BaseWidget {
   void onTouch(const Touch& touch);
   GridPos patchAt(Vec2 screen) const;
   void touchAt(Vec2 screen);
+  Vec2 middle() const { return {view().size().width / 2, view().size().height / 2}; }
   void moveMap(Vec2 to);
   void followWalker();
   void placeWalker();
@@ -63,6 +64,7 @@ class GridLayer : public BaseWidget {
   GridPos _at;
   std::function<void()> _errand;  // on the way
   Node& _map;                     // its point 0, 0 is the middle of the layer; a large one is moved by dragging
+  Vec2 _middle;                   // of the layer, when the map was last moved
   bool _dragged = false;
   Node* _bubble = nullptr;
   GridPos _speaker;

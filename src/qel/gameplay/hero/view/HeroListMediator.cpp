@@ -43,7 +43,7 @@ void HeroListMediator::fill(Node& card, const HeroEntry& hero) {
                        .star = hero.star,
                        .level = hero.owned ? hero.level : 0,
                        .cardFrame = HeroNewCardShowWidget::cardFrameOf(world(), hero.id)},
-                      {.notHasHero = !hero.owned});
+                      {.hideStars = !hero.owned, .notHasHero = !hero.owned});
   card.child("snippets").setVisible(!hero.owned);
   card.child("news").setVisible(hero.canCompose() || (hero.owned && get<HeroSystem>().hasRedPoint(hero.id)));
   card.child<Label>("snippets.count")

@@ -63,13 +63,13 @@ void HeroNewCardShowWidget::setAnim(const Info& info, const Style& show) {
   if (place) {
     Clip& frame = anim.make<Clip>(world().config().getDataByNameIdAndKey("HeroCardFrame", info.cardFrame, "Id").text());
     frame.setPosition(place->x, place->y);
-    if (show.notHasHero) frame.setColorTransform({.mults = {0.5f, 0.45f, 0.7f, 1}});
+    GameStyle::setBluePaper(frame, show.notHasHero);
     figure = &frame.child<Sprite>("hero");
     figure->setScale(place->scale);
     figure->setPosition(figure->position() + Vec2{place->offsetX, place->offsetY});
   }
   figure->setPicture("Model_" + info.id);
-  figure->setColorTransform(show.notHasHero ? ColorTransform{.mults = {0.16f, 0.13f, 0.3f, 1}} : ColorTransform{});
+  GameStyle::setBluePaper(*figure, show.notHasHero && !place);  // a frame colours its hero, too
 }
 
 std::string HeroNewCardShowWidget::cardFrameOf(World& world, std::string_view heroId) {

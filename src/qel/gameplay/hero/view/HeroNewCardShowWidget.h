@@ -23,7 +23,7 @@ class HeroNewCardShowWidget : public BaseWidget {
   struct Style {
     bool hideName = false;
     bool hideStars = false;
-    bool notHasHero = false;  // only its shape can be seen
+    bool notHasHero = false;  // cut from blue paper
   };
   void updateRoleInfo(const Info& info, const Style& style);
   /// The parts of the card come in one after another.

@@ -8,6 +8,7 @@
 #include "engine/widgets/Rays.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/FittingFigure.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -16,7 +17,6 @@ namespace {
 
 constexpr float kHeight = 400;    // of a hero on the podium, in design pixels
 constexpr float kLargest = 2.4f;  // small ones stay small
-constexpr ColorTransform kShadow{.mults = {0.12f, 0.1f, 0.22f, 1}};
 
 }  // namespace
 
@@ -45,7 +45,7 @@ void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
     onTap(touch, [this] { runBehavioralAction("skill" + std::to_string(_skill++ % 3 + 1)); });
     _light->setPosition(podium.x, podium.y + kHeight * 0.45f);
   }
-  _figure->setColorTransform(owned ? ColorTransform{} : kShadow);
+  GameStyle::setBluePaper(*_figure, !owned);
 }
 
 Vec2 HeroStageWidget::middle() const { return {_figure->position().x, _figure->position().y + kHeight * 0.62f}; }

@@ -69,7 +69,7 @@ void LadderMatchSystem::refreshMatch(std::function<void(const std::string&)> ove
 
 void LadderMatchSystem::requestMatch() {
   _season.rival = {}, _season.ticket.clear();
-  _service.ask(kMatch, {}, [this](const Value&) {
+  _service.ask(protocol::ladder::kMatch, {}, [this](const Value&) {
     _season.state = LadderPlayerStatus::kMatching;
     push(kLadderMatchView);
   });

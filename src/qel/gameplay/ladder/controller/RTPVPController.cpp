@@ -10,7 +10,7 @@ namespace qel {
 using namespace protocol::live;
 
 RTPVPController::RTPVPController(Client& client) : Actor(client) {
-  _service.listen(kMatch, [this](const Value& told) { takeMatch(told); });
+  _service.listen(protocol::live::kMatch, [this](const Value& told) { takeMatch(told); });
   _service.listen(kFrames, [this](const Value& told) { takeFrames(readFields<LiveFrames>(told)); });
   _service.listen(kEmoji,
                   [this](const Value& told) { dispatch(EVT_RTPVP_BATTLE_EMOJI, readFields<RTPVPEmoji>(told)); });

@@ -24,7 +24,7 @@ namespace qel {
 
 namespace {
 
-constexpr float kFigure = 1.17f;
+constexpr float kHostFigure = 1.17f;
 constexpr float kGround = 166, kTop = 386;  // where feet stand on the first and on the last rung
 
 }  // namespace
@@ -84,7 +84,7 @@ void LadderMainMediator::showStanding(const LadderStanding& standing) {
   const float share = grade.isScoreTypeGrade() ? 1 : std::clamp(static_cast<float>(points) / range, 0.0f, 1.0f);
   Node& own = child("backgroundBG.scene.own");
   own.setPosition(own.position().x, kGround + (kTop - kGround) * std::round(share * 10) / 10);
-  standOn(world(), own, world().get<Player>().getHeadId(), kFigure);
+  standOn(world(), own, world().get<Player>().getHeadId(), kHostFigure);
   child("main.grade_next").setVisible(!grade.isScoreTypeGrade());
   if (grade.isScoreTypeGrade()) return;
   const LadderGrade next(world(), standing.grade + 1);

@@ -14,7 +14,7 @@ namespace qel {
 
 namespace {
 
-constexpr float kFigure = 1.15f;
+constexpr float kRivalFigure = 1.15f;
 constexpr float kEntrance = 2.4f;  // seconds of the rival's, before the match goes on
 constexpr float kRetry = 3;
 constexpr int kHeartbeat = 5, kPatience = 20;  // seconds
@@ -45,7 +45,7 @@ void LadderMatchMediator::enterWithData() {
 
   const Player& player = world().get<Player>();
   setText("main.my_name.name", player.getNickName());
-  standOn(world(), child("backgroundBG.scene.my_hero"), player.getHeadId(), kFigure);
+  standOn(world(), child("backgroundBG.scene.my_hero"), player.getHeadId(), kRivalFigure);
   showRival();
   child("backgroundBG.scene.beam")
       .run(repeatForever(sequence({rotateTo(1.6f, -6).eased(Ease::sine), rotateTo(1.6f, 14).eased(Ease::sine)})));
@@ -63,12 +63,12 @@ void LadderMatchMediator::showRival() {
   Node& place = child("backgroundBG.scene.hero_searched");
   setText("main.player_name.name", rival.rid.empty() ? text("FriendPvp_UI29") : rival.nickname);
   if (!rival.rid.empty()) {
-    standOn(world(), place, rival.headImg, kFigure, true).play("win");
+    standOn(world(), place, rival.headImg, kRivalFigure, true).play("win");
     return;
   }
   const std::vector<std::string>& heads = world().config().getKeysOfTable("PlayerHead");
   const int lot = world().random().random(static_cast<int>(heads.size()));
-  makeShadow(standOn(world(), place, heads[static_cast<std::size_t>(lot) - 1], kFigure, true));
+  makeShadow(standOn(world(), place, heads[static_cast<std::size_t>(lot) - 1], kRivalFigure, true));
 }
 
 void LadderMatchMediator::found() {

@@ -16,7 +16,7 @@ namespace qel {
 namespace {
 
 constexpr Vec2 kArc[] = {{185, 303}, {267, 434}, {418, 502}, {582, 502}, {733, 434}, {815, 303}};
-constexpr Vec2 kBag{500, 232};
+constexpr Vec2 kBagPicture{500, 232};
 constexpr float kApart = 0.07f, kFlight = 0.3f;
 
 }  // namespace
@@ -72,7 +72,7 @@ void LuckBagMediator::juggle() {
     const std::size_t place =
         things.size() > 1 ? i * (std::size(kArc) - 1) / (std::min(things.size(), std::size(kArc)) - 1) : 2;
     Node& thing = air.add(get<IconFactory>().createRewardIcon(things[i], {.size = 92}));
-    thing.setPosition(kBag).setScale(0.2f).setRotation(-12 + 5 * static_cast<float>(place));
+    thing.setPosition(kBagPicture).setScale(0.2f).setRotation(-12 + 5 * static_cast<float>(place));
     thing.run(sequence(
         {delay(kApart * static_cast<float>(i)),
          together({moveTo(kFlight, kArc[place]).eased(Ease::outBack), scaleTo(kFlight, 1.0f)}),
@@ -99,8 +99,8 @@ void LuckBagMediator::dropAndJuggle() {
   float last = 0;
   for (const auto& thing : child("main.rewards").children()) {
     thing->stopActions();
-    thing->run(
-        sequence({delay(last), together({moveTo(kFlight, kBag).eased(Ease::inSine), scaleTo(kFlight, 0.2f)}), hide()}));
+    thing->run(sequence(
+        {delay(last), together({moveTo(kFlight, kBagPicture).eased(Ease::inSine), scaleTo(kFlight, 0.2f)}), hide()}));
     last += kApart;
   }
   after(last + kFlight, [this] {

@@ -38,7 +38,10 @@ void MailboxMediator::enterWithData() {
   every(30, [this] { showRemaining(); });
   refresh();
   _mails.requestEnterMail();
-  fetch();
+  _mails.requestAllMails(bind([this] {
+    refresh();
+    if (_open == 0) open(0);  // nobody begins with a blank sheet
+  }));
 }
 
 void MailboxMediator::refresh() {

@@ -39,7 +39,7 @@ constexpr float kPreviewDelay = 0.3f, kPreviewReach = 40;  // of a finger that r
 constexpr float kTipTime = 2.5f;
 constexpr Vec2 kWings{352, 96}, kBesideHer{560, 90};      // where the partner stands
 constexpr float kPreviewFoot = 190;                       // beside the first box
-constexpr int kHurry = 3;                                 // seconds left
+constexpr int kProposalHurry = 3;                         // seconds left
 constexpr std::int64_t kVisit = 21ll * 24 * 3600 * 1000;  // between two visits
 constexpr Vec2 kPrizes{50, 130};                          // where what is caught flies to
 
@@ -284,7 +284,7 @@ void ProposalGameMediator::show(float) {
   showLights();
   const int seconds = _game->getTimeLeft();
   setText("time", std::to_string(seconds) + " S");
-  GameStyle::setCostText(label("time"), seconds > kHurry);
+  GameStyle::setCostText(label("time"), seconds > kProposalHurry);
   setText("charm", GameStyle::amountText(_game->getCharm()));
   fillVase();
 }

@@ -115,7 +115,8 @@ int RankSystem::getMaxArenaRank() const {
   return static_cast<int>(world().config().constant("Arena_Rank_Num").integer(1000));
 }
 
-void RankSystem::ask(Opcode opcode, Value params, std::string key, std::function<void()> tell, Came came) {
+void RankSystem::ask(protocol::rank::Opcode opcode, Value params, std::string key, std::function<void()> tell,
+                     Came came) {
   get<RankService>().ask(
       opcode, std::move(params),
       [this, key = std::move(key), tell = std::move(tell), came](const Value& data) {
@@ -170,7 +171,7 @@ void RankSystem::requestStageRankReport(const std::string& rid, const std::strin
 
 // --- bows
 
-void RankSystem::bow(Opcode opcode, Value params, std::string key, std::function<void()> done) {
+void RankSystem::bow(protocol::rank::Opcode opcode, Value params, std::string key, std::function<void()> done) {
   get<RankService>().ask(opcode, std::move(params), [this, key, done = std::move(done)](const Value& data) {
     if (!key.empty()) getRankModel().list(key).syncWorshipInfo(data);
     const Value& reward = key.empty() ? data["all_rewards"] : data["rewards"].at(0);

@@ -33,11 +33,10 @@ void RuxFightFristMediator::ask(int round) {
 
 /// Of a round that is over, the player's own fight comes first into view.
 void RuxFightFristMediator::showOwn() {
-  const std::vector<RuxFightReport>& reports = _system.getRuxFight().getFirstSimplifyReport();
   const auto own =
-      std::find_if(reports.begin(), reports.end(), [this](const RuxFightReport& one) { return isOwn(one); });
-  if (own != reports.end())
-    view().child<TableView>("main.tableview").showRow(static_cast<int>(own - reports.begin()) + 1);
+      std::find_if(_reports.begin(), _reports.end(), [this](const RuxFightReport& one) { return isOwn(one); });
+  if (own != _reports.end())
+    view().child<TableView>("main.tableview").showRow(static_cast<int>(own - _reports.begin()) + 1);
 }
 
 bool RuxFightFristMediator::isOwn(const RuxFightReport& report) const {
@@ -46,13 +45,13 @@ bool RuxFightFristMediator::isOwn(const RuxFightReport& report) const {
 }
 
 std::size_t RuxFightFristMediator::rows() const {
-  const std::size_t all = _system.getRuxFight().getFirstSimplifyReport().size();
-  if (_system.getCurRoundTimeStatus() != RuxTimeStatus::kFighting) return all;
-  return std::min(all, static_cast<std::size_t>(std::max<std::int64_t>(_running, 0)));
+  if (_system.getCurRoundTimeStatus() != RuxTimeStatus::kFighting) return _reports.size();
+  return std::min(_reports.size(), static_cast<std::size_t>(std::max<std::int64_t>(_running, 0)));
 }
 
 void RuxFightFristMediator::showReports() {
-  child("main.Text_empty").setVisible(_system.getRuxFight().getFirstSimplifyReport().empty());
+  _reports = _system.getRuxFight().getFirstSimplifyReport();
+  child("main.Text_empty").setVisible(_reports.empty());
   auto& table = view().child<TableView>("main.tableview");
   const std::size_t before = table.rows(), now = rows();
   table.show(
@@ -61,7 +60,7 @@ void RuxFightFristMediator::showReports() {
 }
 
 void RuxFightFristMediator::fillRow(Node& cell, int row) {
-  const RuxFightReport& report = _system.getRuxFight().getFirstSimplifyReport()[static_cast<std::size_t>(row - 1)];
+  const RuxFightReport& report = _reports[static_cast<std::size_t>(row - 1)];
   const bool isMe = isOwn(report);
   std::string line;
   if (report.atkWin >= 0) {

@@ -2,9 +2,11 @@
 
 #include <set>
 #include <string>
+#include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/ruxfight/api.h"
+#include "qel/gameplay/ruxfight/model/RuxFight.h"
 
 namespace qel {
 
@@ -28,6 +30,7 @@ class RuxFightFristMediator : public QelAreaViewMediator {
   RuxFightSystem& _system = get<RuxFightSystem>();
   std::int64_t _running = 0;  // seconds since the fights began
   std::set<int> _asked;
+  std::vector<RuxFightReport> _reports;  // those that the table shows
 };
 
 }  // namespace qel

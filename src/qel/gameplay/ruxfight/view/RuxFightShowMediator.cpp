@@ -25,6 +25,7 @@ void RuxFightShowMediator::refreshView() {
     bill.child("Image_empty").setVisible(!taken);
     Node& heroes = bill.child("hero_bg");
     heroes.removeChildren();
+    bill.setTouchable(taken);
     if (!taken) continue;
     const RuxFightPlayer& player = best[place];
     bill.child<Label>("image_info_bg.Text_name").setText(player.nickname);

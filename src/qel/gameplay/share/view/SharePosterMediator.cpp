@@ -1,5 +1,6 @@
 #include "qel/gameplay/share/view/SharePosterMediator.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "config/ConfigReader.h"
@@ -72,11 +73,13 @@ void SharePosterMediator::showHeroes() {
   if (heroes.size() > 6) heroes.resize(6);
   Node& stage = child("heroes");
   const bool alone = heroes.size() == 1;
+  constexpr float kApart = 200;  // two share the podium
   double combat = 0;
   for (std::size_t i = 0; i < heroes.size(); ++i) {
-    Figure& figure = stage.add(fittingFigure(heroes[i], alone ? 320 : 250, 2.1f));
-    const float step = stage.size().width / static_cast<float>(heroes.size());
-    figure.setPosition(step * (static_cast<float>(i) + 0.5f), i % 2 ? 34.0f : 0.0f).setZ(i % 2 ? 0 : 1);
+    Figure& figure = stage.add(fittingFigure(heroes[i], alone ? 280 : 240, 2.1f));
+    const float step = std::min(kApart, stage.size().width / static_cast<float>(heroes.size()));
+    const float place = static_cast<float>(i) - static_cast<float>(heroes.size() - 1) / 2;
+    figure.setPosition(stage.size().width / 2 + step * place, i % 2 ? 34.0f : 0.0f).setZ(i % 2 ? 0 : 1);
     figure.play("win");
     if (const Hero* own = world().get<HeroList>().getHeroById(heroes[i])) combat += own->getCombat();
   }

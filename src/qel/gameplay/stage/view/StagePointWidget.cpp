@@ -18,7 +18,7 @@ namespace qel {
 
 namespace {
 
-constexpr float kHeadSize = 62;
+constexpr float kPointHeadSize = 62;
 constexpr float kStarSize = 20;
 
 DiscTone toneOf(const BaseStagePoint& point, PointState state, bool chosen) {
@@ -42,8 +42,8 @@ StagePointWidget::StagePointWidget(Client& client, Node& view, Data data)
   label("number").setStyle(ink);
   onTap("gift", [this] { get<StageSystem>().requestHardPointReward(_point.getId(), protocol::stage::kBothRewards); });
   if (hasFace(_point)) {
-    Node& head = child("head").add(makePortrait(_point.getHeadId(), kHeadSize, Color::hex(0xF5594F)));
-    head.setPosition(kHeadSize / 2, kHeadSize / 2);
+    Node& head = child("head").add(makePortrait(_point.getHeadId(), kPointHeadSize, Color::hex(0xF5594F)));
+    head.setPosition(kPointHeadSize / 2, kPointHeadSize / 2);
   }
 }
 

@@ -29,9 +29,8 @@
 namespace qel {
 namespace {
 
-constexpr float kNear = 186;   // of the near row, above the foot of the screen
+constexpr float kNear = 186;   // of the near row, above the foot of the ground
 constexpr float kSigns = 178;  // above the far row
-constexpr float kPanelsLeft = 140, kPanelsRight = 290;
 constexpr float kFigure = 0.74f;
 constexpr float kReach = 78;           // so near to a spot a hero is dropped onto it
 constexpr Size kBody{84, 128};         // what can be touched of a hero on the field
@@ -107,22 +106,21 @@ void SpStageTeamMediator::refreshView() {
 // --- what there is
 
 void SpStageTeamMediator::createField() {
-  Node& field = child("field");
+  Node& ground = child("ground");
   const int cells = _formation.room().cells;
-  const GroundMapper ground(cells);
+  const GroundMapper mapper(cells);
   const int ranks = cells / 3;
-  const float middle = (ground.cell(kBattleSideA, 1).x + ground.cell(kBattleSideA, cells).x) / 2;
-  const float center = (kPanelsLeft + field.size().width - kPanelsRight) / 2;
+  const float middle = (mapper.cell(kBattleSideA, 1).x + mapper.cell(kBattleSideA, cells).x) / 2;
   for (int cell = 1; cell <= cells; ++cell) {
-    const Vec2 at = ground.cell(kBattleSideA, cell);
-    Node& spot = field.add(std::make_unique<BattleGroundCell>(true, cell));
-    spot.setPosition(center + at.x - middle, kNear + at.y);
+    const Vec2 at = mapper.cell(kBattleSideA, cell);
+    Node& spot = ground.add(std::make_unique<BattleGroundCell>(true, cell));
+    spot.setPosition(ground.size().width / 2 + at.x - middle, kNear + at.y);
     _spots.push_back({cell, &spot});
   }
   std::vector<Node*> signs;
   for (int rank = 1; rank <= ranks; ++rank) {
     const std::string role = rank == 1 ? "Team_Front" : rank == ranks ? "Team_Back" : "Team_Middle";
-    Node& sign = field.add(child("rank").clone());
+    Node& sign = ground.add(child("rank").clone());
     sign.setVisible(true);
     sign.child<Label>("name").setText(text(role));
     sign.child<Label>("does").setText(text(role + "_Does"));
@@ -204,7 +202,7 @@ void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {
   if (heroId.empty()) return;
   const Spot& spot = _spots[static_cast<std::size_t>(cell - 1)];
   // The nearer rows stand before the others.
-  Node& touch = child("field").add(std::make_unique<Node>(), 10 + (cell - 1) % 3);
+  Node& touch = child("ground").add(std::make_unique<Node>(), 10 + (cell - 1) % 3);
   touch.setName("member_" + heroId).setAnchor({0.5f, 0}).setSize(kBody).setPosition(spot.node->position());
   auto& figure = touch.add(std::make_unique<Figure>(heroId, kFigure));
   figure.setPosition(kBody.width / 2, 0);

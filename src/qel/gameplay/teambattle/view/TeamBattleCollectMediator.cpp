@@ -11,6 +11,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -72,7 +73,7 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   const Value& hero = world().config().getRecordById("HeroBase", entry.getHeroId());
   Node& head = cell.child("head").add(makePortrait(entry.getHeroId(), 74));
   head.setPosition(37, 37);
-  if (entry.getCount() == 0) head.setColor(Color::hex(0x17123A));
+  GameStyle::setBluePaper(head, entry.getCount() == 0);
   cell.child<Label>("who").setText(text(hero["Name"].view()));
   const int count = std::min(entry.getCount(), entry.getTarget());
   cell.child<Bar>("bar").setPercent(100 * static_cast<float>(count) /
@@ -85,6 +86,7 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   const Rewards rewards = world().get<RewardSystem>().getContent(entry.getProgressReward());
   if (!rewards.empty())
     get<IconFactory>().show(cell.child<Cell>("reward"), rewards.front(), {.tips = false, .size = 52});
+  cell.setTouchable(status == Status::kFinishNotGet);
   if (status != Status::kFinishNotGet) return;
   redPoint(cell, [] { return true; });
   onTap(cell, [this, id = entry.getId()] {

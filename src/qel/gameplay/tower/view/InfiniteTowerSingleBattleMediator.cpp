@@ -26,7 +26,7 @@
 namespace qel {
 namespace {
 
-constexpr const char* kHats[] = {"hatMiddle", "hatSmall", "hatTall"};
+constexpr const char* kHatsHere[] = {"hatMiddle", "hatSmall", "hatTall"};
 constexpr int kTheirHats = 2, kMostHats = 6;
 constexpr int kPlaces = 6;  // of an army
 constexpr Vec2 kMyHead{462, 352}, kTheirHead{676, 362};
@@ -152,7 +152,7 @@ void InfiniteTowerSingleBattleMediator::showHats(const char* panel, Vec2 head, i
   }
   for (int i = there; i < count; ++i) {
     const float size = 84 - 6 * static_cast<float>(i);
-    Node& hat = stack.add(std::make_unique<Sprite>(Pictures::icon(kHats[i % 3], size)));
+    Node& hat = stack.add(std::make_unique<Sprite>(Pictures::icon(kHatsHere[i % 3], size)));
     const Vec2 at = head + Vec2{i % 2 ? 2.5f : -2.0f, 18 + 25 * static_cast<float>(i)};
     hat.setRotation(i % 2 ? lean : -lean);
     hat.setPosition(at + Vec2{0, 90}).setOpacity(0);

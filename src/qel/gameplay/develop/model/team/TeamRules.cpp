@@ -14,7 +14,7 @@
 namespace qel {
 namespace {
 
-constexpr int kMostPlaces = 9;
+constexpr int kStageHolds = 9;
 
 /// Contests whose layout changes with the season tell it in the player's data, as "matrix".
 constexpr std::pair<std::string_view, const char*> kSeasonal[] = {
@@ -66,7 +66,7 @@ bool TeamRules::allows(const Team& team, std::string_view teamType) const {
   std::set<std::string> seen;
   const auto fits = [&](const Team::Places& places) {
     return std::all_of(places.begin(), places.end(), [&](const auto& place) {
-      return place.first >= 1 && place.first <= kMostPlaces && heroes.hasHero(place.second) &&
+      return place.first >= 1 && place.first <= kStageHolds && heroes.hasHero(place.second) &&
              seen.insert(place.second).second;
     });
   };
@@ -172,7 +172,7 @@ Team TeamRules::strongest(const Value& layout, int benchSize, const Team& withou
     --to->room;
   }
 
-  const int cells = static_cast<int>(layout["BattleField"].integer(kMostPlaces));
+  const int cells = static_cast<int>(layout["BattleField"].integer(kStageHolds));
   std::vector<Team::Places> waves;
   for (const Wave& wave : chosen) {
     Team::Places places;

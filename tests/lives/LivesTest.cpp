@@ -1,0 +1,109 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <iostream>
+#include <random>
+
+#include "app/Monkey.h"
+#include "common/Log.h"
+#include "protocol/develop.h"
+#include "protocol/stage.h"
+#include "qel/base/ViewRegistry.h"
+#include "support/TestClient.h"
+
+/// Players of every kind tap at random. Whoever they are, whatever they have and wherever they begin is drawn by lot,
+/// so that situations come about which nobody thought of.
+///
+/// QEL_LIVES=3000 lives more of them, QEL_LIFE=1068 begins with that one, QEL_DIARY=1 tells every tap.
+namespace qel {
+namespace {
+
+int setting(const char* name, int fallback) {
+  const char* value = std::getenv(name);
+  return value && *value ? std::atoi(value) : fallback;
+}
+
+class Life {
+ public:
+  explicit Life(unsigned number) : _number(number), _lot(number) {}
+
+  void live() {
+    const NewPlayer player = born();
+    TestOptions options;
+    options.screen = std::vector<Size>{{1136, 640}, {1136, 640}, {1386, 640}, {1136, 852}}[below(4)];
+    TestClient client(player, options);
+    if (below(2)) client.setDelay(static_cast<int>(below(30)));
+    std::vector<std::string> views;
+    for (const ViewInfo* view : client.client().views().all())
+      if (view->kind == ViewKind::Area) views.push_back(view->name);
+    for (int place = 0; place < 4; ++place) {
+      visit(client, place % 2 ? views[below(views.size())] : "homeView");
+      if (below(3) == 0) client.clock().advance(3600.0 * static_cast<double>(below(100)));
+    }
+  }
+
+ private:
+  std::size_t below(std::size_t most) { return _lot() % most; }
+
+  NewPlayer born() {
+    ConfigReader& config = testConfig();
+    const int level = 1 + static_cast<int>(below(80));
+    NewPlayer player;
+    player.with("player.level", level);
+    // Some chapters, the last one in part; with one star everywhere, or all, or as it came.
+    const std::size_t chapters = below(11), stars = below(4);
+    std::size_t chapter = 0;
+    for (const std::string& map : config.getKeysOfTable("StageMap")) {
+      if (chapter++ == chapters) break;
+      const Value& points = config.getRecordById("StageMap", map)["SubPoint"];
+      const std::size_t won = chapter < chapters ? points.size() : std::min(points.size(), below(8));
+      for (std::size_t i = 0; i < won; ++i) {
+        const std::string point = points.at(i).text();
+        player.with(protocol::stage::pointPath(map, point, "isPass"), true)
+            .with(protocol::stage::pointPath(map, point, "stars"), stars ? stars : 1 + below(3));
+      }
+    }
+    for (const std::string& hero : config.getKeysOfTable("HeroBase"))
+      if (below(3) == 0)
+        player.with(protocol::develop::heroPath(hero),
+                    Value::map({{"level", 1 + below(static_cast<std::size_t>(level))},
+                                {"star", below(7)},
+                                {"quality", 11 + below(4) * 10},
+                                {"equips", Value::map()}}));
+    const std::size_t rich = below(4);
+    for (const std::string& item : config.getKeysOfTable("Item"))
+      if (below(4) < rich) player.withItem(item, static_cast<double>(below(rich == 3 ? 500 : 20)));
+    return player.withItem("IR_Gold", static_cast<double>(below(2) * below(5'000'000)))
+        .withItem("IR_Diamond", static_cast<double>(below(2) * below(20'000)))
+        .withItem("IR_Power", static_cast<double>(below(300)));
+  }
+
+  void visit(TestClient& client, const std::string& view) {
+    std::string last;
+    try {
+      client.open(view).run(1);
+      Monkey(client.hand(), _lot(), [&last](const std::string& deed) {
+        last = deed;
+        if (setting("QEL_DIARY", 0)) std::cout << deed << std::endl;
+      }).play(setting("QEL_TAPS", 40));
+    } catch (const std::exception& error) {
+      ADD_FAILURE() << "life " << _number << ", in " << view << " after \"" << last << "\": " << error.what();
+    }
+  }
+
+  const unsigned _number;
+  std::mt19937 _lot;
+};
+
+TEST(Lives, GoOn) {
+  const int first = setting("QEL_LIFE", 1), count = setting("QEL_LIVES", 24);
+  Log::setSink([](LogLevel, std::string_view, std::string_view) {});
+  for (int number = first; number < first + count; ++number) {
+    std::cout << "life " << number << std::endl;  // a crash leaves it as the last line
+    Life(static_cast<unsigned>(number)).live();
+  }
+  Log::setSink({});
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,80 @@
+#include "support/DeadButtons.h"
+
+#include <algorithm>
+
+#include "engine/Stage.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/ScrollView.h"
+
+namespace qel {
+namespace {
+
+Rect common(const Rect& a, const Rect& b) {
+  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::max(0.0f, std::min(a.right(), b.right()) - x), std::max(0.0f, std::min(a.top(), b.top()) - y)};
+}
+
+/// In the scenery, for whoever looks closely: it may lie under something, or over the edge of it.
+bool isHidden(const Node& node) { return node.name().starts_with("EP_"); }
+
+class Finger {
+ public:
+  Finger(TestClient& client, std::vector<std::string>& faults)
+      : _client(client), _stage(client.client().stage()), _view(client.viewName()), _faults(faults) {}
+
+  /// `window` is what can be seen here: rows may stand partly outside their list.
+  void visit(Node& node, Rect window) {
+    if (!node.visible() || !node.touchable() || _client.viewName() != _view) return;  // a mere touch may lead elsewhere
+    if (isHidden(node)) return;
+    const Rect area = node.worldBounds();
+    if (dynamic_cast<ScrollView*>(&node)) window = common(window, area);
+    const auto* button = dynamic_cast<const Button*>(&node);
+    if (button && button->enabled() && !node.listened()) _faults.push_back(pathOf(node) + " is heard by nobody");
+    if (node.listened() && area.width <= kLargest.width && area.height <= kLargest.height) {
+      const Rect seen = common(area, window);
+      if (seen.width * seen.height > 0.5f * area.width * area.height) touch(node, seen);
+    }
+    for (const auto& child : node.children()) visit(*child, window);
+  }
+
+ private:
+  static constexpr Size kLargest{600, 400};  // whatever is larger has things standing on it
+  static constexpr int kAcross = 4;
+
+  void touch(Node& node, const Rect& area) {
+    int lost = 0;
+    std::string other;
+    for (int i = 0; i < kAcross * kAcross; ++i) {
+      const Vec2 share{(static_cast<float>(i % kAcross) + 0.5f) / kAcross,
+                       (static_cast<float>(i / kAcross) + 0.5f) / kAcross};
+      const Vec2 at{area.x + area.width * share.x, area.y + area.height * share.y};
+      constexpr int kId = 7;
+      _stage.touch({.id = kId, .phase = Touch::Phase::Began, .at = at});
+      const Node* taker = _stage.holder(kId);
+      // Papers around it may take it for the node that they lie in, but no other button.
+      const bool mine = !taker || isHidden(*taker) || taker->standsIn(node) ||
+                        (node.standsIn(*taker) && !dynamic_cast<const Button*>(taker));
+      if (!mine) ++lost, other = pathOf(*taker);
+      _stage.touch({.id = kId, .phase = Touch::Phase::Canceled, .at = at});
+    }
+    if (lost * 4 >= kAcross * kAcross && _client.viewName() == _view)
+      _faults.push_back(pathOf(node) + " lies under " + other + ": " + std::to_string(lost) +
+                        " of 16 touches are lost");
+  }
+
+  TestClient& _client;
+  Stage& _stage;
+  const std::string _view;
+  std::vector<std::string>& _faults;
+};
+
+}  // namespace
+
+std::vector<std::string> findDeadButtons(TestClient& client, Node& view) {
+  std::vector<std::string> faults;
+  const Size screen = client.client().stage().size();
+  Finger(client, faults).visit(view, {0, 0, screen.width, screen.height});
+  return faults;
+}
+
+}  // namespace qel

@@ -16,7 +16,6 @@
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Words.h"
@@ -450,7 +449,7 @@ void campwar(Server& server) {
   const auto handle = [&server, &war](Opcode opcode, Handler handler) {
     server.handle(opcode, [&server, &war, handler = std::move(handler)](Request request) -> Answer {
       PlayerData& player = request.player;
-      if (!SystemKeeper(player.world()).isUnlock(kFunction)) return Answer::refuse(codes::kLocked);
+      if (const int code = refuseLocked(player, kFunction)) return Answer::refuse(code);
       if (!SeatHall::campOf(player.at("player.groupId").view())) return Answer::refuse(kNoCamp);
       war.catchUp();
       SeatVisit visit{server, war, player, request.params};

@@ -4,7 +4,6 @@
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/monthsign/model/MonthSign.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "server/core/Goods.h"
@@ -24,7 +23,7 @@ void turnMonth(PlayerData& player) {
 }
 
 AnswerTo<Opened> openWindow(PlayerData& player) {
-  if (!SystemKeeper(player.world()).isUnlock("Activity")) return codes::kLocked;
+  if (const int code = refuseLocked(player, "Activity")) return code;
   turnMonth(player);
   const MonthSign house(player.world());
   const int window = house.getCurSignInDay();

@@ -7,7 +7,6 @@
 #include "protocol/develop.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
@@ -87,7 +86,7 @@ void ruxfight(Server& server) {
   auto& house = server.get<TopBilling>();
   const auto handle = [&](int opcode, std::function<Answer(PlayerData&, const Value&)> work) {
     server.handle(opcode, [work = std::move(work)](Request request) -> Answer {
-      if (!SystemKeeper(request.player.world()).isUnlock("RUX")) return Answer::refuse(protocol::develop::kLocked);
+      if (const int code = refuseLocked(request.player, "RUX")) return Answer::refuse(code);
       return work(request.player, request.params);
     });
   };

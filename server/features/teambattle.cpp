@@ -99,8 +99,8 @@ Answer inviteList(Server& server, const TeamBattles& teams, Request request) {
   const auto& town = server.get<Neighbours>();
   const auto& friends = server.get<Friends>();
   std::vector<std::string> ids;
-  const Value known = server.get<Friends>().list(request.player);
-  for (const Value& one : known["friends"].items()) ids.push_back(one["rid"].text());
+  const Value known = server.get<Friends>().list(request.player).friends;
+  for (const Value& one : known.items()) ids.push_back(one["rid"].text());
   for (const std::string& rid : town.company(request.player, "TeamBattle_System", kAsked, Neighbours::Among::WhoIsHere))
     ids.push_back(rid);
   Value players = Value::list();

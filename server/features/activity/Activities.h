@@ -74,6 +74,7 @@ class Activities {
   const Kind& kindOf(const ActivityRow& row) const;
   void open(PlayerData& player, const std::string& path, const ActivityRow& row, const ActivityWindow& window) const;
   void turnDay(PlayerData& player, const std::string& path, const ActivityRow& row) const;
+  void settleWhatIsDue(PlayerData& player) const;
   /// Parts before the whole.
   template <class Work>
   void eachRunning(PlayerData& player, Work work) const;

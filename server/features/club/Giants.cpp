@@ -17,7 +17,6 @@
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
@@ -395,7 +394,7 @@ int Giants::timesLeft(const PlayerData& player) const {
 
 int Giants::whyNot(PlayerData& player, const Club& club) const {
   const ClubBossRules rules(player.world());
-  if (!SystemKeeper(player.world()).isUnlock("ClubStage_System")) return codes::kLocked;
+  if (const int code = refuseLocked(player, "ClubStage_System")) return code;
   if (club.giant.point.empty()) return kClubTooSmall;
   if (!rules.isWaitOver(player.at("player.playerClub.lastJoinTime").integer(),
                         static_cast<int>(player.at("player.playerClub.joinedClubCount").integer())) ||

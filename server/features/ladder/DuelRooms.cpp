@@ -194,8 +194,8 @@ Answer DuelRooms::list(PlayerData& player, const Value& params) {
       for (const auto& [rid, member] : own->members)
         if (rid != player.roleId()) cards.push_back(_server.get<Friends>().card(rid));
   } else {
-    const Value friends = _server.get<Friends>().list(player);
-    cards.assign(friends["friends"].items().begin(), friends["friends"].items().end());
+    const Value friends = _server.get<Friends>().list(player).friends;
+    cards.assign(friends.items().begin(), friends.items().end());
   }
   int online = 0;
   for (Value& card : cards) {

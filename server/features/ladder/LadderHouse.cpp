@@ -14,7 +14,6 @@
 #include "protocol/ladder.h"
 #include "protocol/live.h"
 #include "qel/battle/core/BattleRecords.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
@@ -232,7 +231,7 @@ Answer LadderHouse::season(PlayerData& player) {
 // --- finding each other
 
 Answer LadderHouse::match(PlayerData& player) {
-  if (!SystemKeeper(player.world()).isUnlock(kFunction)) return Answer::refuse(protocol::develop::kLocked);
+  if (const int code = refuseLocked(player, kFunction)) return Answer::refuse(code);
   if (find(player.roleId()) || _server.get<LiveFights>().fightOf(player.roleId())) return Answer::refuse(kBusy);
   std::erase_if(_waiting, [&](const Waiting& one) { return one.rid == player.roleId(); });
   constexpr int kLot = 2000;

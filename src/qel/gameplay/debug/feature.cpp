@@ -10,6 +10,7 @@
 namespace qel {
 
 void showDebugBox(Client& client) {
+  client.views().add<DebugBoxMediator>(kDebugBoxView, "asset/ui/DebugBoxView.csb");
   client.atStart([](Client& started) {
     auto& box = started.get<DebugBox>();
     Node& handle = addFilling(screenLayer(started, ScreenLayer::Toast), loadLayout("asset/ui/DebugBoxHandle.csb"));
@@ -26,9 +27,7 @@ void showDebugBox(Client& client) {
 
 namespace features {
 
-void debug(Client& client) {
-  client.views().add<DebugBoxMediator>(kDebugBoxView, "asset/ui/DebugBoxView.csb");
-}
+void debug(Client&) {}  // its box is shown to makers alone
 
 }  // namespace features
 }  // namespace qel

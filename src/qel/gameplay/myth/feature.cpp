@@ -103,7 +103,7 @@ void myth(Client& client) {
                                        {{"MM01_DpTask_1", "MM01_DpTask_21"}});
   views.add<MythActivityMediator>(kMythActivityView, "asset/ui/MythActivityView.csb", {"Act_MythRank"});
   views.add<MythPlayerRankMediator>(kMythPlayerRankView, "asset/ui/mythPlayerRankView.csb",
-                                    {"Act_MythRank", "club_1", "?"});
+                                    {"Act_MythRank", "club_1", "The Late Applause"});
   for (const char* week : {"MythRank", "KingRank"}) client.get<ActivityPages>().add(week, kMythActivityView);
 }
 

@@ -36,15 +36,19 @@ void Sessions::accept(std::unique_ptr<Channel> channel) {
   session.channel = std::move(channel);
   session.since = _clock.wallMillis();
   session.connections.push_back(session.channel->received().connect([this, &session](std::string_view message) {
-    if (session.closed) return;
-    try {
-      receive(session, message);
-    } catch (const std::exception& error) {  // one player's broken data is no reason to stop for all
-      kLog.error("{}", error.what());
-      session.refuse(GS_SERVER_ERROR);
-    }
+    if (!session.closed) attempt(session, [&] { receive(session, message); });
   }));
   session.connections.push_back(session.channel->lost().connect([&session] { session.closed = true; }));
+}
+
+/// One player's broken data is no reason to stop for all.
+void Sessions::attempt(Session& session, const std::function<void()>& work) {
+  try {
+    work();
+  } catch (const std::exception& error) {
+    kLog.error("{}", error.what());
+    session.refuse(GS_SERVER_ERROR);
+  }
 }
 
 void Sessions::receive(Session& session, std::string_view message) {
@@ -112,7 +116,7 @@ void Sessions::greet(Session& session, const Value& hello) {
 void Sessions::poll() {
   const std::int64_t now = _clock.wallMillis();
   for (const auto& session : _all)
-    if (!session->waiting.empty()) dealWithWaiting(*session);
+    if (!session->waiting.empty()) attempt(*session, [&] { dealWithWaiting(*session); });
   if (_debts.size() > 2 * _all.size() + 100)
     std::erase_if(_debts, [this](const auto& entry) { return debt(entry.first) == 0; });
   std::erase_if(_all, [&](const auto& session) {

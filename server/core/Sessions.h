@@ -70,6 +70,7 @@ class Sessions {
   std::vector<PlayerData*> online() const;
 
  private:
+  void attempt(Session& session, const std::function<void()>& work);
   void receive(Session& session, std::string_view message);
   void greet(Session& session, const Value& hello);
   void dealWith(Session& session, const Envelope& envelope);

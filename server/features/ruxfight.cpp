@@ -8,8 +8,8 @@
 #include "protocol/rank.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
-#include "server/core/Goods.h"
 #include "server/core/Timing.h"
+#include "server/core/Unlocked.h"
 #include "server/features/chat/ChatShares.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/rank/Ranks.h"
@@ -84,37 +84,28 @@ namespace features {
 
 void ruxfight(Server& server) {
   auto& house = server.get<TopBilling>();
-  const auto handle = [&](int opcode, std::function<Answer(PlayerData&, const Value&)> work) {
-    server.handle(opcode, [work = std::move(work)](Request request) -> Answer {
-      if (const int code = refuseLocked(request.player, "RUX")) return Answer::refuse(code);
-      return work(request.player, request.params);
-    });
-  };
-  for (const int opcode : {kEnter, kRefreshCurrVsInfo, kRefreshTourInfo})
-    handle(opcode, [&](PlayerData& player, const Value&) { return house.enter(player); });
-  handle(kApply, [&](PlayerData& player, const Value&) { return house.apply(player); });
-  handle(kTeamUp, [&](PlayerData& player, const Value& params) { return house.teamUp(player, params["form"]); });
-  handle(kAutoTeamUp, [&](PlayerData& player, const Value&) { return house.autoTeamUp(player); });
-  handle(kPlayerInfo, [&](PlayerData& player, const Value& params) {
-    return house.playerInfo(player, params["rid"].text(), false);
-  });
+  const auto handle = [&server](const auto& ask, auto work) { handleUnlocked(server, "RUX", ask, std::move(work)); };
+  for (const auto& ask : {kEnter, kRefreshCurrVsInfo, kRefreshTourInfo})
+    handle(ask, [&](PlayerData& player, const Nothing&) { return house.enter(player); });
+  handle(kApply, [&](PlayerData& player, const Nothing&) { return house.apply(player); });
+  handle(kTeamUp, [&](PlayerData& player, const Teams& asked) { return house.teamUp(player, asked.form); });
+  handle(kAutoTeamUp, [&](PlayerData& player, const Nothing&) { return house.autoTeamUp(player); });
+  handle(kPlayerInfo,
+         [&](PlayerData& player, const Whom& asked) { return house.playerInfo(player, asked.rid, false); });
   handle(kTodayPlayerInfo,
-         [&](PlayerData& player, const Value& params) { return house.playerInfo(player, params["rid"].text(), true); });
-  handle(kFindCurRoundVsInfo, [&](PlayerData& player, const Value&) { return house.reports(player); });
-  handle(kRoundBoxReward, [&](PlayerData& player, const Value& params) -> Answer {
-    const auto round = static_cast<int>(params["round"].integer());
-    return round > 0 ? house.openBoxes(player, round) : Answer::refuse(protocol::develop::kBadRequest);
-  });
-  handle(kOnekeyReward, [&](PlayerData& player, const Value&) { return house.openBoxes(player, 0); });
-  handle(kInSystemPulse, [](PlayerData&, const Value&) { return Answer(Value::map()); });
-  handle(kTourVsShow, [&](PlayerData& player, const Value&) { return house.highlights(player); });
+         [&](PlayerData& player, const Whom& asked) { return house.playerInfo(player, asked.rid, true); });
+  handle(kFindCurRoundVsInfo, [&](PlayerData& player, const Nothing&) { return house.reports(player); });
+  handle(kRoundBoxReward,
+         [&](PlayerData& player, const Box& asked) { return house.openBoxes(player, static_cast<int>(asked.round)); });
+  handle(kOnekeyReward, [&](PlayerData& player, const Nothing&) { return house.openBoxes(player, 0); });
+  handle(kInSystemPulse, [](PlayerData&, const Pulse&) { return Nothing(); });
+  handle(kTourVsShow, [&](PlayerData& player, const Nothing&) { return house.highlights(player); });
   handle(kWatchTourVsShow,
-         [&](PlayerData& player, const Value& params) { return house.watchHighlight(player, params); });
-  handle(kBattleRecord, [&](PlayerData&, const Value& params) { return house.watch(params["reportId"].text()); });
-  handle(kOddPlayerList, [&](PlayerData& player, const Value&) { return house.odds(player); });
-  handle(kBets, [&](PlayerData& player, const Value& params) {
-    return house.bet(player, params["bettedId"].text(), static_cast<int>(params["bettingType"].integer()),
-                     params["odd"].number());
+         [&](PlayerData& player, const Highlight& asked) { return house.watchHighlight(player, asked); });
+  handle(kBattleRecord, [&](PlayerData&, const Recorded& asked) { return house.watch(asked.reportId); });
+  handle(kOddPlayerList, [&](PlayerData& player, const Nothing&) { return house.odds(player); });
+  handle(kBets, [&](PlayerData& player, const Bet& asked) {
+    return house.bet(player, asked.bettedId, asked.bettingType, asked.odd);
   });
 
   every(server, "ruxfight.day", TimeUtil::kDaySeconds, 0, [&](std::int64_t) { house.turnDay(); });

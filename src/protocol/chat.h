@@ -111,7 +111,7 @@ struct Said {
   std::optional<bool> skipped;
   FIELDS(lines, skipped)
 };
-inline constexpr Push<Said> kPushMessage{1200};
+inline constexpr qel::Push<Said> kPushMessage{1200};
 /// Told by a client whose player looks at the chat, or no longer does: {looks}.
 inline constexpr int kLook = 12007;
 

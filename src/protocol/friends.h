@@ -108,7 +108,7 @@ struct FoughtDuel {
 inline constexpr Ask<Somebody, FoughtDuel> kFriendPk{11417};
 
 /// Somebody asked, accepted, or sent something.
-inline constexpr Push<> kPushFriends{1140};
+inline constexpr qel::Push<> kPushFriends{1140};
 
 enum ResultCode : int {
   kFriendsFull = 20111,     // the player's own list

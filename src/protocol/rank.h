@@ -124,6 +124,6 @@ struct Heads {
   Value heads;
   FIELDS(heads)
 };
-inline constexpr Push<Heads> kPushHeads{1170};
+inline constexpr qel::Push<Heads> kPushHeads{1170};
 
 }  // namespace qel::protocol::rank

@@ -31,12 +31,14 @@ constexpr rlim_t kOtherFiles = 64;  // descriptors that connections leave to the
 constexpr auto kPatience = std::chrono::seconds(15);
 constexpr auto kLongestPoll = std::chrono::milliseconds(20);
 
-/// One household or one host has a whole net of the newer addresses: the first half tells it from others.
-std::string shareOf(const asio::ip::address& address) {
+/// Who shares the limits of a connection; "" for who has none. One household or one host has a whole net of the newer
+/// addresses: the first half tells it from others.
+std::string shareOf(asio::ip::address address, bool localToo) {
+  if (address.is_v6() && address.to_v6().is_v4_mapped())
+    address = asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6());
+  if (address.is_loopback() && !localToo) return {};
   if (address.is_v4()) return address.to_string();
-  const auto& newer = address.to_v6();
-  if (newer.is_v4_mapped()) return asio::ip::make_address_v4(asio::ip::v4_mapped, newer).to_string();
-  auto bytes = newer.to_bytes();
+  auto bytes = address.to_v6().to_bytes();
   std::fill(bytes.begin() + bytes.size() / 2, bytes.end(), 0);
   return asio::ip::address_v6(bytes).to_string();
 }
@@ -207,7 +209,7 @@ void SocketServer::Sockets::welcome(tcp::socket socket) {
   error_code gone;
   const auto address = socket.remote_endpoint(gone).address();
   if (gone) return;
-  const std::string from = address.is_loopback() && !limits.localToo ? "" : shareOf(address);
+  const std::string from = shareOf(address, limits.localToo);
   if (auto place = takePlace(from)) std::make_shared<Guest>(*this, std::move(socket), from, std::move(place))->read();
 }
 

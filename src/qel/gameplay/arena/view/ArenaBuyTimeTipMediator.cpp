@@ -4,6 +4,7 @@
 
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/arena/controller/Arenas.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -36,6 +37,7 @@ void ArenaBuyTimeTipMediator::enterWithData(const BuyArenaTimes& data) {
   offer("buttons.okbtn_5time", several, price);
   for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR, EVT_ARENA_BUYCHALLANGETIME})
     mapEvent(event, [this](const None&) { QelPopupViewMediator::close(); });
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { QelPopupViewMediator::close(); });  // at 05:00 prices begin anew
 }
 
 void ArenaBuyTimeTipMediator::choose(int times, int diamonds) {

@@ -23,7 +23,7 @@ void ArtifactLogTipMediator::enterWithData(const OneArtifact& data) {
   }
   child("main.empty").setVisible(_artifacts.empty());
   child("main.open").setVisible(!_artifacts.empty());
-  if (_artifacts.empty()) return;
+  if (_artifacts.empty()) return void(child("main").setSize({560, 260}));
   bindWidget<TabBtnWidget>(
       "main.open.tabs",
       {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showTab(tab); }, .selected = first});

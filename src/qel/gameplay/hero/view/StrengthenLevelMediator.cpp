@@ -64,7 +64,8 @@ void StrengthenLevelMediator::refreshByData() {
   _feeding.refresh();
   _normal->refresh();
   _special->refresh();
-  setNews(get<HeroSystem>().hasRedPointByLevel(heroId()));
+  const HeroSystem& heroes = get<HeroSystem>();
+  setNews(heroes.hasRedPointByLevel(heroId()) || heroes.hasRedPointBySpStageInLevelView());
   showBar();
 }
 

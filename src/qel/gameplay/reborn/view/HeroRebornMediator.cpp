@@ -66,23 +66,36 @@ void HeroRebornMediator::enterWithData(const OpenReborn& data) {
   for (const bool equips : {false, true})
     onTap(equips ? "bottompanel.equipbtn" : "bottompanel.herobtn", [this, equips] {
       _equips = equips;
-      _chosen = -1;
+      _chosen = firstOfUse();
       showKinds();
       refresh();
     });
   onTap("returns.btn_reborn", &HeroRebornMediator::onClickReborn);
   mapEvent(EVT_HEROREBORN_RESET_DONE, &HeroRebornMediator::onDone);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroRebornMediator::refresh);
+  _chosen = firstOfUse();
   showHero();
   showKinds();
   refresh();
+}
+
+/// What brings this hero something back, shown before anybody asks.
+int HeroRebornMediator::firstOfUse() const {
+  const Reborn rules(world());
+  const Hero& hero = *get<HeroSystem>().getHeroById(_heroId);
+  const auto& kinds = kindsOf(_equips);
+  const auto found = std::ranges::find_if(kinds, [&](const Kind& kind) {
+    return rules.getTimes(kind.type) > 0 && rules.getCheckRebornLimit(hero, kind.type, kind.index).empty() &&
+           !rules.rewards(hero, kind.type, kind.index).empty();
+  });
+  return found == kinds.end() ? -1 : static_cast<int>(found - kinds.begin());
 }
 
 void HeroRebornMediator::chooseHero() {
   popup(kHeroRebornHeroListView, {}, [this](const HeroChosen& answer) {
     if (answer.heroId.empty()) return;
     _heroId = answer.heroId;
-    _chosen = -1;
+    _chosen = firstOfUse();
     showHero();
     refresh();
   });

@@ -26,7 +26,7 @@ namespace qel {
 double leftPercent(double hp, double hpTotal) {
   if (hpTotal <= 0) return 100;
   const double percent = std::round(hp / hpTotal * 1000) / 10;
-  return percent > 0 ? std::max(percent, 2.0) : 1;
+  return percent > 1 ? percent : percent > 0 ? 2 : 1;
 }
 
 /// Whoever has won says something; where nobody has words for it, the theatre does.

@@ -9,6 +9,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/Trial.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/EquipStepRow.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -69,7 +70,7 @@ bool buyEquips(Trial& trial, const Hero& hero) {
       trial.set(path + "level", levels.level);
       bought = true;
     } else if (trial.pay(growth.qualityStep(*piece))) {
-      trial.set(path + "quality", trial.world().config().getDataByNameIdAndKey("HeroEquipQuality", next, "Quality"));
+      trial.set(path + "quality", trial.world().config().row<EquipStepRow>(next).quality);
       trial.set(path + "qualityId", next);
       bought = true;
     }

@@ -26,6 +26,7 @@ void TeamBattleCollectMediator::enterWithData() {
                             _tab = tab;
                             refresh();
                           }};
+  bool waits = false;
   for (int tab = 1; tab <= 3; ++tab) {
     const auto toGet = [this, tab] {
       const auto entries = page(tab);
@@ -37,7 +38,9 @@ void TeamBattleCollectMediator::enterWithData() {
     const std::string type(kTypes[static_cast<std::size_t>(tab) - 1]);
     tabs.btnDatas.push_back(
         {.tabText = text("TeamBattle_Role_" + type), .picture = type, .lock = {}, .redPointFunc = toGet});
-    if (tabs.selected == 1 && toGet()) tabs.selected = tab;
+    if (waits || !toGet()) continue;
+    waits = true;
+    tabs.selected = tab;
   }
   bindWidget<TabBtnWidget>("tab_panel", std::move(tabs));
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &TeamBattleCollectMediator::refresh);
@@ -89,9 +92,8 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   cell.setTouchable(status == Status::kFinishNotGet);
   if (status != Status::kFinishNotGet) return;
   redPoint(cell, [] { return true; });
-  onTap(cell, [this, id = entry.getId()] {
-    get<TeamBattleSystem>().claim(protocol::teambattle::kGetCollectReward, Value::map({{"id", id}}));
-  });
+  onTap(cell,
+        [this, id = entry.getId()] { get<TeamBattleSystem>().claim(protocol::teambattle::kGetCollectReward, {id}); });
 }
 
 }  // namespace qel

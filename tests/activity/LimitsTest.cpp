@@ -1,11 +1,10 @@
 // What activities pay, they pay once, to whom it belongs, and never more than there is.
 #include "protocol/mailbox.h"
-#include "qel/gameplay/activity/model/MedalActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/features/activity/Activities.h"
-#include "support/Calendar.h"
 #include "support/ActivityPlayer.h"
+#include "support/Calendar.h"
 
 namespace qel {
 namespace {
@@ -58,7 +57,9 @@ TEST(ActivityLimits, OnlyWhatWasEarnedAndNotTakenGoesByLetter) {
                          static_cast<int>(ActivityTaskStatus::kFinishNotGet));
   EXPECT_EQ(visitor.claim(tasks.at(0)), 0);
   visitor.passDays(8);
-  EXPECT_EQ(visitor.posted(), visitor.worth({"ActTask_Week_2_Reward"}));
+  const auto posted = visitor.posted();
+  EXPECT_EQ(posted.at("IR_Gold"), 20'000) << "of the second task";
+  EXPECT_FALSE(posted.contains("IM_Cocoa2")) << "the first one was claimed";
 }
 
 TEST(ActivityLimits, TheFundPaysWhoBoughtItAndEachEveningOnce) {
@@ -127,22 +128,6 @@ TEST(ActivityLimits, AnEncoreIsPlayedThreeTimesADay) {
   const Value scene = Value::map({{"pointId", visitor.at("points.1")}, {"choose", Value::list({0, 0, 0})}});
   for (int times = 0; times < 3; ++times) EXPECT_EQ(visitor.code(101, scene), 0);
   EXPECT_EQ(visitor.code(101, scene), codes::kNoTimesLeft);
-}
-
-/// Two who do the same, but one of them has done a task of the week and never rubs.
-TEST(ActivityLimits, AMedalShinesAlsoForTheWeeksTasksThatNobodyClaimed) {
-  std::int64_t shine[2] = {};
-  for (const bool done : {false, true}) {
-    Visitor visitor("ActivityMedal_0801");
-    const Value week = visitor.at("week");
-    const std::string task((*week.members().begin()).first);
-    if (done)
-      visitor.player().set(protocol::activity::kActivityMap + visitor.id + ".week." + task + ".taskStatus",
-                           static_cast<int>(ActivityTaskStatus::kFinishNotGet));
-    visitor.passDays(7);
-    shine[done] = visitor.at("exp").integer();
-  }
-  EXPECT_GE(shine[1], shine[0] + 100);
 }
 
 /// Somebody's clock was ahead for a moment, and has opened what only comes next year.

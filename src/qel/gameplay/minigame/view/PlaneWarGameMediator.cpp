@@ -124,7 +124,7 @@ void PlaneWarGameMediator::showFlyer(float seconds) {
   view().child<PaperString>("game.line").setPoints({{place.x - 16, place.y - 10}, {place.x - 700, place.y - 420}});
   // High up she pulls the kite down in front of her, or it would leave the picture.
   const float high = std::clamp((place.y - kKiteRoom) / (640 - kKiteRoom), 0.0f, 1.0f);
-  flyer.child("sail").setRotation(-kKiteDown * high);
+  flyer.child("sail").setRotation(kKiteDown * high);
   for (int life = 1; life <= 3; ++life) {
     Node& heart = child("score.life_" + std::to_string(life));
     heart.setGray(life > _flight->lives());

@@ -9,7 +9,7 @@ namespace {
 
 constexpr double kLongest = 600;  // arc
 constexpr double kBack = 1.2;     // seconds until the Hand has put him back
-constexpr double kSwing = 2.4;    // seconds that a roof takes to sway there and back
+constexpr double kRoofSwing = 2.4;    // seconds that a roof takes to sway there and back
 constexpr double kSwaying = 0.35;
 constexpr double kRise = 30;
 constexpr int kInSight = 3;
@@ -45,7 +45,7 @@ void Hop::addRoof() {
 
 double Hop::roofX(int roof) const {
   const Roof& one = _roofs[static_cast<std::size_t>(roof)];
-  return one.x + one.sway * std::sin(_time * 2 * std::numbers::pi / kSwing + one.phase);
+  return one.x + one.sway * std::sin(_time * 2 * std::numbers::pi / kRoofSwing + one.phase);
 }
 
 double Hop::progress() const {

@@ -22,7 +22,7 @@ void turnMonth(PlayerData& player) {
   player.set(kCheckin + "records", Value::map());
 }
 
-AnswerTo<Opened> openWindow(PlayerData& player) {
+AnswerTo<Present> openWindow(PlayerData& player) {
   if (const int code = refuseLocked(player, "Activity")) return code;
   turnMonth(player);
   const MonthSign house(player.world());
@@ -41,10 +41,10 @@ AnswerTo<Opened> openWindow(PlayerData& player) {
     player.add(kCheckin + "sum", 1);
     player.did({DeedKind::kSignIn});
   }
-  return Opened{give(player, reward)};
+  return Present{give(player, reward)};
 }
 
-AnswerTo<Opened> takeStep(PlayerData& player, const TakeStep& asked) {
+AnswerTo<Present> takeStep(PlayerData& player, const Step& asked) {
   const auto step = MonthSign(player.world()).getAccRewardInfo();
   if (!step || asked.days != step->days) return codes::kBadRequest;
   if (MonthSign(player.world()).getSignInSum() < step->days) return codes::kConditionMissing;
@@ -54,7 +54,7 @@ AnswerTo<Opened> takeStep(PlayerData& player, const TakeStep& asked) {
   } else {
     player.add(kCheckin + "step", 1);
   }
-  return Opened{give(player, step->reward)};
+  return Present{give(player, step->reward)};
 }
 
 }  // namespace
@@ -65,7 +65,7 @@ void monthsign(Server& server) {
   server.onNewDay(turnMonth);
   server.handle(kEnterSignIn, [](PlayerData& player) {
     turnMonth(player);
-    return GS_SUCCESS;
+    return 0;
   });
   server.handle(kGetDailyReward, openWindow);
   server.handle(kGetAccReward, takeStep);

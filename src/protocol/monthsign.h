@@ -20,16 +20,18 @@ namespace qel::protocol::monthsign {
 
 inline const std::string kCheckin = "player.checkin.";
 
-struct Opened {
+struct Present {
   Written<std::vector<Reward>> rewards;
   FIELDS(rewards)
 };
-struct TakeStep {
-  Count days;  // so many evenings
+struct Step {
+  int days = 0;  // so many evenings
   FIELDS(days)
 };
-inline constexpr Ask<> kEnterSignIn{12401};                    // brings the data up to date
-inline constexpr Ask<Nothing, Opened> kGetDailyReward{12402};  // today's window, or the same again for members
-inline constexpr Ask<TakeStep, Opened> kGetAccReward{12403};
+/// Brings the data up to date.
+inline constexpr Ask<> kEnterSignIn{12401};
+/// Today's window, or the same again for members.
+inline constexpr Ask<Nothing, Present> kGetDailyReward{12402};
+inline constexpr Ask<Step, Present> kGetAccReward{12403};
 
 }  // namespace qel::protocol::monthsign

@@ -272,7 +272,7 @@ TEST(Login, NobodyEntersARoleOfSomebodyElse) {
   TestClient client({}, options);
   uid = std::to_string(client.accounts().loginOnDevice("owner")->id);
   playing = &client;
-  client.tap("That is me").tap("Raise the curtain").wait("does not answer");
+  client.wait("Good evening, owner").tap("Raise the curtain").wait("does not answer");
   EXPECT_EQ(client.server().player(uid + "_1"), nullptr);
 }
 

@@ -17,7 +17,8 @@ inline constexpr View<OpenReborn> kHeroRebornView{"HeroRebornView"};
 /// Which hero it shall be.
 struct ChooseHero {
   std::string selectHeroId;  // left out
-  FIELDS(selectHeroId)
+  std::string title;         // a text key; "" asks who it shall be
+  FIELDS(selectHeroId, title)
 };
 struct HeroChosen {
   std::string heroId;  // "" for none

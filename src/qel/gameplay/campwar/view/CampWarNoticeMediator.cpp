@@ -1,5 +1,6 @@
 #include "qel/gameplay/campwar/view/CampWarNoticeMediator.h"
 
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/campwar/view/CampWarViews.h"
 
@@ -24,7 +25,7 @@ void CampWarNoticeMediator::refresh() {
                          ? words
                          : text(town ? "CampWar_Notice_Default_Content" : "CampWar_Cross_Notice_Default_Content"));
   const std::int64_t written = notice["createTime"].integer() / 1000;
-  setText("time", TimeUtil::localDate("%Y.%m.%d", written ? written : world().get<TimeUtil>().now()));
+  setText("time", TimeUtil::localDate(dates::kDate, written ? written : world().get<TimeUtil>().now()));
   child("write").setVisible(notice["canUpdate"].boolean());
 }
 

@@ -8,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "protocol/club.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -59,7 +60,7 @@ void ClubBossRankMediator::fill(Node& row, const Value& entry) {
     const std::int64_t when = entry["ts"].integer() / 1000;
     row.child<Label>("Text_name").setText(entry["clubName"].text());
     row.child<Label>("Text_out")
-        .setText(when > 0 ? TimeUtil::localDate("%d.%m. %H:%M", when) : text("ClubBoss_NotFallen"));
+        .setText(when > 0 ? TimeUtil::localDate(dates::kMoment, when) : text("ClubBoss_NotFallen"));
   } else {
     get<IconFactory>().showPlayer(head, entry["headImg"].view(), entry["headFrame"].view());
     row.child<Label>("Text_name").setText(entry["nickname"].text());

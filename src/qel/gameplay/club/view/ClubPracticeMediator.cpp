@@ -11,6 +11,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -114,7 +115,8 @@ void ClubPracticeMediator::showSpot(int place) {
   spot->child("lock").setVisible(!open && !next);
   spot->child("btn_put").setVisible(open && hero.empty());
   spot->child("btn_open").setVisible(next);
-  spot->child<Label>("btn_open.cost").setText(_training["price"].text());
+  CostWidget::show(client(), spot->child("btn_open.cost"),
+                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = _training["price"].integer()});
   spot->child("info").setVisible(!hero.empty());
   Node& stand = spot->child("hero");
   if (stand.customProperty() != hero) {
@@ -131,7 +133,7 @@ void ClubPracticeMediator::showSpot(int place) {
 }
 
 void ClubPracticeMediator::chooseHero(int place) {
-  popup(kHeroRebornHeroListView, {}, [this, place](const HeroChosen& chosen) {
+  popup(kHeroRebornHeroListView, {.title = "Club_TrainWho"}, [this, place](const HeroChosen& chosen) {
     if (!chosen.heroId.empty()) request(kChangeTrainTeam, Value::map({{"spot", place}, {"heroId", chosen.heroId}}));
   });
 }

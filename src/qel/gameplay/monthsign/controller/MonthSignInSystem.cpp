@@ -68,16 +68,17 @@ void MonthSignInSystem::requestGetDailyReward() {
 }
 
 void MonthSignInSystem::requestGetAccReward(int days, std::function<void(const Rewards&)> callback) {
-  send(kGetAccReward, {.days = days}, [callback = std::move(callback)](const Value& answer) {
+  send(kGetAccReward, {days}, [callback = std::move(callback)](const Value& answer) {
     if (succeeded(answer)) callback(readFields<Rewards>(answer["data"]["rewards"]));
   });
 }
 
-void MonthSignInSystem::receiveVipReward() {
+bool MonthSignInSystem::receiveVipReward() {
   const MonthSign house = getMonthSignModel();
-  if (house.isSignedToday() && house.getMonthRecordByIndex(house.getCurSignInDay()) == 1 &&
-      get<RechargeAndVipSystem>().getMember().isActive())
-    requestGetDailyReward();
+  const bool waits = house.isSignedToday() && house.getMonthRecordByIndex(house.getCurSignInDay()) == 1 &&
+                     get<RechargeAndVipSystem>().getMember().isActive();
+  if (waits) requestGetDailyReward();
+  return waits;
 }
 
 void MonthSignInSystem::showMembers() const {

@@ -11,6 +11,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -92,7 +93,7 @@ int HeroRebornMediator::firstOfUse() const {
 }
 
 void HeroRebornMediator::chooseHero() {
-  popup(kHeroRebornHeroListView, {}, [this](const HeroChosen& answer) {
+  popup(kHeroRebornHeroListView, {.title = "HeroReborn_Whose"}, [this](const HeroChosen& answer) {
     if (answer.heroId.empty()) return;
     _heroId = answer.heroId;
     _chosen = firstOfUse();
@@ -183,8 +184,7 @@ void HeroRebornMediator::refresh() {
   get<IconFactory>().fill(child("returns.back"), back, {.size = 84});
   child("returns.nothing").setVisible(back.empty());
   const Amount price = readFields<Amount>(row["entryShow"]);
-  view().child<Sprite>("returns.btn_reborn.picture").setPicture(get<IconFactory>().createPic(price.id));
-  setText("returns.btn_reborn.price", GameStyle::amountText(price.amount));
+  CostWidget::show(client(), child("returns.btn_reborn.cost"), {.id = price.id, .amount = price.amount});
 }
 
 void HeroRebornMediator::choose(int kind) {

@@ -16,6 +16,7 @@
 #include "qel/gameplay/develop/model/team/Team.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/equip/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/practice/api.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
@@ -78,6 +79,7 @@ GrowthTip tipFor(const GrowthWay& way, const BaseStagePoint* point, std::string_
   const auto open = [&] {
     if (way.kind == GrowthWay::Kind::Team) return wayToTeam(point, teamType);
     if (way.kind == GrowthWay::Kind::Draw) return Route::to(kRecruitHeroView);
+    if (way.kind == GrowthWay::Kind::Equip) return Route::to(kEquipView, {.id = way.heroId});
     return Route::to(kStrengthenView, {.id = way.heroId, .tabType = static_cast<int>(tip.page)});
   };
   return {tip.icon, tip.name, outOfFights(open()), way.gain};

@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
+#include "qel/gameplay/stage/view/SweepButton.h"
 
 namespace qel {
 
@@ -92,8 +93,8 @@ void StageSuperWipeMediator::showButtons(Node& cell, const BaseStagePoint& point
   show("btn_reset", sweeps && !hasTries, [this, &point] { get<StageSystem>().offerTries(point); });
   show("btn_challenge", !sweeps || (!sweepable && hasTries),
        [this, id = point.getId()] { get<StageSystem>().requestEnter(id); });
-  cell.child<Label>("btn_wipe.name").setText(text("Stage_Wipe", Value::map({{"num", once}})));
-  cell.child<Label>("btn_wipemulti.name").setText(text("Stage_Wipe", Value::map({{"num", many}})));
+  showSweep(client(), cell.child("btn_wipe"), point, once);
+  showSweep(client(), cell.child("btn_wipemulti"), point, many);
 }
 
 void StageSuperWipeMediator::wipe(const BaseStagePoint& point, int times) {

@@ -222,7 +222,7 @@ void StageWayWidget::speak(Vec2 place) {
       above.x += aside;
       break;
     }
-  bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, -kEdge, kEdge), above.y} : place + Vec2{-138, 72});
+  bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, -kEdge, kEdge), above.y} : place + Vec2{-150, 16});
   bubble.setScale(0);
   bubble.run(repeatForever(sequence({delay(1.6f), scaleTo(0.22f, 1).eased(Ease::outBack), delay(hold),
                                      scaleTo(0.16f, 0).eased(Ease::inQuad), delay(2.4f)})));

@@ -59,6 +59,18 @@ bool buySkills(Trial& trial, const Hero& hero) {
   return true;
 }
 
+/// What lacks for a finer cut may be bought with it, while that costs next to nothing.
+bool payCut(Trial& trial, const HeroEquip& piece) {
+  constexpr std::int64_t kMostPrisms = 5;
+  const EquipGrowth growth(trial.world());
+  if (trial.pay(growth.qualityStep(piece))) return true;
+  const GrowthStep bought = growth.qualityStepByDiamond(piece);
+  const bool dear = std::any_of(bought.costs.begin(), bought.costs.end(), [](const Amount& cost) {
+    return cost.id == CurrencyIdKind::kDiamond && cost.amount > kMostPrisms;
+  });
+  return !dear && trial.pay(bought);
+}
+
 bool buyEquips(Trial& trial, const Hero& hero) {
   const EquipGrowth growth(trial.world());
   bool bought = false;
@@ -69,7 +81,7 @@ bool buyEquips(Trial& trial, const Hero& hero) {
     if (levels.level > piece->getLevel() && trial.pay({levels.costs})) {
       trial.set(path + "level", levels.level);
       bought = true;
-    } else if (trial.pay(growth.qualityStep(*piece))) {
+    } else if (payCut(trial, *piece)) {
       trial.set(path + "quality", trial.world().config().row<EquipStepRow>(next).quality);
       trial.set(path + "qualityId", next);
       bought = true;

@@ -8,6 +8,7 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
@@ -82,7 +83,7 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   cell.child<Bar>("bar").setPercent(100 * static_cast<float>(count) /
                                     static_cast<float>(std::max(entry.getTarget(), 1)));
   const Value numbers = Value::map({{"num1", count}, {"num2", entry.getTarget()}});
-  const std::string date = TimeUtil::localDate("%d.%m.%Y", entry.getCompleteTs() / 1000);
+  const std::string date = TimeUtil::localDate(dates::kDate, entry.getCompleteTs() / 1000);
   cell.child<Label>("what").setText(status == Status::kDone ? text("TeamBattle_Collect10", Value::map({{"date", date}}))
                                                             : text("TeamBattle_Collect13", numbers));
   cell.child("reward").setVisible(status != Status::kDone);

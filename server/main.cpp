@@ -6,6 +6,7 @@
 #include <csignal>
 #include <cstdio>
 #include <iostream>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -23,6 +24,8 @@ constexpr std::string_view kUsage = R"(qel-server: the game server
   --listen ADDRESS   where to listen (127.0.0.1); 0.0.0.0 lets other machines in
   --host NAME        how clients reach this machine, when that differs
   --data FILE        what players own (qel-server.db)
+  --zone +HH:MM      the time zone of a world that is made now (+08:00): its days begin at 05:00 there. One that exists
+                     keeps its own
   --name NAME        in the list of servers
   --announce TEXT    what players read before they enter
   --files FOLDER     offered under /files
@@ -46,9 +49,19 @@ struct Options {
   std::string backup;
   std::string listen = "127.0.0.1";
   std::string host;
+  std::string zone;
   int port = 7010;
   bool help = false;
 };
+
+/// Minutes east of UTC. Nothing for what is no time zone.
+std::optional<int> zoneMinutes(std::string_view text) {
+  const auto digit = [text](std::size_t at) { return text[at] >= '0' && text[at] <= '9' ? text[at] - '0' : 99; };
+  if (text.size() != 6 || (text[0] != '+' && text[0] != '-') || text[3] != ':') return std::nullopt;
+  const int hours = digit(1) * 10 + digit(2), minutes = digit(4) * 10 + digit(5);
+  if (hours > 14 || minutes > 59) return std::nullopt;
+  return (text[0] == '-' ? -1 : 1) * (hours * 60 + minutes);
+}
 
 Options readOptions(int count, char** arguments) {
   Options options;
@@ -78,6 +91,11 @@ Options readOptions(int count, char** arguments) {
       options.host = value();
     } else if (name == "--data") {
       options.server.dataFile = value();
+    } else if (name == "--zone") {
+      options.zone = value();
+      const std::optional<int> minutes = zoneMinutes(options.zone);
+      if (!minutes) throw std::runtime_error("--zone can't be " + options.zone + "; it looks like +01:00");
+      options.server.game.zoneMinutes = *minutes;
     } else if (name == "--name") {
       options.server.name = value();
     } else if (name == "--announce") {
@@ -132,6 +150,8 @@ int serve(Options options) {
     if (!config.getDataTable(table).isMap()) throw std::runtime_error("The table " + table + " can't be read");
   const Strings strings;
   LocalServer server(clock, config, strings, options.server);
+  if (const std::string kept = server.game().zone(); !options.zone.empty() && kept != options.zone)
+    std::cerr << "qel-server: this world was made at " << kept << " and stays there" << std::endl;
   SocketServer door(server, options.listen, options.port, options.limits);
   std::cout << "Listening on " << options.listen << ":" << door.port() << std::endl;
 

@@ -10,7 +10,7 @@
 #include "common/Tree.h"
 #include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
-#include "protocol/debug.h"
+#include "protocol/ServerTime.h"
 #include "server/core/MakersClock.h"
 
 namespace qel {
@@ -26,16 +26,12 @@ constexpr std::int64_t kTidyMillis = 1000;
 constexpr std::int64_t kMemoryMillis = 60'000;  // after the last question about somebody
 constexpr std::size_t kPlayersInMemory = 100;
 constexpr const char* kTimeOffset = "core.timeOffset";  // milliseconds, once a maker has moved the clock
+constexpr const char* kZone = "core.zone";              // minutes east of UTC
+constexpr int kFirstZone = 8 * 60;                      // of worlds from before they kept their own
 constexpr const char* kDay = "core.day";                // the last one that has begun for a player
 /// Of a poll, for what is done for everybody; so many are done in any case.
 constexpr std::chrono::milliseconds kVisitTime{5};
 constexpr int kVisits = 20;
-
-/// "+08:00"
-std::string zoneText(int minutes) {
-  const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-  return (minutes < 0 ? "-" : "+") + twoDigits(std::abs(minutes) / 60) + ":" + twoDigits(std::abs(minutes) % 60);
-}
 
 Value restored(const std::string& content) {
   JsonResult read = parseJson(content);
@@ -51,9 +47,9 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       _accounts(accounts),
       _clock(clock),
       _settings(settings),
-      _sessions(database, accounts, clock,
-                {settings.id, zoneText(settings.zoneMinutes), settings.openRoles, settings.share},
+      _sessions(database, accounts, clock, {settings.id, settings.openRoles, settings.share},
                 {.player = [this](std::string_view role) -> PlayerRecord& { return findOrBegin(role); },
+                 .welcome = [this] { return Value::map({{"millis", millis()}, {"zone", zone()}}); },
                  .arrived = [this](Session& session) { arrived(session); },
                  .received = [this](Session& session, const Envelope& envelope) { received(session, envelope); }}),
       _outbox(database, _sessions),
@@ -61,7 +57,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
   _host.makeWorld = [this, makeWorld = std::move(makeWorld)] {
     auto world = makeWorld();
     world->setServerOffset(_settings.timeOffset);
-    world->get<TimeUtil>().setZone(zoneText(_settings.zoneMinutes));
+    world->get<TimeUtil>().setZone(zone());
     return world;
   };
   _host.sync = [this](PlayerData& player, const Value& changes, const Value& deletions) {
@@ -79,6 +75,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
   _database.run("CREATE TABLE IF NOT EXISTS secret (role TEXT, name TEXT, content TEXT, PRIMARY KEY (role, name))");
   own(kRequestPlayerInfo, std::source_location::current());  // answered by the core itself
   restoreSecrets(_house);
+  keepZone();
   _settings.timeOffset = std::as_const(_house).secret(kTimeOffset).integer(_settings.timeOffset);
   _lastDay = gameDay();
   _world = _host.makeWorld();
@@ -86,12 +83,15 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
     _house.secret(kTimeOffset) = _settings.timeOffset = offset;
     _world->setServerOffset(offset);
     for (const auto& [role, record] : _players) record->world().setServerOffset(offset);
-    tell(online(), protocol::debug::kPushServerTime, Value::map({{"millis", millis()}}));
+    tell(online(), kServerTime, Value::map({{"millis", millis()}}));
   };
   get<MakersClock>().beginDay = [this](PlayerData& player) {
     player.secret(kDay) = gameDay() - 1;
     turnDay(player);
   };
+  hear(kServerTime, [this](PlayerData& player, const Value&) {
+    tell({&player}, kServerTime, Value::map({{"millis", millis()}}));
+  });
 }
 
 GameServer::~GameServer() { endServices(); }
@@ -227,6 +227,20 @@ PlayerRecord& GameServer::findOrBegin(std::string_view roleId) {
 }
 
 std::int64_t GameServer::millis() const { return _clock.wallMillis() + _settings.timeOffset; }
+
+std::string GameServer::zone() const {
+  const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+  const int minutes = std::abs(_settings.zoneMinutes);
+  return (_settings.zoneMinutes < 0 ? "-" : "+") + twoDigits(minutes / 60) + ":" + twoDigits(minutes % 60);
+}
+
+/// Days, meals and prizes hang on it, so a world never moves to another one, wherever its file or its player goes.
+void GameServer::keepZone() {
+  const Value kept = std::as_const(_house).secret(kZone);
+  const bool isNew = _house.secretKeys("").empty() && roleIds().empty();
+  if (!isNew) _settings.zoneMinutes = static_cast<int>(kept.integer(kFirstZone));
+  if (kept.isNull()) _house.secret(kZone) = _settings.zoneMinutes;
+}
 
 std::int64_t GameServer::gameDay() const {
   return (millis() + _settings.zoneMinutes * 60'000LL - kDayStartMillis) / kDayMillis;
@@ -392,8 +406,6 @@ void GameServer::store(PlayerRecord& player) {
 // --- clients
 
 void GameServer::arrived(Session& session) {
-  if (_settings.timeOffset != 0)  // the welcome has told the real time
-    session.send(Envelope::kTold, writeJson(Value::map({{"millis", millis()}})), 0, protocol::debug::kPushServerTime);
   if (!session.entered) return;
   attempt([&] { turnDay(*session.player); });  // it comes back without a login, perhaps tomorrow
   _outbox.sendAll(session);

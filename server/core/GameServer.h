@@ -28,7 +28,7 @@ class GameServer : public Server {
  public:
   struct Settings {
     int id = 1;                   // the number after the "_" of its role ids
-    int zoneMinutes = 8 * 60;     // the server's time zone, east of UTC
+    int zoneMinutes = 8 * 60;     // east of UTC, for a world that is made now: one that exists keeps its own
     std::int64_t timeOffset = 0;  // milliseconds by which the game is ahead of the clock, to try a later day
     int assetVersion = 0;         // 0 takes every client
     bool openRoles = false;       // development alone: without a ticket, a connection may still play any role
@@ -70,6 +70,8 @@ class GameServer : public Server {
   Shelf& shelf() override { return _shelf; }
   void onPoll(std::function<void()> callback) override;
 
+  /// The time zone in which this world lives: "+08:00".
+  std::string zone() const;
   /// All requests that have a handler.
   std::vector<int> opcodes() const;
   /// Tells of every request, before it is dealt with.
@@ -97,6 +99,7 @@ class GameServer : public Server {
   PlayerRecord& findOrBegin(std::string_view roleId);
   Answer enter(PlayerRecord& player);
   void turnDay(PlayerData& player);
+  void keepZone();
   std::int64_t gameDay() const;
   std::int64_t millis() const;
 

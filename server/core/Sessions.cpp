@@ -109,7 +109,7 @@ void Sessions::greet(Session& session, const Value& hello) {
   place = &session;
   session.player->setOnline(true);
   session.channel->setLargestMessage(kLargestMessage);
-  session.send(Envelope::kWelcome, writeJson(Value::map({{"millis", _clock.wallMillis()}, {"zone", _settings.zone}})));
+  session.send(Envelope::kWelcome, writeJson(_host.welcome()));
   _host.arrived(session);
 }
 

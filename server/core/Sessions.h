@@ -42,12 +42,13 @@ class Sessions {
  public:
   struct Settings {
     int serverId = 1;
-    std::string zone;        // "+08:00"
     bool openRoles = false;  // development alone: without a ticket, a connection may still play any role
     int share = 0;           // see GameServer::Settings
   };
   struct Host {
     std::function<PlayerRecord&(std::string_view roleId)> player;
+    /// What a client reads first: {millis, zone}.
+    std::function<Value()> welcome;
     /// It has said who it is. One that has `entered` goes on where it was.
     std::function<void(Session&)> arrived;
     std::function<void(Session&, const Envelope&)> received;

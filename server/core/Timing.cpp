@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "server/core/MakersClock.h"
 #include "server/core/Server.h"
@@ -36,8 +37,8 @@ class Resets {
  private:
   std::int64_t next(std::size_t reset, std::int64_t after) const {
     World& world = _server.world();
-    const Value& row = world.config().getRecordById("Reset", _resets[reset].first);
-    return world.get<TimeUtil>().getNextRefreshTime(after, row["ResetSystem"]);
+    const auto& row = world.config().row<ResetRow>(_resets[reset].first);
+    return world.get<TimeUtil>().getNextRefreshTime(after, row.resetSystem);
   }
 
   /// A time since which no reset was due for anybody. Nearly always that is all that has to be known.
@@ -76,8 +77,8 @@ void resetAll(Server& server, PlayerData& player) { server.get<Resets>().all(pla
 
 void resetBy(Server& server, std::string rule, std::string path) {
   resetBy(server, rule, [rule, path = std::move(path)](PlayerData& player) {
-    const Value& row = player.world().config().getRecordById("Reset", rule);
-    if (!player.at(path).isNull()) player.set(path, row["ResetSystem"]["setValue"].integer());
+    const auto& row = player.world().config().row<ResetRow>(rule);
+    if (!player.at(path).isNull()) player.set(path, row.beginsWith());
   });
 }
 

@@ -28,14 +28,11 @@ void activity(Server& server) {
       if (PlayerData* player = server.player(roleId)) activities.beginAnew(*player);
     return std::string();
   });
-  server.handle(kDoActivity, [&activities](Request request) {
-    return activities.act(request.player, request.params["activityId"].text(), request.params["childId"].text(),
-                          request.params["param"]);
+  server.handle(kDoActivity, [&activities](PlayerData& player, const DoActivity& asked) {
+    return activities.act(player, asked.activityId, asked.childId.value_or(""), asked.param);
   });
-  server.handle(kActivityById, [&activities](Request request) {
-    const bool runs =
-        activities.look(request.player, request.params["activityId"].text(), request.params["childId"].text());
-    return runs ? Answer() : Answer::refuse(codes::kLocked);
+  server.handle(kActivityById, [&activities](PlayerData& player, const AboutActivity& asked) {
+    return activities.look(player, asked.activityId, asked.childId.value_or("")) ? GS_SUCCESS : codes::kLocked;
   });
 }
 

@@ -27,7 +27,7 @@ namespace codes = protocol::develop;
 const std::string kHunches(CurrencyIdKind::kBattleGuess);
 
 /// The second of the day at which the fights begin.
-int curtain(const Value& row) { return TimeUtil::getSecByString(row["ActivityConfig"]["close"].view()); }
+int curtain(const ActivityRow& row) { return TimeUtil::getSecByString(row.activityConfig["close"].view()); }
 
 class Guessing {
  public:
@@ -38,23 +38,23 @@ class Guessing {
     player.set(path + "right", 0);
   }
 
-  void newDay(PlayerData& player, const std::string& path, const Value& row) {
+  void newDay(PlayerData& player, const std::string& path, const ActivityRow& row) {
     player.set(path + "dbCoinTimes", 0);
     give(player, Amounts{{kHunches, constant("Bet_DailyCoins").integer()}});
     look(player, path, row);
   }
 
-  void look(PlayerData& player, const std::string& path, const Value& row) {
+  void look(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const auto& time = _server.world().get<TimeUtil>();
     const std::int64_t now = time.now(), midnight = _board.day(now) * TimeUtil::kDaySeconds - time.getRemoteZoneDiff();
-    _board.hangUp(row["ActivityConfig"]["scenes"], (midnight + curtain(row)) * 1000);
+    _board.hangUp(row.activityConfig["scenes"], (midnight + curtain(row)) * 1000);
     _board.fightDue();
     for (const BattleGuessRecord& fight : _board.fights(player.at(path + "timeStamp.openTs").integer() / 1000, now))
       player.set(path + "fights." + fight.betNumId, writeFields(fight));
     pay(player, path, row);
   }
 
-  Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
     switch (param["doActivityType"].integer()) {
       case kBet:
         return bet(player, path, row, param);
@@ -70,7 +70,7 @@ class Guessing {
   }
 
   /// Hunches are for this event alone.
-  void end(PlayerData& player, const std::string& path, const Value& row) {
+  void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
     _board.fightDue();
     pay(player, path, row);
     const std::int64_t left = player.world().get<Bag>().count(kHunches);
@@ -82,7 +82,7 @@ class Guessing {
  private:
   const Value& constant(std::string_view name) const { return _server.world().config().constant(name); }
 
-  Answer bet(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  Answer bet(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
     const std::string id = param["betNumId"].text(), rid = param["rid"].text();
     const auto coins = countOf(param["coins"]);
     const auto& stakes = constant("Bet_Stakes").items();
@@ -101,7 +101,7 @@ class Guessing {
     return {};
   }
 
-  Answer buy(PlayerData& player, const std::string& path, const Value& row) {
+  Answer buy(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const auto bought = player.at(path + "dbCoinTimes").integer();
     if (bought >= constant("Bet_BuyTimes").integer() || !modelOf<BattleGuessActivity>(player, row).canStillGuess())
       return Answer::refuse(codes::kNoTimesLeft);
@@ -112,7 +112,7 @@ class Guessing {
   }
 
   /// What was decided since the player was last here.
-  void pay(PlayerData& player, const std::string& path, const Value& row) {
+  void pay(PlayerData& player, const std::string& path, const ActivityRow& row) {
     std::vector<std::pair<std::string, BattleGuessBet>> bets;
     for (const auto& [id, bet] : player.at(path + "bets").members())
       bets.emplace_back(id, readFields<BattleGuessBet>(bet));
@@ -127,7 +127,7 @@ class Guessing {
         player.add(path + "right", 1);
       }
       const auto times = right ? player.at(path + "right").integer() : 0;
-      for (const Value& reward : row["ActivityConfig"]["rewards"].items()) {
+      for (const Value& reward : row.activityConfig["rewards"].items()) {
         if (reward["times"].integer() != times) continue;
         if (right) sendMail(player, "Mail_Bet", Value::map({{"num", times}}), reward["reward"].view());
         if (!right) give(player, reward["reward"].view());
@@ -146,20 +146,20 @@ namespace features {
 void battleguess(Server& server) {
   auto& guessing = server.get<Guessing>();
   const auto with = [&guessing](auto work) {
-    return [&guessing, work](PlayerData& player, const std::string& path, const Value& row) {
+    return [&guessing, work](PlayerData& player, const std::string& path, const ActivityRow& row) {
       (guessing.*work)(player, path, row);
     };
   };
   auto& activities = server.get<Activities>();
   activities.add("Bet_Config",
                  {.begin = [&guessing](PlayerData& player, const std::string& path,
-                                       const Value&) { guessing.begin(player, path); },
+                                       const ActivityRow&) { guessing.begin(player, path); },
                   .newDay = with(&Guessing::newDay),
                   .look = with(&Guessing::look),
-                  .act = [&guessing](PlayerData& player, const std::string& path, const Value& row,
+                  .act = [&guessing](PlayerData& player, const std::string& path, const ActivityRow& row,
                                      const Value& param) { return guessing.act(player, path, row, param); },
                   .end = with(&Guessing::end)});
-  const Value& row = server.world().config().requireRecordById("Activity", BattleGuessActivity::kId);
+  const auto& row = server.world().config().row<ActivityRow>(BattleGuessActivity::kId);
   every(server, "battleguess.curtain", TimeUtil::kDaySeconds, curtain(row) - TimeUtil::kResetSeconds,
         [&](std::int64_t) {
           server.get<GuessBoard>().fightDue();

@@ -15,6 +15,8 @@ namespace {
 
 using namespace protocol::develop;
 
+constexpr std::int64_t kClockStep = 60'000;  // ms that a clock may lose now and then, and nobody waits long
+
 /// As near to the account's name as the rules for names allow: it may have blanks, or be long, or look like somebody
 /// else's.
 std::string firstName(Server& server, PlayerData& player) {
@@ -98,6 +100,15 @@ void newDay(PlayerData& player) {
     if (data.has("freeCount")) player.set(kPlayer + "drawInfo.pools." + std::string(pool) + ".freeCount", 0);
 }
 
+/// Stamina and its kind count from when they were last touched. When that lies ahead, since a clock was and has been put
+/// right, they would stand still until it has caught up.
+void growOnWhenTimeGoesBack(Server& server) {
+  server.onPoll([&server, latest = std::int64_t{0}]() mutable {
+    const std::int64_t before = std::exchange(latest, server.world().serverMillis());
+    if (latest < before - kClockStep) server.forEverybody(settleRecovery);
+  });
+}
+
 }  // namespace
 
 namespace features {
@@ -114,6 +125,7 @@ void develop(Server& server) {
     settleRecovery(player);
     player.set(kPlayer + "topHeroesCombat", CombatSystem(player.world()).topHeroesCombat());
   });
+  growOnWhenTimeGoesBack(server);
   server.onNewDay(newDay);
 
   qel::develop::heroes(server);

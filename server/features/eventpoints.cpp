@@ -17,6 +17,7 @@
 namespace qel {
 namespace {
 
+using namespace protocol::eventpoints;
 namespace codes = protocol::develop;
 
 std::string pathOf(const BaseEventPoint& point, std::string_view field) {
@@ -42,10 +43,9 @@ bool fits(World& world, std::string_view reward) {
   });
 }
 
-Answer trigger(Request request) {
-  PlayerData& player = request.player;
+Answer trigger(PlayerData& player, const TriggerPoint& asked) {
   const auto& points = player.world().get<EventPointManager>();
-  const BaseEventPoint* point = points.getEventPointDataById(request.params["eventPointId"].view());
+  const BaseEventPoint* point = points.getEventPointDataById(asked.eventPointId);
   if (!point || point->isDone()) return Answer::refuse(codes::kBadRequest);
   if (!point->isInShowTimeSomewhere() || !points.canShow(point->getConfig()["ShowCondition"]))
     return Answer::refuse(codes::kLocked);
@@ -56,7 +56,7 @@ Answer trigger(Request request) {
     if (!point->isPlanted()) return plant(player, *point);
     if (!point->isRipe()) return Answer::refuse(codes::kBadRequest);
   } else if (point->getType() == EventPointType::kStory) {
-    end = points.endOfStory(*point, request.params["params"]);
+    end = points.endOfStory(*point, asked.params.value_or(Value()));
     if (!end.reached) return Answer::refuse(codes::kBadRequest);
   } else if (point->getType() == EventPointType::kBattle) {
     const Team& team = player.world().get<TeamBook>().activeTeam(TeamType::kMain);
@@ -75,34 +75,31 @@ Answer trigger(Request request) {
   return Value::map({{"rewards", rewards}, {"skills", skills}});
 }
 
-Answer goOn(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<Found> goOn(PlayerData& player, const AboutPoint& asked) {
   const auto& points = player.world().get<EventPointManager>();
-  const BaseEventPoint* point = points.getEventPointDataById(request.params["eventPointId"].view());
+  const BaseEventPoint* point = points.getEventPointDataById(asked.eventPointId);
   const std::string reward = point && point->isInShowTimeSomewhere() ? point->getContinueReward() : std::string();
-  if (reward.empty()) return Answer::refuse(codes::kBadRequest);
+  if (reward.empty()) return codes::kBadRequest;
   player.add("player.globalEggs.customEgg.continueDiamondInfos." + point->getEventPointId() + ".times", 1);
-  return Value::map({{"rewards", give(player, reward)}});
+  return Found{give(player, reward)};
 }
 
 /// It hatches for whoever has its mother.
-Answer hatch(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<Found> hatch(PlayerData& player, const TriggerEgg& asked) {
   const YolantuEvent egg(player.world());
-  if (request.params["eggType"].view() != EggTypes::kKessaro || egg.isFinished())
-    return Answer::refuse(codes::kBadRequest);
-  if (!egg.isCanShow()) return Answer::refuse(codes::kLocked);
+  if (asked.eggType != EggTypes::kKessaro || egg.isFinished()) return codes::kBadRequest;
+  if (!egg.isCanShow()) return codes::kLocked;
   player.set("player.globalEggs.eggStatus." + std::string(EggTypes::kKessaro) + ".finished", 1);
-  return Value::map({{"rewards", give(player, player.world().config().constant("CompanionEgg_Reward").view())}});
+  return Found{give(player, player.world().config().constant("CompanionEgg_Reward").view())};
 }
 
 }  // namespace
 
 namespace features {
 void eventpoints(Server& server) {
-  server.handle(protocol::eventpoints::kTriggerEventPoint, trigger);
-  server.handle(protocol::eventpoints::kContinueReward, goOn);
-  server.handle(protocol::eventpoints::kTriggerEventEgg, hatch);
+  server.handle(kTriggerEventPoint, trigger);
+  server.handle(kContinueReward, goOn);
+  server.handle(kTriggerEventEgg, hatch);
   serveDailyCombo(server);
 }
 }  // namespace features

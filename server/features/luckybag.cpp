@@ -19,7 +19,8 @@ namespace {
 using namespace protocol::luckybag;
 namespace codes = protocol::develop;
 
-constexpr const char* kLastBag = "luckybag.last";  // what was in it, for who pays when he has left
+constexpr const char* kLastBag = "luckybag.last";     // what was in it, for who pays when he has left
+constexpr const char* kOrdered = "luckybag.ordered";  // the "endTime" of the bag that somebody is about to pay for
 
 const LuckBagModel& bag(PlayerData& player) { return player.world().get<LuckBagModel>(); }
 
@@ -41,15 +42,21 @@ Value fill(PlayerData& player, const Value& row, const Rewards& before) {
   return rewards;
 }
 
+/// Somebody is about to pay for the bag of an earlier visit.
+bool isOrderedBefore(PlayerData& player) {
+  const Value& ordered = std::as_const(player).secret(kOrdered);
+  return !ordered.isNull() && ordered.integer() != bag(player).getEndTime();
+}
+
 void settle(PlayerData& player) {
   World& world = player.world();
   const std::int64_t now = world.serverMillis();
   const bool had = !bag(player).getShopType().empty();
   if (had && bag(player).getEndTime() > now) return;
-  if (had) player.secret(kLastBag) = player.at(kBag + ".rewards");
+  if (had && !isOrderedBefore(player)) player.secret(kLastBag) = player.at(kBag + ".rewards");
   for (const std::string& id : world.config().getKeysOfTable("MysteryShop")) {
     const Value& row = world.config().getRecordById("MysteryShop", id);
-    const ActivityWindow window = windowOf(world, row);
+    const ActivityWindow window = windowOf(world, row["Time"].view(), row["TimeFactor"]);
     if (!window.holds(now / 1000) || !SystemKeeper(world).isConditionReached(row["ClientCondition"])) continue;
     player.set(kBag, Value::map({{"shopType", id},
                                  {"endTime", window.finish * 1000},
@@ -61,20 +68,18 @@ void settle(PlayerData& player) {
   // Only when no other bag follows: the push comes after the data, and would take away the new one.
   if (!had) return;
   player.remove(kBag);
-  player.push(kBagGone, Value::map());
+  player.push(kBagGone, {});
 }
 
-Answer swap(Request request) {
-  PlayerData& player = request.player;
+int swap(PlayerData& player, const SwapBag& asked) {
   settle(player);
-  if (bag(player).getShopType().empty() || request.params["shopId"].view() != bag(player).getShopType())
-    return Answer::refuse(codes::kLocked);
+  if (bag(player).getShopType().empty() || asked.shopId != bag(player).getShopType()) return codes::kLocked;
   const auto cost = bag(player).getRefreshCost();
-  if (!cost || bag(player).isSoldOut()) return Answer::refuse(codes::kNoTimesLeft);
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), *cost}})) return Answer::refuse(code);
+  if (!cost || bag(player).isSoldOut()) return codes::kNoTimesLeft;
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), *cost}})) return code;
   player.set(kBag + ".rewards", fill(player, bag(player).getConfig(), bag(player).getShopRewards()));
   player.add(kBag + ".refreshTimes", 1);
-  return {};
+  return GS_SUCCESS;
 }
 
 /// The row that a payment is for; "" for other things.
@@ -85,9 +90,9 @@ std::string bagFor(PlayerData& player, std::string_view payId) {
   return {};
 }
 
-/// Who pays when he has left gets the same things by letter.
+/// Who pays when he has left gets the same things by letter, also when he is back with another bag.
 Value deliver(PlayerData& player, const std::string& payId) {
-  if (!bag(player).getShopType().empty()) {
+  if (!bag(player).getShopType().empty() && !isOrderedBefore(player)) {
     player.add(kBag + ".buyTimes", 1);
     return give(player, writeFields(bag(player).getShopRewards()));
   }
@@ -109,7 +114,9 @@ void luckybag(Server& server) {
        .mayBuy =
            [](PlayerData& player, const std::string&) {
              settle(player);
-             return !bag(player).getShopType().empty() && !bag(player).isSoldOut();
+             if (bag(player).getShopType().empty() || bag(player).isSoldOut()) return false;
+             player.secret(kOrdered) = bag(player).getEndTime();
+             return true;
            },
        .deliver = deliver});
 }

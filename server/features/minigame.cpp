@@ -19,10 +19,15 @@ namespace {
 using namespace protocol::minigame;
 namespace codes = protocol::develop;
 
-/// The game that is asked for, if the player may go there.
-BasicClubGame* gameOf(Request request) {
-  BasicClubGame* game = request.player.world().get<ClubMiniGameList>().getGameById(request.params["game"].view());
-  return game && SystemKeeper(request.player.world()).isUnlock(game->getUnlockId()).unlocked ? game : nullptr;
+/// Does the work for the game that is asked for, if the player may go there.
+template <class Params, class Reply, class Work>
+void handleGame(Server& server, const Ask<Params, Reply>& ask, Work work) {
+  auto& games = server.get<MiniGames>();
+  server.handle(ask, [&games, work](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+    const BasicClubGame* game = player.world().get<ClubMiniGameList>().getGameById(asked.game);
+    if (!game || !SystemKeeper(player.world()).isUnlock(game->getUnlockId()).unlocked) return codes::kLocked;
+    return work(games, player, *game, asked);
+  });
 }
 
 Value dataOf(PlayerData& player, const std::string& id) {
@@ -92,39 +97,37 @@ void minigame(Server& server) {
     return {};
   });
 
-  const auto handle = [&](int opcode, auto answer) {
-    server.handle(opcode, [&games, answer](Request request) -> Answer {
-      const BasicClubGame* game = gameOf(request);
-      return game ? answer(games, request.player, *game, request.params) : Answer::refuse(codes::kLocked);
-    });
-  };
-  handle(kInfo, [&server](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) -> Answer {
-    settleClub(server, player);
-    games.showLimits(player);
-    return dataOf(player, game.getId());
-  });
-  handle(kStart, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) {
+  handleGame(server, kInfo,
+             [&server](MiniGames& games, PlayerData& player, const BasicClubGame& game, const AboutGame&) {
+               settleClub(server, player);
+               games.showLimits(player);
+               return dataOf(player, game.getId());
+             });
+  handleGame(server, kStart, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const AboutGame&) {
     return games.start(player, game.getId());
   });
-  handle(kFinish, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value& params) {
-    return games.finish(player, game.getId(), params["params"]);
-  });
-  handle(kRanks, [&server](MiniGames&, PlayerData& player, const BasicClubGame& game, const Value& params) -> Answer {
-    const int from = countOf(params["start"]), to = countOf(params["end"]);
-    if (!from || to < from) return Answer::refuse(codes::kBadRequest);
-    return clubBoard(server, player, game.getId(), from, to);
-  });
-  handle(kSweep, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) {
+  handleGame(server, kFinish,
+             [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const GameReport& asked) {
+               return games.finish(player, game.getId(), asked.params);
+             });
+  handleGame(server, kRanks,
+             [&server](MiniGames&, PlayerData& player, const BasicClubGame& game, const GamePage& asked) -> Answer {
+               if (asked.end < asked.start) return Answer::refuse(codes::kBadRequest);
+               return clubBoard(server, player, game.getId(), static_cast<int>(asked.start),
+                                static_cast<int>(asked.end));
+             });
+  handleGame(server, kSweep, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const AboutGame&) {
     return sweep(games, player, game);
   });
-  handle(kBuyTimes, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value&) {
+  handleGame(server, kBuyTimes, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const AboutGame&) {
     return games.buy(player, game.getId());
   });
-  handle(kCustom, [&server](MiniGames& games, PlayerData& player, const BasicClubGame& game, const Value& params) {
-    if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(&game))
-      return claimFromClub(server, player, *kites, params["params"]);
-    return custom(games, player, game, params["params"]);
-  });
+  handleGame(server, kCustom,
+             [&server](MiniGames& games, PlayerData& player, const BasicClubGame& game, const GameReport& asked) {
+               if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(&game))
+                 return claimFromClub(server, player, *kites, asked.params);
+               return custom(games, player, game, asked.params);
+             });
 }
 
 }  // namespace features

@@ -5,6 +5,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
 #include "protocol/develop.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -30,9 +31,7 @@ namespace codes = protocol::develop;
 constexpr const char* kFunction = "Myth_System";
 constexpr const char* kTries = "Myth_Times";
 
-std::int64_t triesADay(PlayerData& player) {
-  return player.world().config().getDataByNameIdAndKey("Reset", kTries, "ResetSystem")["setValue"].integer();
-}
+std::int64_t triesADay(PlayerData& player) { return player.world().config().row<ResetRow>(kTries).beginsWith(); }
 
 /// An answer to a request that changed the run beside its floor.
 Changes changed(MythMode& mode) {

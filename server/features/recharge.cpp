@@ -125,8 +125,8 @@ void payPocketMoney(PlayerData& player) {
 /// Packs for some days: each time they come back there are as many as before.
 const Activities::Kind kPackDays = {
     .begin =
-        [](PlayerData& player, const std::string&, const Value& row) {
-          for (const Value& id : row["ActivityConfig"]["goods"].items()) {
+        [](PlayerData& player, const std::string&, const ActivityRow& row) {
+          for (const Value& id : row.activityConfig["goods"].items()) {
             player.remove(kPacks + "boughtTimes." + id.text());
             player.set(kPacks + "openTimes." + id.text(), player.world().get<TimeUtil>().now());
           }

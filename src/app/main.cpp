@@ -30,6 +30,7 @@
 #include "engine/net/SocketNetwork.h"
 #include "engine/sound/SoundPlayer.h"
 #include "engine/widgets/Label.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/Client.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
@@ -137,6 +138,13 @@ void takeNewestData(const Options& options) {
   if (!newest.empty()) setDataFolder(newest);
 }
 
+/// A world that is made now has its noon when the player has, but where every run is to be like the last one.
+GameServer::Settings worldSettings(const Options& options) {
+  GameServer::Settings settings;
+  if (!keepsNothing(options)) settings.zoneMinutes = TimeUtil::calcLocalUTCDiff() / 60;
+  return settings;
+}
+
 Program::Program(const Options& options)
     : _options(options),
       _stepped(steppedClock(options)),
@@ -146,6 +154,7 @@ Program::Program(const Options& options)
                     clock(), _config, _strings,
                     ServerSettings{.dataFile = fileIn(options, "server.db", ":memory:"),
                                    .onDevice = true,
+                                   .game = worldSettings(options),
                                    .features = [debug = options.debug](Server& server) { registerAll(server, debug); }})
               : nullptr),
       _network(_server ? std::unique_ptr<Network>(std::make_unique<LocalNetwork>(*_server))

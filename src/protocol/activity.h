@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string>
+
+#include "protocol/Ask.h"
 
 /// What client and server say to each other about activities: what runs this week.
 ///
@@ -15,14 +18,21 @@ namespace qel::protocol::activity {
 
 inline const std::string kActivityMap = "player.activities.activityMap.";
 
-enum Opcode : int {
-  /// {activityId, param: {doActivityType, ...}} -> what the kind of activity answers. 101 is what most kinds need
-  /// alone:
-  /// to claim a task {taskId}, to swap {exchangeId, times}, to answer a question {answerId}, with {rewards}. Further
-  /// operations are told where the server does them.
-  kDoActivity = 10731,
-  kActivityById = 10732,  // {activityId}: its data anew
-  // Both take a "childId" for a part of that activity.
+/// `param` is the kind's own: {doActivityType, ...}. 101 is what most kinds need alone: to claim a task {taskId}, to
+/// swap {exchangeId, times}, to answer a question {answerId}, with {rewards}. Further operations are told where the
+/// server does them.
+struct DoActivity {
+  std::string activityId;
+  std::optional<std::string> childId;  // a part of it
+  Value param;
+  FIELDS(activityId, childId, param)
 };
+struct AboutActivity {
+  std::string activityId;
+  std::optional<std::string> childId;
+  FIELDS(activityId, childId)
+};
+inline constexpr Ask<DoActivity, Value> kDoActivity{10731};
+inline constexpr Ask<AboutActivity> kActivityById{10732};  // brings its data up to date
 
 }  // namespace qel::protocol::activity

@@ -5,7 +5,5 @@ namespace qel::protocol::debug {
 
 /// {op, values: {name: text}} -> {text: what to tell whoever asked, or nothing}
 inline constexpr int kDebugOperation = 10998;
-/// {millis}: somebody has moved the server's clock, and this is what it shows. Every client hears it.
-inline constexpr int kPushServerTime = 2501;
 
 }  // namespace qel::protocol::debug

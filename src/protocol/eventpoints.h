@@ -1,5 +1,15 @@
 #pragma once
 
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Reward;
+}
+
 /// What client and server say to each other about the little things that players find on their screens.
 ///
 ///   player.eventPoints {event point id: {status (1: found), skills [what it gave for good],
@@ -13,11 +23,26 @@
 /// Battles that can hold the day's chain bring it along: comboArt, the costs of its cards in their order.
 namespace qel::protocol::eventpoints {
 
-enum Opcode : int {
-  kContinueReward = 10506,      // {eventPointId} -> {rewards}: what lies below something that was found
-  kTriggerEventPoint = 12101,   // {eventPointId, params: choices of its story [{select}]} -> {rewards, skills}
-  kTriggerEventEgg = 12102,     // {eggType} -> {rewards}
-  kTriggerComboReward = 12103,  // {} -> {rewards}: the last battle had the day's chain in it
+struct Found {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
 };
+struct AboutPoint {
+  std::string eventPointId;
+  FIELDS(eventPointId)
+};
+struct TriggerPoint {
+  std::string eventPointId;
+  std::optional<Value> params;  // choices of its story [{select}]
+  FIELDS(eventPointId, params)
+};
+struct TriggerEgg {
+  std::string eggType;
+  FIELDS(eggType)
+};
+inline constexpr Ask<AboutPoint, Found> kContinueReward{10506};       // what lies below something that was found
+inline constexpr Ask<TriggerPoint, Value> kTriggerEventPoint{12101};  // -> {rewards, skills}, or nothing for a seed
+inline constexpr Ask<TriggerEgg, Found> kTriggerEventEgg{12102};
+inline constexpr Ask<Nothing, Found> kTriggerComboReward{12103};  // the last battle had the day's chain in it
 
 }  // namespace qel::protocol::eventpoints

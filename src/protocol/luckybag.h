@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "protocol/Ask.h"
+
 /// What client and server say to each other about Wexlo's bag: six things for one price, on some days.
 ///
 ///   player.mysteryShop.mysteryShops {shopType: a row of "MysteryShop", endTime (server ms), rewards [{type, code,
@@ -10,9 +12,11 @@ namespace qel::protocol::luckybag {
 
 inline const std::string kBag = "player.mysteryShop.mysteryShops";
 
-enum Opcode : int {
-  kSwapBag = 12411,  // {shopId}: other things in it, for diamonds
-  kBagGone = 12412,  // push {}: he has left
+struct SwapBag {
+  std::string shopId;
+  FIELDS(shopId)
 };
+inline constexpr Ask<SwapBag> kSwapBag{12411};  // other things in it, for diamonds
+inline constexpr Push<> kBagGone{12412};        // he has left
 
 }  // namespace qel::protocol::luckybag

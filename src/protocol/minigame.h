@@ -1,7 +1,9 @@
 #pragma once
 
 #include <string>
-#include <string_view>
+#include <vector>
+
+#include "protocol/Ask.h"
 
 /// What client and server say to each other about the games of the Fairground.
 ///
@@ -25,27 +27,86 @@ inline const std::string kClubGames = "player.playerClub.playerMGsInfo.playerClu
 /// Of all games together, today.
 inline const std::string kPrizesLeft = "player.playerClub.playerMGsInfo.prizesLeft";
 
-enum Opcode : int {
-  kInfo = 12341,      // {game} -> the game's data
-  kStart = 12342,     // {game} -> {seed, free}: free when the last play was cut off and is played again
-  kFinish = 12343,    // {game, params} -> {score, reward [{id, num}], best, record}
-  kSweep = 12344,     // {game} -> its data, score, reward
-  kBuyTimes = 12345,  // {game}
-  kCustom = 12346,    // {game, params {op ...}} -> {reward}: "week" {score}, "task" {taskId}, "sweepBest"
-  kRanks = 12347,     // {game, start, end} -> a page of protocol/rank.h
+/// A row of "ClubGame".
+struct AboutGame {
+  std::string game;
+  FIELDS(game)
 };
+/// A play begins. It is free when the last one was cut off and is played again.
+struct BegunGame {
+  int seed = 0;
+  bool free = false;
+  FIELDS(seed, free)
+};
+struct GameReport {
+  std::string game;
+  Value params;
+  FIELDS(game, params)
+};
+struct WonThing {
+  std::string id;
+  std::int64_t num = 0;
+  FIELDS(id, num)
+};
+struct PlayedGame {
+  int score = 0;
+  std::vector<WonThing> reward;
+  int best = 0;
+  bool record = false;
+  FIELDS(score, reward, best, record)
+};
+struct GamePage {
+  std::string game;
+  Count start, end;
+  FIELDS(game, start, end)
+};
+inline constexpr Ask<AboutGame, Value> kInfo{12341};  // -> the game's data
+inline constexpr Ask<AboutGame, BegunGame> kStart{12342};
+inline constexpr Ask<GameReport, PlayedGame> kFinish{12343};
+inline constexpr Ask<AboutGame, Value> kSweep{12344};  // -> its data, score, reward
+inline constexpr Ask<AboutGame> kBuyTimes{12345};
+/// {op "week", score}, {op "task", taskId} or {op "sweepBest"} -> {reward}
+inline constexpr Ask<GameReport, Value> kCustom{12346};
+inline constexpr Ask<GamePage, Value> kRanks{12347};  // -> a page of protocol/rank.h
 
 /// A point of the campaign that is a game. It is won once somebody has got through; each star stays.
-enum StageOpcode : int {
-  kEnterMiniGame = 12348,   // {pointId} -> {seed}
-  kFinishMiniGame = 12349,  // {pointId, params} -> {score, stars, reward [{id, num}], best, record}
+struct AboutPoint {
+  std::string pointId;
+  FIELDS(pointId)
 };
+struct BegunPoint {
+  int seed = 0;
+  FIELDS(seed)
+};
+struct PointReport {
+  std::string pointId;
+  Value params;
+  FIELDS(pointId, params)
+};
+struct PlayedPoint {
+  int score = 0, stars = 0;
+  std::vector<WonThing> reward;
+  int best = 0;
+  bool record = false;
+  FIELDS(score, stars, reward, best, record)
+};
+inline constexpr Ask<AboutPoint, BegunPoint> kEnterMiniGame{12348};
+inline constexpr Ask<PointReport, PlayedPoint> kFinishMiniGame{12349};
 
 /// Hoops hand in their score and ask for their board by requests of their own.
-enum CircusOpcode : int {
-  kCircusRank = 12303,    // {activityId, start, end} -> a page of protocol/rank.h
-  kCircusResult = 12304,  // {activityId, score, ended} -> as 103
+struct HoopsPage {
+  std::string activityId;
+  Count start, end;
+  FIELDS(activityId, start, end)
 };
+struct HoopsReport {
+  std::string activityId;
+  int score = 0;
+  bool ended = false;
+  FIELDS(activityId, score, ended)
+};
+inline constexpr Ask<HoopsPage, Value> kCircusRank{12303};  // -> a page of protocol/rank.h
+inline constexpr Ask<HoopsReport, PlayedGame> kCircusResult{12304};
 
 /// "doActivityType" of the games that visit. 101 answers {seed, free}, 103 {score, reward, best, record}.
 enum Operation : int {

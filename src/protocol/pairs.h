@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string>
+
+#include "protocol/Ask.h"
 
 /// What client and server say to each other about Pairs, the one pick a day.
 ///
@@ -11,8 +14,14 @@ namespace qel::protocol::pairs {
 
 inline const std::string kLuckCard = "player.luckCard.";
 
-enum Opcode : int {
-  kPick = 12350,  // {cardType} -> {rewards}; without them when today's card was picked before
+struct Pick {
+  std::string cardType;
+  FIELDS(cardType)
 };
+struct Picked {
+  std::optional<Value> rewards;  // none when today's card was picked before
+  FIELDS(rewards)
+};
+inline constexpr Ask<Pick, Picked> kPick{12350};
 
 }  // namespace qel::protocol::pairs

@@ -530,7 +530,7 @@ TEST_F(ActivityTest, TheLineShowsTheWeek) {
 TEST_F(ActivityTest, NoticesStandBesideTheLine) {
   goToWeekOf("Act_Board");
   player.open(kActivityMainView).run(1);
-  player.tap("Programme").run(1);
+  player.tap("Weeks 1 to 4").run(1);
   EXPECT_EQ(player.viewName(), kGameBoardActivityView.name);
 }
 

@@ -12,6 +12,8 @@
 #include "qel/gameplay/bag/controller/ItemActions.h"
 #include "qel/gameplay/bag/controller/PatronHint.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "support/Calendar.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -53,6 +55,21 @@ TEST(Bag, KeepsItsPlaceWhenSomethingIsUsedUp) {
   EXPECT_EQ(chosenAfterChange(before, {"a", "b"}, "c"), "b") << "the last one";
   EXPECT_EQ(chosenAfterChange({}, {"a", "b"}, ""), "b");
   EXPECT_EQ(chosenAfterChange(before, {}, "a"), "");
+}
+
+TEST(Bag, PepGrowsOnWhenTheClockWasOnceAhead) {
+  TestClient player;
+  const auto turn = [&](double days) {
+    turnCalendar(player.clock(), days * 86'400);
+    player.run(0.2);
+  };
+  turn(400);
+  player.player().set("player.bag.IR_Power", player.player().world().get<Bag>().changed("IR_Power", -1000));
+  turn(-400);
+  player.clock().advance(1800);
+  player.run(0.2);
+  EXPECT_EQ(player.player().world().get<Bag>().count("IR_Power"), 10);
+  EXPECT_EQ(player.client().world().get<Bag>().count("IR_Power"), 10);
 }
 
 TEST(Purchases, TellWhoMayBuyMoreAndWhatLuckBrought) {

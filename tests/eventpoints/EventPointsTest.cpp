@@ -210,6 +210,12 @@ TEST(EventPoints, AFlowerpotIsPlantedWaitedForAndHarvested) {
   EXPECT_EQ(game.held("IM_CocoaExp"), 2);
   EXPECT_TRUE(game.point("EP_Pot").isPlanted());
   EXPECT_EQ(game.ask("EP_Pot"), protocol::develop::kBadRequest) << "still growing";
+  for (const auto& [seconds, words] : {std::pair(90'061, "1d 01h 01min 01s"), {3500, " 58min 20s"}, {59, " 59s"}}) {
+    const std::int64_t end = game.client().world().get<TimeUtil>().now() + seconds;
+    EXPECT_NE(game.open(kEventPointsTimerView, {"StageEPPot_Text3", end}).text("main.content_text").find(words),
+              std::string::npos);
+    game.tap("main.ok_btn").run(0.5);
+  }
   game.clock().advance(4 * 3600);
   EXPECT_TRUE(game.point("EP_Pot").isRipe());
   EXPECT_EQ(game.ask("EP_Pot"), 0);

@@ -161,9 +161,11 @@ TEST(SarviksRun, ACoverSavesHimOnce) {
 }
 
 TEST(SarviksRun, TheServerKnowsHowFarOneRunsAndWhatLiesThere) {
-  const auto report = [](const char* point, int gold, int gifts) {
-    return Value::map(
-        {{"maxPointId", point}, {"picks", Value::map({{"R_Sarvik_Gold", gold}, {"R_Sarvik_Gift", gifts}})}});
+  const auto report = [](const char* point, int gold, int gifts, int more = 0) {
+    return Value::map({{"score", 20 * gold + 30 * gifts + more},
+                       {"maxPointId", point},
+                       {"killEnemy", 0},
+                       {"picks", Value::map({{"R_Sarvik_Gold", gold}, {"R_Sarvik_Gift", gifts}})}});
   };
   const auto possible = [](const Value& report, double seconds) {
     return SarvikGameController::isPossible(testConfig(), report, seconds);
@@ -174,6 +176,9 @@ TEST(SarviksRun, TheServerKnowsHowFarOneRunsAndWhatLiesThere) {
   EXPECT_FALSE(possible(report("Storey_1", 1, 1), 60));
   EXPECT_FALSE(possible(report("Storey_1", -1, 0), 60));
   EXPECT_FALSE(possible(report("Storey_99", 0, 0), 999));
+  EXPECT_TRUE(possible(report("Storey_2", 3, 1, 40), 8)) << "five for each second";
+  EXPECT_FALSE(possible(report("Storey_2", 3, 1, 41), 8)) << "of folding nobody comes nothing more";
+  EXPECT_FALSE(possible(report("Storey_2", 3, 1, -1), 8));
 }
 
 // --- Backdrop Dash

@@ -80,9 +80,12 @@ TEST(LuckyBag, IsAnnouncedToWhoLooksAtTheirHeroesAndShownAsSold) {
   EXPECT_FALSE((*door)->shown());
 }
 
+/// Within the hour, on the next day, or when Wexlo is back with another bag.
 TEST(LuckyBag, IsDeliveredToWhoPaysInTimeOrLate) {
   namespace recharge = protocol::recharge;
-  for (const bool late : {false, true}) {
+  using protocol::luckybag::kBag;
+  for (const int days : {0, 1, 60}) {
+    const bool late = days > 0;
     TestClient client{customer()};
     const auto ask = [&client](int opcode, const char* key, const Value& value) {
       return client.server().request(client.client().roleId(), opcode, Value::map({{key, value}}));
@@ -91,16 +94,18 @@ TEST(LuckyBag, IsDeliveredToWhoPaysInTimeOrLate) {
     const std::int64_t before = held();
     const Value order = ask(recharge::kOrder, "payId", "Pay_LuckyBag_30");
     ASSERT_EQ(order["resCode"].integer(), GS_SUCCESS);
-    if (late) {
+    for (int day = 0; day < days || (days > 1 && client.player().at(kBag).isNull()); ++day) {
       client.clock().advance(86'400);
-      client.run(1);
+      client.run(0.2);
     }
     const Value paid = ask(recharge::kPayWithPlayMoney, "orderId", order["data"]["orderId"]);
     EXPECT_EQ(paid["resCode"].integer(), GS_SUCCESS);
     EXPECT_EQ(held(), before + (late ? 0 : 100));
+    if (days > 1) EXPECT_EQ(client.player().at(kBag + ".buyTimes").integer(), 0) << "the new one can still be had";
     const std::string letters = writeJson(ask(protocol::mailbox::kAllMails, "start", 1)["data"]);
     for (const char* thing : {"IM_FAll13", "IM_QualityUp"})
       EXPECT_EQ(letters.find(thing) != std::string::npos, late) << "what he saw, not what Wexlo has now: " << letters;
+    if (days > 1) continue;
     EXPECT_EQ(ask(recharge::kOrder, "payId", "Pay_LuckyBag_30")["resCode"].integer(), protocol::develop::kNoTimesLeft);
     EXPECT_NE(ask(protocol::luckybag::kSwapBag, "shopId", "LuckyBag")["resCode"].integer(), GS_SUCCESS);
   }

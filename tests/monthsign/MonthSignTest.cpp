@@ -56,6 +56,38 @@ TEST(MonthSignIn, OpensByItselfOnceTheFoyerIsQuiet) {
   EXPECT_EQ(house.lit(), 1);
 }
 
+/// On the last evening of a month, and on the first of the next one.
+TEST(MonthSignIn, OpensAWindowAnEveningAndAStepForEachWeekOfThem) {
+  using namespace protocol::monthsign;
+  House house;
+  const auto ask = [&house](int opcode, int days = 0) {
+    return house.server().request(house.client().roleId(), opcode, Value::map({{"days", days}}))["resCode"].integer();
+  };
+  const auto date = [&house] {
+    const auto& time = house.player().world().get<TimeUtil>();
+    return time.remoteDate(time.now() - TimeUtil::kResetSeconds);
+  };
+  const auto tomorrow = [&house] {
+    house.clock().advance(86'400);
+    house.run(0.1);
+  };
+  while (date().day != 1) tomorrow();
+  const int month = date().month;
+  int evenings = 0;
+  for (; date().month == month; tomorrow()) {
+    EXPECT_EQ(ask(kGetDailyReward), GS_SUCCESS) << "the " << date().day << ".";
+    EXPECT_NE(ask(kGetDailyReward), GS_SUCCESS) << "a second time, without being a member";
+    EXPECT_EQ(house.lit(), ++evenings);
+    if (evenings % 7 != 0 || evenings > 28) continue;
+    EXPECT_EQ(ask(kGetAccReward, evenings), GS_SUCCESS);
+    EXPECT_NE(ask(kGetAccReward, evenings), GS_SUCCESS) << "the step of " << evenings << " evenings once";
+  }
+  EXPECT_EQ(ask(kGetDailyReward), GS_SUCCESS);
+  EXPECT_EQ(house.lit(), 1) << "last month's lights are out";
+  EXPECT_EQ(house.player().at(kCheckin + "sum").integer(), evenings - 28 + 1) << "steps begin anew, and nothing is lost";
+  EXPECT_NE(ask(kGetAccReward, 7), GS_SUCCESS);
+}
+
 TEST(MonthSignIn, ManyEveningsMakeAStep) {
   House house;
   house.player().set(protocol::monthsign::kCheckin + "sum", 6);

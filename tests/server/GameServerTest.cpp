@@ -8,6 +8,7 @@
 #include "common/Log.h"
 #include "engine/net/GameLink.h"
 #include "engine/net/LocalNetwork.h"
+#include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
 #include "server/core/LocalServer.h"
 #include "support/Tables.h"
@@ -161,6 +162,21 @@ TEST_F(GameServerTest, ADayTurnsAtFiveInTheMorningOfItsZone) {
   clock.advance(0.2 * 3600);
   server->game().request("1_1", kRequestPlayerInfo);
   EXPECT_EQ(days(), 2);
+}
+
+TEST_F(GameServerTest, AWorldKeepsTheTimeZoneInWhichItWasMade) {
+  const std::string file = testing::TempDir() + "qel-zone-test.db";
+  std::filesystem::remove(file);
+  const auto zoneIn = [&](int minutes) {
+    LocalServer made(clock, testConfig(), testStrings(), {.dataFile = file, .game = {.zoneMinutes = minutes}});
+    made.game().request("1_1", kRequestPlayerInfo);
+    const DateTime date = made.game().player("1_1")->world().get<TimeUtil>().remoteDate(0);
+    return made.game().zone() + ", " + std::to_string(date.hour) + ":" + std::to_string(date.min);
+  };
+  EXPECT_EQ(zoneIn(-210), "-03:30, 20:30");
+  EXPECT_EQ(zoneIn(60), "-03:30, 20:30") << "its player has moved";
+  Database(file).run("DELETE FROM secret WHERE name = 'core.zone'");
+  EXPECT_EQ(zoneIn(60), "+08:00, 8:0") << "it is older than the choice";
 }
 
 /// A client's end of the line, as far as the framework below the screens goes.

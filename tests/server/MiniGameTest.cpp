@@ -200,6 +200,21 @@ TEST_F(MiniGame, LetsTheClubKeepABoardAndTasks) {
   EXPECT_EQ(code(kCustom, custom(R"({"op": "week", "score": 3000})")), kNotReached);
 }
 
+TEST_F(MiniGame, PaysAStepOfTheClubsWeekOnce) {
+  foundClub();
+  change(kAnn, [](PlayerData& player) { player.set(kClubGames + "ClubGame_Plane.weeklyTotalScore", 3000); });
+  const Value step = json(R"({"game": "ClubGame_Plane", "params": {"op": "week", "score": 3000}})");
+  EXPECT_EQ(code(kCustom, step), 0);
+  EXPECT_EQ(code(kCustom, step), codes::kAlreadyDone);
+}
+
+TEST_F(MiniGame, PaysNoMoreADayThanItsLimit) {
+  const std::int64_t before = held("IR_Gold");
+  for (int flight = 0; flight < 3; ++flight)
+    fly(70, R"({"score": 1800, "isWin": true, "rewards": {"R_Kite_Gold": 7}})");
+  EXPECT_EQ(held("IR_Gold") - before, kites().getMaxReward()["IR_Gold"].integer());
+}
+
 TEST_F(MiniGame, CountsASweepForTheClubButForNoRecord) {
   foundClub();
   fly(70, R"({"score": 900, "isWin": true, "rewards": {}})");

@@ -4,11 +4,13 @@
 #include "games/VisitorsHands.h"
 #include "protocol/activity.h"
 #include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "protocol/minigame.h"
 #include "protocol/pairs.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/minigame/model/rfCard/RfCard.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "server/TestServer.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -80,6 +82,40 @@ TEST_F(Visitors, AreNotBelievedOtherwise) {
   const Value flowers = Value::list({"Daisy", "Rose"});
   EXPECT_EQ(codeOf(act("Act_Bouquets", Value::map({{"bubbles", flowers}, {"charm", 31}}), kResult)), kImpossibleScore);
   EXPECT_EQ(visit("Act_Bouquets")->getTotalScore(), 0);
+}
+
+/// Each report holds what nobody can play, though each of its parts alone is possible.
+TEST_F(Visitors, AreNotBelievedBeyondWhatAPlayCanBring) {
+  for (const auto& [game, seconds, report] :
+       {std::tuple("Act_Sarvik", 70, R"({"score": 1700, "maxPointId": "Storey_8", "killEnemy": 0, "picks": {}})"),
+        {"Act_Dash", 55, R"({"kills": {"BE_Porter": 60}, "hurts": 0, "time": 45000, "caught": false, "isWin": true})"},
+        {"Act_Hoops", 60, R"({"score": 7950, "ended": true})"},
+        {"Act_Pipes", 180, R"({"score": 20000})"},
+        {"Act_Pipes", 8, R"({"score": 5000})"}}) {
+    waitFor(game);
+    clock.advance(86'400);  // a new day has its own plays
+    ASSERT_EQ(codeOf(act(game, Value::map(), kBegin)), 0) << game;
+    clock.advance(seconds);
+    EXPECT_EQ(codeOf(act(game, json(report), kResult)), kImpossibleScore) << game << " " << report;
+  }
+}
+
+TEST_F(Visitors, LeaveALetterForGoalsThatNobodyClaimed) {
+  waitFor("Act_Bouquets");
+  change(kAnn, [](PlayerData& player) {
+    const std::string tasks = protocol::activity::kActivityMap + "Act_Bouquets.taskList.";
+    player.set(tasks + "Act_Bouquets_Total_1.taskStatus", 1);
+    player.set(tasks + "Act_Bouquets_Total_2.taskStatus", 2);
+  });
+  clock.advance(4 * 86'400);
+  ask(kRequestPlayerInfo);
+  Rewards left;
+  const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
+  for (const Value& mail : mails.items())
+    if (mail["customData"]["activityId"].view() == "Act_Bouquets") left = readFields<Rewards>(mail["rewards"]);
+  const Rewards expected = world().get<RewardSystem>().getContent("Act_Bouquets_Total_1");
+  ASSERT_EQ(left.size(), expected.size());
+  for (std::size_t i = 0; i < left.size(); ++i) EXPECT_EQ(left[i].amount, expected[i].amount);
 }
 
 TEST_F(Visitors, PayWhatLiesOnTheStreetOnlyWithAPrize) {

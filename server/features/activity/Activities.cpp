@@ -23,6 +23,7 @@ namespace codes = protocol::develop;
 
 namespace {
 
+constexpr std::int64_t kClockStep = 60'000;               // ms by which a clock may be put right unnoticed
 constexpr const char* kLookedIn = "activities.lookedIn";  // the last day on which the player did
 
 /// Nothing of a player's activities changes by itself before `until`, unless one that waits for him opens.
@@ -50,14 +51,14 @@ Activities::Activities(Server& server) {
        .deliver = [this](PlayerData& player, const std::string& payId) { return paid(player, payId); }});
   server.onLogin([this](PlayerData& player) {
     settle(player);
-    eachRunning(player, [&](const std::string& path, const Value& row) {
+    eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
       if (const Kind& kind = kindOf(row); kind.look) kind.look(player, path, row);
     });
   });
   server.onNewDay([this](PlayerData& player) { settle(player); });
   server.onDeed([this](PlayerData& player, const Deed& deed) {
     const std::int64_t now = player.world().serverMillis();
-    eachRunning(player, [&](const std::string& path, const Value& row) {
+    eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
       if (player.at(path + "timeStamp.finishTs").integer() <= now) return;  // over, though not settled yet
       if (const Kind& kind = kindOf(row); kind.deed) kind.deed(player, path, row, deed);
     });
@@ -69,9 +70,9 @@ Activities::Activities(Server& server) {
   });
 }
 
-const Activities::Kind& Activities::kindOf(const Value& row) const {
+const Activities::Kind& Activities::kindOf(const ActivityRow& row) const {
   static const Kind kPlain;
-  const auto found = _kinds.find(row["Type"].view());
+  const auto found = _kinds.find(row.type);
   return found == _kinds.end() ? kPlain : found->second;
 }
 
@@ -85,43 +86,46 @@ void Activities::eachRunning(PlayerData& player, Work work) const {
     running.emplace_back(pathOf(id, ""), id);
   }
   for (const auto& [path, id] : running)
-    if (const Value& row = player.world().config().getRecordById("Activity", id); row.isMap()) work(path, row);
+    if (const auto* row = player.world().config().find<ActivityRow>(id)) work(path, *row);
 }
 
 void Activities::settle(PlayerData& player) const {
   World& world = player.world();
   const std::int64_t now = world.get<TimeUtil>().now();
-  eachRunning(player, [&](const std::string& path, const Value& row) {
-    if (player.at(path + "timeStamp.finishTs").integer() > now * 1000) return;
+  eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
+    const Value& times = player.at(path + "timeStamp");
+    // What begins later than now was opened while the clock was ahead, and would keep out all runs until then.
+    const bool begun = times["openTs"].integer() <= now * 1000 + kClockStep;
+    if (begun && times["finishTs"].integer() > now * 1000) return;
     if (const Kind& kind = kindOf(row); kind.end) kind.end(player, path, row);
     player.remove(path.substr(0, path.size() - 1));
   });
   for (const std::string& id : world.config().getKeysOfTable("Activity")) {
-    const Value& row = world.config().getRecordById("Activity", id);
+    const auto& row = world.config().row<ActivityRow>(id);
     const std::string path = kActivityMap + id + ".";
-    if (row["Enable"].integer() != 1 || !player.at(path + "timeStamp").isNull()) continue;
+    if (row.enable != 1 || !player.at(path + "timeStamp").isNull()) continue;
     const ActivityWindow window = activityWindow(world, id);
-    if (!window.holds(now) || !SystemKeeper(world).isConditionReached(row["ClientCondition"])) continue;
+    if (!window.holds(now) || !SystemKeeper(world).isConditionReached(row.clientCondition)) continue;
     open(player, path, row, window);
   }
-  eachRunning(player, [&](const std::string& path, const Value& row) {
+  eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
     const Value times = player.at(path + "timeStamp");
-    for (const Value& id : row["ActivityConfig"]["children"].items()) {
+    for (const Value& id : row.activityConfig["children"].items()) {
       const std::string part = path + "children." + id.text() + ".";
-      const Value& partRow = world.config().requireRecordById("Activity", id.view());
-      if (partRow["Enable"].integer() == 1 && player.at(part + "timeStamp").isNull())
+      const auto& partRow = world.config().row<ActivityRow>(id.view());
+      if (partRow.enable == 1 && player.at(part + "timeStamp").isNull())
         open(player, part, partRow, {times["openTs"].integer() / 1000, times["finishTs"].integer() / 1000});
     }
   });
-  eachRunning(player, [&](const std::string& path, const Value& row) { turnDay(player, path, row); });
+  eachRunning(player, [&](const std::string& path, const ActivityRow& row) { turnDay(player, path, row); });
 }
 
 /// Most of the time nothing begins or ends, and looking at all activities of everybody takes a while.
 void Activities::settleWhatIsDue(PlayerData& player) const {
   const std::int64_t now = player.world().get<TimeUtil>().now();
   const auto opens = [&](const std::string& id) {
-    const Value& row = player.world().config().getRecordById("Activity", id);
-    return bool(SystemKeeper(player.world()).isConditionReached(row["ClientCondition"]));
+    const auto& row = player.world().config().row<ActivityRow>(id);
+    return bool(SystemKeeper(player.world()).isConditionReached(row.clientCondition));
   };
   const Outlook& known = player.world().get<Outlook>();
   if (now >= known.from && now < known.until && std::none_of(known.waiting.begin(), known.waiting.end(), opens)) return;
@@ -132,14 +136,14 @@ void Activities::settleWhatIsDue(PlayerData& player) const {
   next.until = std::numeric_limits<std::int64_t>::max();
   next.waiting.clear();
   for (const std::string& id : world.config().getKeysOfTable("Activity")) {
-    if (world.config().getRecordById("Activity", id)["Enable"].integer() != 1) continue;
+    if (world.config().row<ActivityRow>(id).enable != 1) continue;
     const ActivityWindow window = activityWindow(world, id);
     if (now < window.open) next.until = std::min(next.until, window.open);
     if (!window.holds(now)) continue;
     next.until = std::min(next.until, window.finish);
     if (player.at(kActivityMap + id + ".timeStamp").isNull()) next.waiting.push_back(id);
   }
-  eachRunning(player, [&](const std::string& path, const Value&) {
+  eachRunning(player, [&](const std::string& path, const ActivityRow&) {
     next.until = std::min(next.until, player.at(path + "timeStamp.finishTs").integer() / 1000);
   });
 }
@@ -153,22 +157,22 @@ void Activities::beginNow(PlayerData& player, const std::string& id) const {
   const ActivityWindow turn = activityWindow(player.world(), id);
   const std::int64_t now = player.world().get<TimeUtil>().now();
   player.remove(kActivityMap + id);
-  open(player, kActivityMap + id + ".", player.world().config().requireRecordById("Activity", id),
+  open(player, kActivityMap + id + ".", player.world().config().row<ActivityRow>(id),
        {now, now + turn.finish - turn.open});
   settle(player);
 }
 
-void Activities::open(PlayerData& player, const std::string& path, const Value& row,
+void Activities::open(PlayerData& player, const std::string& path, const ActivityRow& row,
                       const ActivityWindow& window) const {
-  player.set(path + "timeStamp", Value::map({{"openTs", window.open * 1000},
-                                             {"finishTs", window.finish * 1000},
-                                             {"dailyReset", row["Reset"].integer() == 1}}));
+  player.set(
+      path + "timeStamp",
+      Value::map({{"openTs", window.open * 1000}, {"finishTs", window.finish * 1000}, {"dailyReset", row.reset == 1}}));
   player.set(path + "todayOpen", true);
   if (const Kind& kind = kindOf(row); kind.begin) kind.begin(player, path, row);
 }
 
 /// Many open in the middle of a day, with a new level.
-void Activities::turnDay(PlayerData& player, const std::string& path, const Value& row) const {
+void Activities::turnDay(PlayerData& player, const std::string& path, const ActivityRow& row) const {
   const std::int64_t now = today(player), before = player.at(path + "day").integer();
   if (before == now) return;
   player.set(path + "day", now);
@@ -182,33 +186,32 @@ void Activities::turnDay(PlayerData& player, const std::string& path, const Valu
 bool Activities::look(PlayerData& player, const std::string& id, const std::string& childId) const {
   settle(player);
   ConfigReader& config = player.world().config();
-  const Value& row = config.getRecordById("Activity", childId.empty() ? id : childId);
+  const auto* row = config.find<ActivityRow>(childId.empty() ? id : childId);
   const std::string path = pathOf(id, childId);
-  if (!config.getRecordById("Activity", id).isMap() || !row.isMap() || player.at(path + "timeStamp").isNull())
-    return false;
-  if (const Kind& kind = kindOf(row); kind.look) kind.look(player, path, row);
+  if (!config.find<ActivityRow>(id) || !row || player.at(path + "timeStamp").isNull()) return false;
+  if (const Kind& kind = kindOf(*row); kind.look) kind.look(player, path, *row);
   return true;
 }
 
 Answer Activities::act(PlayerData& player, const std::string& id, const std::string& childId,
                        const Value& param) const {
   settle(player);
-  const Value& row = player.world().config().getRecordById("Activity", childId.empty() ? id : childId);
-  if (!row.isMap()) return Answer::refuse(codes::kBadRequest);
+  const auto* row = player.world().config().find<ActivityRow>(childId.empty() ? id : childId);
+  if (!row) return Answer::refuse(codes::kBadRequest);
   const BaseActivity* whole = player.world().get<ActivityList>().getActivityById(id);
   const BaseActivity* activity = whole && !childId.empty() ? whole->getSubActivityById(childId) : whole;
-  const Kind& kind = kindOf(row);
+  const Kind& kind = kindOf(*row);
   if (!activity || !whole->isOpen() || !activity->isOpen())
-    return kind.late ? kind.late(player, row, param) : Answer::refuse(codes::kLocked);
-  return kind.act ? kind.act(player, pathOf(id, childId), row, param) : Answer::refuse(codes::kBadRequest);
+    return kind.late ? kind.late(player, *row, param) : Answer::refuse(codes::kLocked);
+  return kind.act ? kind.act(player, pathOf(id, childId), *row, param) : Answer::refuse(codes::kBadRequest);
 }
 
 Activities::Seller Activities::sellerOf(PlayerData& player, std::string_view payId) const {
   ConfigReader& config = player.world().config();
   Seller seller;
   for (const std::string& id : config.getKeysOfTable("Activity")) {
-    const Value& row = config.getRecordById("Activity", id);
-    const auto& sold = row["ActivityConfig"]["pay"].items();
+    const auto& row = config.row<ActivityRow>(id);
+    const auto& sold = row.activityConfig["pay"].items();
     if (std::none_of(sold.begin(), sold.end(), [&](const Value& one) { return one.view() == payId; })) continue;
     seller.row = &row;
     const BaseActivity* running = player.world().get<ActivityList>().getActivityById(id);
@@ -231,17 +234,17 @@ Value Activities::paid(PlayerData& player, const std::string& payId) const {
   return kindOf(*seller.row).paid(player, seller.path, *seller.row, payId);
 }
 
-void postLeft(PlayerData& player, const Value& row, const Value& rewards) {
+void postLeft(PlayerData& player, const ActivityRow& row, const Value& rewards) {
   if (rewards.size() == 0) return;
   const Value all = writeFields(RewardSystem::mergeRewards({readFields<Rewards>(rewards)}));
-  sendMail(player, "Mail_Activity_Goal", Value::map({{"activityId", row["Id"]}}), all);
+  sendMail(player, "Mail_Activity_Goal", Value::map({{"activityId", row.id}}), all);
 }
 
 std::string changeRunning(PlayerData& player, std::string_view type,
-                          const std::function<void(const std::string& path, const Value& row)>& change) {
+                          const std::function<void(const std::string& path, const ActivityRow& row)>& change) {
   const std::vector<const BaseActivity*> running = player.world().get<ActivityList>().getActivitysByType(type);
   for (const BaseActivity* activity : running)
-    change(pathOf(activity->getId(), ""), player.world().config().requireRecordById("Activity", activity->getId()));
+    change(pathOf(activity->getId(), ""), player.world().config().row<ActivityRow>(activity->getId()));
   return running.empty() ? "Nothing of that kind runs for you now." : "";
 }
 

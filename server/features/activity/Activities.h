@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/activity/model/ActivityRow.h"
 #include "server/core/Server.h"
 
 namespace qel {
@@ -25,23 +26,25 @@ class Activities {
   /// `path` is where the activity keeps its data, with a dot behind it; `row` its row of "Activity".
   struct Kind {
     /// Writes all that the kind keeps: where one run follows another at once, clients learn only what is written.
-    std::function<void(PlayerData&, const std::string& path, const Value& row)> begin = {};
+    std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> begin = {};
     /// Once on each day that it runs, the first included.
-    std::function<void(PlayerData&, const std::string& path, const Value& row)> newDay = {};
-    std::function<void(PlayerData&, const std::string& path, const Value& row, const Deed&)> deed = {};
+    std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> newDay = {};
+    std::function<void(PlayerData&, const std::string& path, const ActivityRow& row, const Deed&)> deed = {};
     /// The player logs in or opens its page: what others have done meanwhile may count.
-    std::function<void(PlayerData&, const std::string& path, const Value& row)> look = {};
+    std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> look = {};
     /// What a player asks for; `param` holds "doActivityType".
-    std::function<Answer(PlayerData&, const std::string& path, const Value& row, const Value& param)> act = {};
+    std::function<Answer(PlayerData&, const std::string& path, const ActivityRow& row, const Value& param)> act = {};
     /// The same, when the activity does not run any more: for what was under way at its end.
-    std::function<Answer(PlayerData&, const Value& row, const Value& param)> late = {};
+    std::function<Answer(PlayerData&, const ActivityRow& row, const Value& param)> late = {};
     /// It is over: whatever was earned and not taken goes by letter. See postLeft().
-    std::function<void(PlayerData&, const std::string& path, const Value& row)> end = {};
+    std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> end = {};
     /// It sells what "ActivityConfig.pay" names, rows of "Pay". May this be bought now? Left out: always.
-    std::function<bool(PlayerData&, const std::string& path, const Value& row, const std::string& payId)> sells = {};
+    std::function<bool(PlayerData&, const std::string& path, const ActivityRow& row, const std::string& payId)> sells =
+        {};
     /// Money has come: hands out what it was for, and answers with what arrived. Who pays late, when it is over and
     /// `path` is "", gets all of it by letter.
-    std::function<Value(PlayerData&, const std::string& path, const Value& row, const std::string& payId)> paid = {};
+    std::function<Value(PlayerData&, const std::string& path, const ActivityRow& row, const std::string& payId)> paid =
+        {};
   };
 
   explicit Activities(Server& server);
@@ -61,16 +64,16 @@ class Activities {
 
  private:
   struct Seller {
-    const Value* row = nullptr;
+    const ActivityRow* row = nullptr;
     std::string path;  // "" while it doesn't run
   };
   /// One that runs, if there is one.
   Seller sellerOf(PlayerData& player, std::string_view payId) const;
   bool sells(PlayerData& player, const std::string& payId) const;
   Value paid(PlayerData& player, const std::string& payId) const;
-  const Kind& kindOf(const Value& row) const;
-  void open(PlayerData& player, const std::string& path, const Value& row, const ActivityWindow& window) const;
-  void turnDay(PlayerData& player, const std::string& path, const Value& row) const;
+  const Kind& kindOf(const ActivityRow& row) const;
+  void open(PlayerData& player, const std::string& path, const ActivityRow& row, const ActivityWindow& window) const;
+  void turnDay(PlayerData& player, const std::string& path, const ActivityRow& row) const;
   void settleWhatIsDue(PlayerData& player) const;
   /// Parts before the whole.
   template <class Work>
@@ -81,14 +84,14 @@ class Activities {
 
 /// What client and server know of a running activity of that row, which is no part of another one.
 template <class Kind>
-const Kind& modelOf(PlayerData& player, const Value& row) {
-  return dynamic_cast<const Kind&>(*player.world().get<ActivityList>().getActivityById(row["Id"].view()));
+const Kind& modelOf(PlayerData& player, const ActivityRow& row) {
+  return dynamic_cast<const Kind&>(*player.world().get<ActivityList>().getActivityById(row.id));
 }
 /// What was earned in an activity and never taken, by letter; nothing when there is nothing. `rewards` are entries.
-void postLeft(PlayerData& player, const Value& row, const Value& rewards);
+void postLeft(PlayerData& player, const ActivityRow& row, const Value& rewards);
 /// For makers: changes every activity of a type that runs for the player, and tells when there is none.
 std::string changeRunning(PlayerData& player, std::string_view type,
-                          const std::function<void(const std::string& path, const Value& row)>& change);
+                          const std::function<void(const std::string& path, const ActivityRow& row)>& change);
 /// Adds the entries of a row of "Reward" to others.
 void addReward(Value& rewards, PlayerData& player, std::string_view rewardId);
 

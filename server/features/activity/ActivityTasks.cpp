@@ -12,18 +12,18 @@ TaskBook bookAt(const std::string& path) { return {"ActivityTask", path + "taskL
 
 }  // namespace
 
-void begin(PlayerData& player, const std::string& path, const Value& row) {
+void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const TaskBook book = bookAt(path);
-  for (const Value& task : row["ActivityConfig"]["tasks"].items())
+  for (const Value& task : row.activityConfig["tasks"].items())
     if (book.isOpen(player, task.view())) book.begin(player, task.text());
   book.measure(player);
 }
 
-void count(PlayerData& player, const std::string& path, const Value&, const Deed& deed) {
+void count(PlayerData& player, const std::string& path, const ActivityRow&, const Deed& deed) {
   bookAt(path).count(player, deed);
 }
 
-Answer claim(PlayerData& player, const std::string& path, const Value&, const Value& param) {
+Answer claim(PlayerData& player, const std::string& path, const ActivityRow&, const Value& param) {
   if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(protocol::develop::kBadRequest);
   return bookAt(path).claim(player, param["taskId"].text());
 }

@@ -9,10 +9,10 @@ namespace qel {
 namespace activitytasks {
 
 /// Those that the player can do by now; the others when it is called again.
-void begin(PlayerData& player, const std::string& path, const Value& row);
-void count(PlayerData& player, const std::string& path, const Value& row, const Deed& deed);
+void begin(PlayerData& player, const std::string& path, const ActivityRow& row);
+void count(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed);
 /// 101 {taskId}
-Answer claim(PlayerData& player, const std::string& path, const Value& row, const Value& param);
+Answer claim(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param);
 /// Entries of all rewards that were earned and never claimed.
 Value left(PlayerData& player, const std::string& path);
 

@@ -42,11 +42,11 @@ std::vector<ClubContribution> helpersOf(Server& server, const Club& club, const 
   return helpers;
 }
 
-void look(Server& server, PlayerData& player, const std::string& path, const Value& row) {
+void look(Server& server, PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto club = server.get<Clubs>().of(player);
   const std::int64_t startTime = player.at(path + "timeStamp.openTs").integer();
   const TaskBook book = bookAt(path);
-  for (const Value& id : row["ActivityConfig"]["tasks"].items()) {
+  for (const Value& id : row.activityConfig["tasks"].items()) {
     const Value& task = server.world().config().getRecordById("ActivityClubTask", id.view());
     const std::string before = task["Before"].text(), own = book.path + id.text();
     const auto statusOf = [&](const std::string& at) {
@@ -73,21 +73,22 @@ void look(Server& server, PlayerData& player, const std::string& path, const Val
 }  // namespace
 
 void clubBonus(Server& server) {
-  const auto lookAgain = [&server](PlayerData& player, const std::string& path, const Value& row) {
+  const auto lookAgain = [&server](PlayerData& player, const std::string& path, const ActivityRow& row) {
     look(server, player, path, row);
   };
   server.get<Activities>().add(
       "ClubBonus",
       {.begin = lookAgain,
        .look = lookAgain,
-       .act = [lookAgain](PlayerData& player, const std::string& path, const Value& row, const Value& param) -> Answer {
+       .act = [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row,
+                          const Value& param) -> Answer {
          if (param["doActivityType"].integer() != Activities::kClaim)
            return Answer::refuse(protocol::develop::kBadRequest);
          lookAgain(player, path, row);
          return bookAt(path).claim(player, param["taskId"].text());
        },
        .end =
-           [lookAgain](PlayerData& player, const std::string& path, const Value& row) {
+           [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row) {
              lookAgain(player, path, row);
              Value rewards = Value::list();
              const Value tasks = player.at(path + "taskList");

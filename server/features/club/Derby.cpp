@@ -6,6 +6,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "protocol/arena.h"
 #include "protocol/club.h"
@@ -463,8 +464,8 @@ std::vector<std::pair<std::int64_t, std::string>> Derby::ranked() {
 
 std::int64_t Derby::timesLeft(const PlayerData& player) const {
   const Value& left = player.at(kTimes);
-  const Value& reset = _server.world().config().getRecordById("Reset", "ClubArena_ChallengeTimes")["ResetSystem"];
-  return left.isNull() ? reset["setValue"].integer() : left.integer();
+  const auto& reset = _server.world().config().row<ResetRow>("ClubArena_ChallengeTimes");
+  return left.isNull() ? reset.beginsWith() : left.integer();
 }
 
 int Derby::whyNot(const PlayerData& player) const {

@@ -1,5 +1,6 @@
 // Mask halls.
 #include "config/ConfigReader.h"
+#include "qel/gameplay/activity/model/ActivityRow.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "server/core/Mail.h"
 #include "server/features/develop/Develop.h"
@@ -29,14 +30,13 @@ void payTasks(PlayerData& player) {
   constexpr std::int64_t kWeek = 7 * 86'400'000;
   ConfigReader& config = player.world().config();
   for (const std::string& id : config.getKeysOfTable("Activity")) {
-    const Value& row = config.getRecordById("Activity", id);
+    const auto& row = config.row<ActivityRow>(id);
     const HeritageHallModel* hall =
-        player.world().get<HeritageHallList>().getHallById(row["TimeFactor"]["inheritPoint"].view());
-    if (!hall || !player.at(kTasks + id).isNull() || hall->getTotalValue() < row["TimeFactor"]["value"].number())
-      continue;
+        player.world().get<HeritageHallList>().getHallById(row.timeFactor["inheritPoint"].view());
+    if (!hall || !player.at(kTasks + id).isNull() || hall->getTotalValue() < row.timeFactor["value"].number()) continue;
     const Value words = Value::map({{"hall", hall->getHallName()}});
     player.set(kTasks + id, player.world().serverMillis() + kWeek);
-    sendMail(player, "Mail_Heritage", words, row["ActivityConfig"]["reward"]);
+    sendMail(player, "Mail_Heritage", words, row.activityConfig["reward"]);
   }
 }
 
@@ -46,7 +46,7 @@ HallTasks tasks(PlayerData& player) {
   ConfigReader& config = player.world().config();
   HallTasks all;
   for (const std::string& id : config.getKeysOfTable("Activity")) {
-    const Value& goal = config.getDataByNameIdAndKey("Activity", id, "TimeFactor");
+    const Value& goal = config.row<ActivityRow>(id).timeFactor;
     const HeritageHallModel* hall = player.world().get<HeritageHallList>().getHallById(goal["inheritPoint"].view());
     if (!hall) continue;
     const std::int64_t end = player.at(kTasks + id).integer();

@@ -8,6 +8,7 @@
 #include "common/Number.h"
 #include "common/Tree.h"
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/ladder.h"
@@ -180,8 +181,7 @@ void LadderHouse::turnSeason(PlayerData& player) {
   if (standing.season == season.order) return;
   World& world = player.world();
   if (standing.season == 0) {
-    const auto paid = static_cast<int>(
-        world.config().getDataByNameIdAndKey("Reset", "RTPK_RewardTimes", "ResetSystem")["setValue"].integer());
+    const auto paid = static_cast<int>(world.config().row<ResetRow>("RTPK_RewardTimes").beginsWith());
     player.set(kInfo, writeFields(LadderStanding{.season = season.order, .paid = paid}));
     return;
   }

@@ -48,9 +48,9 @@ Amounts contentOf(World& world, std::string_view reward) {
   return amounts;
 }
 
-Value idAndNum(const Amounts& amounts) {
-  Value list = Value::list();
-  for (const Amount& one : amounts) list.push(Value::map({{"id", one.id}, {"num", one.amount}}));
+std::vector<WonThing> wonThings(const Amounts& amounts) {
+  std::vector<WonThing> list;
+  for (const Amount& one : merged(amounts)) list.push_back({one.id, one.amount});
   return list;
 }
 
@@ -102,9 +102,9 @@ std::optional<MiniGames::Open> MiniGames::open(PlayerData& player) const {
   return found;
 }
 
-Answer MiniGames::start(PlayerData& player, const std::string& id) {
+AnswerTo<BegunGame> MiniGames::start(PlayerData& player, const std::string& id) {
   const auto stall = miniGameStall(player.world(), id);
-  if (!stall) return Answer::refuse(kStallGone);
+  if (!stall) return kStallGone;
   const std::optional<Open> before = open(player);
   Value& secret = secretOf(player);
   Open play{id, player.world().random().random(1, 1 << 30), player.world().serverMillis()};
@@ -113,14 +113,14 @@ Answer MiniGames::start(PlayerData& player, const std::string& id) {
     play.seed = before->seed;
     secret.edit("again").set(id, 1);
   } else {
-    if (stall->left <= 0) return Answer::refuse(kNoPlaysLeft);
+    if (stall->left <= 0) return kNoPlaysLeft;
     usePlay(player, *stall);
   }
   if (before && before->game != id)
     if (const auto other = miniGameStall(player.world(), before->game)) player.set(pathOf(*other) + kNextFree, false);
   player.set(pathOf(*stall) + kNextFree, !secret["again"].has(id));
   secret.set("open", writeFields(play));
-  return Value::map({{"seed", play.seed}, {"free", free}});
+  return BegunGame{play.seed, free};
 }
 
 void MiniGames::usePlay(PlayerData& player, const MiniGameStall& stall) {
@@ -136,7 +136,7 @@ std::optional<int> MiniGames::scoreOf(const std::string& type, const MiniGameRep
   return score && isPossible(play.settings, *score, play.seconds) ? score : std::nullopt;
 }
 
-Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value& params) {
+AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id, const Value& params) {
   const std::optional<Open> play = open(player);
   if (!play || play->game != id) {
     const Value& last = std::as_const(player).secret(kSecret)["last"];
@@ -149,7 +149,7 @@ Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value&
   const std::int64_t now = player.world().serverMillis();
   const auto& time = player.world().get<TimeUtil>();
   const auto sameDay = [&](std::int64_t seconds) { return time.isSameDay(play->began / 1000, seconds); };
-  if (!sameDay(now / 1000) && !sameDay(now / 1000 - kGrace)) return Answer::refuse(kNoOpenPlay);
+  if (!sameDay(now / 1000) && !sameDay(now / 1000 - kGrace)) return kNoOpenPlay;
 
   const Value& settings = miniGameSettings(player.world(), id);
   const MiniGameReport report{player, params, static_cast<double>(now - play->began) / 1000, settings, pathOf(stall)};
@@ -157,7 +157,7 @@ Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value&
   std::optional<int> score = scoreOf(stall.type, report);
   if (!score) {
     _spoiled[player.roleId()] = play->began;  // a refusal takes back all that is written here
-    return Answer::refuse(kImpossibleScore);
+    return kImpossibleScore;
   }
 
   score = static_cast<int>(floorFixed(*score * (1 + stall.scoreBuff)));
@@ -166,22 +166,19 @@ Answer MiniGames::finish(PlayerData& player, const std::string& id, const Value&
     player.set(report.path + kNextFree, false);
   }
   if (here && game.counted) game.counted(report, *score);
-  Value rewards = pay(player, stall, game.picks ? game.picks(report) : Amounts{}, *score);
+  Amounts rewards = pay(player, stall, game.picks ? game.picks(report) : Amounts{}, *score);
   // Whether it was paid before is known only while the visit lasts.
   if (const std::string bonus = here && game.bonus ? game.bonus(report) : ""; !bonus.empty()) {
     const Amounts more = contentOf(player.world(), bonus);
     give(player, more);
-    append(rewards, idAndNum(more));
+    rewards.insert(rewards.end(), more.begin(), more.end());
   }
   player.did({DeedKind::kMiniGame, static_cast<double>(*score), {stall.type}});
-  const Value data = Value::map({{"score", *score},
-                                 {"reward", rewards},
-                                 {"best", std::max(stall.best, *score)},
-                                 {"record", here && *score > stall.best}});
+  const PlayedGame played{*score, wonThings(rewards), std::max(stall.best, *score), here && *score > stall.best};
   Value& secret = secretOf(player);
   secret.erase("open");
-  secret.set("last", Value::map({{"game", id}, {"params", params}, {"data", data}}));
-  return data;
+  secret.set("last", Value::map({{"game", id}, {"params", params}, {"data", writePresent(played)}}));
+  return played;
 }
 
 void MiniGames::count(PlayerData& player, const MiniGameStall& stall, int score, double seconds) {
@@ -222,7 +219,7 @@ int MiniGames::prizesLeft(PlayerData& player) const {
   return static_cast<int>(std::max<std::int64_t>(kPrizesADay + bought - secret["prizes"].integer(), 0));
 }
 
-Value MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score) {
+Amounts MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score) {
   const Game& game = gameOf(stall.type);
   const int taken = std::min(prizesLeft(player), game.prizes);
   const int reached = stall.reached(score);
@@ -248,7 +245,7 @@ Value MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amoun
   if (hasPrize && !paid.empty()) secret.set("prizes", secret["prizes"].integer() + taken);
   give(player, paid);
   showLimits(player);
-  return idAndNum(paid);
+  return paid;
 }
 
 /// Cards tell that the day's prizes are won, so each game that has none left shows as if it had paid all it can.
@@ -292,7 +289,7 @@ Answer MiniGames::sweep(PlayerData& player, const std::string& id, int score) {
   if (stall->left <= 0) return Answer::refuse(kNoPlaysLeft);
   usePlay(player, *stall);
   if (!stall->visits) addToSums(player, pathOf(*stall), score);
-  return Value::map({{"score", score}, {"reward", pay(player, *stall, {}, score)}});
+  return Value::map({{"score", score}, {"reward", writeFields(wonThings(pay(player, *stall, {}, score)))}});
 }
 
 }  // namespace qel

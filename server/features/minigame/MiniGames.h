@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "protocol/minigame.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
 #include "server/core/Server.h"
 
@@ -45,9 +46,9 @@ class MiniGames {
   void add(std::string_view type, Game game) { _games.insert_or_assign(std::string(type), std::move(game)); }
 
   /// {seed, free}. One play is open at a time. One that was cut off is begun again as it was, once a day and game.
-  Answer start(PlayerData& player, const std::string& id);
+  AnswerTo<protocol::minigame::BegunGame> start(PlayerData& player, const std::string& id);
   /// {score, reward, best, record}. The same report again gets the same answer, and pays nothing more.
-  Answer finish(PlayerData& player, const std::string& id, const Value& params);
+  AnswerTo<protocol::minigame::PlayedGame> finish(PlayerData& player, const std::string& id, const Value& params);
   /// One more play, for its price.
   Answer buy(PlayerData& player, const std::string& id);
   /// Pays for a score that was not played: a play is used, the sums of day and week grow, and no record changes.
@@ -65,7 +66,7 @@ class MiniGames {
   struct Open;
   const Game& gameOf(const std::string& type) const;
   std::optional<Open> open(PlayerData& player) const;
-  Value pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score);
+  Amounts pay(PlayerData& player, const MiniGameStall& stall, const Amounts& picks, int score);
   void usePlay(PlayerData& player, const MiniGameStall& stall);
   void count(PlayerData& player, const MiniGameStall& stall, int score, double seconds);
   void beginDay(PlayerData& player);

@@ -10,9 +10,10 @@
 namespace qel {
 namespace {
 
-/// What had flown in by then, and when the big one comes.
+/// What had flown in by then and what it is worth, when the big one comes, and what is added for a victory at best.
 struct Sky {
   std::map<std::string, std::int64_t> rewards;
+  int score = 0, victory = 0;
   double boss = 0;
 };
 Sky skyAfter(const MiniGameReport& play) {
@@ -24,21 +25,28 @@ Sky skyAfter(const MiniGameReport& play) {
   for (const MiniPlanePoint::Wave& wave : point.waves) {
     const MiniPlaneEnemy& enemy = point.enemies.at(wave.enemy);
     if (enemy.isCount == 1) sky.boss = wave.at;
-    for (int i = 0; i < wave.count && wave.at + wave.gap * i <= play.seconds; ++i) ++sky.rewards[enemy.boomReward];
+    for (int i = 0; i < wave.count && wave.at + wave.gap * i <= play.seconds; ++i) {
+      ++sky.rewards[enemy.boomReward];
+      sky.score += enemy.score;
+    }
   }
+  sky.victory = point.lives * point.lifeScore + static_cast<int>(point.bossTime) * point.secondScore;
   return sky;
 }
 
 std::optional<int> scoreOf(const MiniGameReport& play) {
   const Sky sky = skyAfter(play);
-  if (play.params["isWin"].boolean() && play.seconds < sky.boss) return std::nullopt;
+  const Value* won = play.params.find("isWin");
+  const auto score = play.params["score"].integer(-1);
+  if (!won || (won->boolean() && play.seconds < sky.boss)) return std::nullopt;
+  if (score > sky.score + (won->boolean() ? sky.victory : 0)) return std::nullopt;
   for (const auto& [id, times] : play.params["rewards"].members()) {
     const auto sent = sky.rewards.find(std::string(id));
     const double number = times.number(-1);
     if (id.empty() || sent == sky.rewards.end() || number < 0 || number > static_cast<double>(sent->second))
       return std::nullopt;
   }
-  return static_cast<int>(play.params["score"].integer(-1));
+  return static_cast<int>(score);
 }
 
 Amounts picksOf(const MiniGameReport& play) {

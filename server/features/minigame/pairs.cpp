@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "protocol/develop.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/minigame/model/rfCard/RfCard.h"
 #include "server/core/Goods.h"
 #include "server/features/minigame/Games.h"
@@ -20,18 +21,17 @@ void pairs(Server& server) {
     player.set(kLuckCard + "luckCardType", color);
     player.add(kLuckCard + "luckCardCounts." + color, 1);
   });
-  server.handle(kPick, [](Request request) -> Answer {
-    PlayerData& player = request.player;
-    const std::string picked = request.params["cardType"].text();
-    if (std::find(RfCard::kColors.begin(), RfCard::kColors.end(), picked) == RfCard::kColors.end())
-      return Answer::refuse(protocol::develop::kBadRequest);
+  server.handle(kPick, [](PlayerData& player, const Pick& asked) -> AnswerTo<Picked> {
+    if (std::find(RfCard::kColors.begin(), RfCard::kColors.end(), asked.cardType) == RfCard::kColors.end())
+      return protocol::develop::kBadRequest;
+    if (!SystemKeeper(player.world()).isUnlock("Club_Game").unlocked) return protocol::develop::kLocked;
     const RfCard& card = player.world().get<RfCard>();
-    if (card.getHasGet()) return Value::map();  // the answer to the first pick was lost: nothing is paid again
-    const bool won = picked == card.getLuckCard();
-    player.set(kLuckCard + "selectCardType", picked);
+    if (card.getHasGet()) return Picked();  // the answer to the first pick was lost: nothing is paid again
+    const bool won = asked.cardType == card.getLuckCard();
+    player.set(kLuckCard + "selectCardType", asked.cardType);
     player.set(kLuckCard + "rewardFlag", won ? "1" : "0");
     player.set(kLuckCard + "award", true);
-    return Value::map({{"rewards", give(player, RfCard::rewardId(player.world().config(), won))}});
+    return Picked{give(player, RfCard::rewardId(player.world().config(), won))};
   });
 }
 

@@ -22,17 +22,16 @@ namespace codes = protocol::develop;
 
 constexpr const char* kSecret = "stageGame";  // {pointId, began (ms)}
 
-const BaseStagePoint* pointOf(Request request) {
-  const BaseStagePoint* point = request.player.world().get<Stages>().getPointById(request.params["pointId"].view());
+const BaseStagePoint* pointOf(PlayerData& player, const std::string& id) {
+  const BaseStagePoint* point = player.world().get<Stages>().getPointById(id);
   return point && point->isGame() && point->canShow() && point->isUnlock() ? point : nullptr;
 }
 
-Answer enter(Request request) {
-  const BaseStagePoint* point = pointOf(request);
-  if (!point) return Answer::refuse(codes::kLocked);
-  request.player.secret(kSecret) =
-      Value::map({{"pointId", point->getId()}, {"began", request.player.world().serverMillis()}});
-  return Value::map({{"seed", request.player.world().random().random(1, 1 << 30)}});
+AnswerTo<BegunPoint> enter(PlayerData& player, const AboutPoint& asked) {
+  const BaseStagePoint* point = pointOf(player, asked.pointId);
+  if (!point) return codes::kLocked;
+  player.secret(kSecret) = Value::map({{"pointId", point->getId()}, {"began", player.world().serverMillis()}});
+  return BegunPoint{player.world().random().random(1, 1 << 30)};
 }
 
 bool isKept(const Value& condition, const Value& params) {
@@ -42,37 +41,36 @@ bool isKept(const Value& condition, const Value& params) {
 }
 
 /// Once for the first time that somebody gets through, and once with each star that has something of its own.
-Value rewardsFor(PlayerData& player, const BaseStagePoint& point, const std::set<int>& newStars) {
+std::vector<WonThing> rewardsFor(PlayerData& player, const BaseStagePoint& point, const std::set<int>& newStars) {
   std::vector<Rewards> all;
   const auto& rewards = player.world().get<RewardSystem>();
   if (!point.isPass()) all.push_back(rewards.getContent(point.getConfig()["FirstKillReward"].view()));
   for (const Value& star : point.getPointGameConfig()["starCondition"].items())
     if (star.has("reward") && newStars.contains(static_cast<int>(star["star"].integer())))
       all.push_back(rewards.getContent(star["reward"].view()));
-  Value told = Value::list();
+  std::vector<WonThing> told;
   const Rewards merged = RewardSystem::mergeRewards(all);
   give(player, writeFields(merged));
-  for (const Reward& one : merged) told.push(Value::map({{"id", one.code}, {"num", one.amount}}));
+  for (const Reward& one : merged) told.push_back({one.code, one.amount});
   return told;
 }
 
-Answer finish(const MiniGames& games, Request request) {
-  PlayerData& player = request.player;
-  const BaseStagePoint* point = pointOf(request);
+AnswerTo<PlayedPoint> finish(const MiniGames& games, PlayerData& player, const PointReport& asked) {
+  const BaseStagePoint* point = pointOf(player, asked.pointId);
   const Value play = std::as_const(player).secret(kSecret);
-  if (!point || play["pointId"].view() != point->getId()) return Answer::refuse(kNoOpenPlay);
-  const Value& params = request.params["params"];
+  if (!point || play["pointId"].view() != point->getId()) return kNoOpenPlay;
+  const Value& params = asked.params;
   const Value& settings = point->getPointGameConfig();
   const double seconds = (static_cast<double>(player.world().serverMillis()) - play["began"].number()) / 1000;
   const auto score =
       games.scoreOf(settings["MiniGameConfig"]["type"].text(), {player, params, seconds, settings, std::string()});
-  if (!score) return Answer::refuse(kImpossibleScore);
+  if (!score) return kImpossibleScore;
   player.secret(kSecret) = Value();
   const auto path = [&](const char* field) {
     return protocol::stage::pointPath(point->getOwner().getId(), point->getId(), field);
   };
   const int best = static_cast<int>(player.at(path("score")).integer());
-  Value rewards = Value::list();
+  std::vector<WonThing> rewards;
   int stars = 0;
   // A game without an end of its own is got through by playing it.
   if (const Value* through = params.find("isWin"); !through || through->boolean()) {
@@ -91,11 +89,7 @@ Answer finish(const MiniGames& games, Request request) {
     for (const int star : newStars) player.set(path("gameStars.") + std::to_string(star), true);
   }
   if (*score > best) player.set(path("score"), *score);
-  return Value::map({{"score", *score},
-                     {"stars", stars},
-                     {"reward", rewards},
-                     {"best", std::max(best, *score)},
-                     {"record", *score > best}});
+  return PlayedPoint{*score, stars, rewards, std::max(best, *score), *score > best};
 }
 
 }  // namespace
@@ -103,7 +97,8 @@ Answer finish(const MiniGames& games, Request request) {
 void points(Server& server) {
   server.handle(kEnterMiniGame, enter);
   const auto& games = server.get<MiniGames>();
-  server.handle(kFinishMiniGame, [&games](Request request) { return finish(games, request); });
+  server.handle(kFinishMiniGame,
+                [&games](PlayerData& player, const PointReport& asked) { return finish(games, player, asked); });
 }
 
 }  // namespace qel

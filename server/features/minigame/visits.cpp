@@ -27,30 +27,28 @@ using namespace protocol::minigame;
 
 namespace {
 
-/// Nobody in town plays better than the best hand there is.
-constexpr double kBestHoops = 7400;
 constexpr const char* kRun = "Act_Sarvik";
 
 TaskBook bookAt(const std::string& path) { return {"ActivityTask", path + "taskList."}; }
 
-void beginVisit(PlayerData& player, const std::string& path, const Value& row) {
+void beginVisit(PlayerData& player, const std::string& path, const ActivityRow& row) {
   for (const char* none : {"highestScore", "highestScoreSeconds", "totalScore"}) player.set(path + none, 0);
   player.set(path + "step", 1);
   player.remove(path + "caught");
   activitytasks::begin(player, path, row);
-  for (const Value& task : row["ActivityConfig"]["finalTasks"].items()) bookAt(path).begin(player, task.text());
+  for (const Value& task : row.activityConfig["finalTasks"].items()) bookAt(path).begin(player, task.text());
 }
 
-void newDay(PlayerData& player, const std::string& path, const Value& row) {
-  player.set(path + "curTimes", row["ActivityConfig"]["maxTimes"]);
+void newDay(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  player.set(path + "curTimes", row.activityConfig["maxTimes"]);
   player.set(path + "buyTimes", 0);
   player.set(path + "isLimitReward", false);
-  for (const auto& [code, most] : row["ActivityConfig"]["MaxReward"].members())
+  for (const auto& [code, most] : row.activityConfig["MaxReward"].members())
     player.set(path + "dailyReward." + std::string(code), 0);
 }
 
-Answer act(MiniGames& games, PlayerData& player, const std::string& path, const Value& row, const Value& param) {
-  const std::string id = row["Id"].text();
+Answer act(MiniGames& games, PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+  const std::string id = row.id;
   switch (param["doActivityType"].integer()) {
     case kBegin:
     case kRunnerBegin:
@@ -80,16 +78,14 @@ double likelyScore(World& world, const std::string& id, const Neighbour& one) {
   const ActivityWindow window = activityWindow(world, id);
   const std::int64_t now = world.get<TimeUtil>().now();
   if (!window.holds(now)) return 0;
-  const double best = likelyBest(world, id, one, window.open, now - window.open < TimeUtil::kDaySeconds);
-  const bool hoops = miniGameSettings(world, id)["MiniGameConfig"]["type"].view() == MiniGameType::kCircus;
-  return hoops ? std::min(best, kBestHoops) : best;
+  return likelyBest(world, id, one, window.open, now - window.open < TimeUtil::kDaySeconds);
 }
 
 std::string boardOf(const std::string& id) { return protocol::rank::listKey(protocol::rank::kMiniGame, id); }
 
 /// What the town says of a game: {game, gameId, score}.
 void addFacts(World& world, const std::string& id, const Neighbour& one, Value& facts) {
-  facts.set("game", world.strings().get(world.config().getRecordById("Activity", id)["Title"].view()));
+  facts.set("game", world.strings().get(world.config().row<ActivityRow>(id).title));
   facts.set("gameId", miniGameSettings(world, id)["MiniGameConfig"]["type"]);
   facts.set("score", likelyScore(world, id, one));
 }
@@ -120,9 +116,13 @@ void tellWhoLeads(Server& server, const std::string& id) {
 
 double likelyBest(World& world, const std::string& id, const Neighbour& one, std::int64_t since, bool firstDay) {
   if (firstDay && !one.rich()) return 0;
-  const Value& steps = miniGameSettings(world, id)["ScoreReward"];
+  constexpr double kBestHand = 0.925;  // of the most that a play can bring
+  const Value& settings = miniGameSettings(world, id);
+  const Value& steps = settings["ScoreReward"];
   const double top = steps.at(steps.size() - 1)["score"].number();
-  return floorFixed(top * (0.15 + 1.1 * one.lot(id, since)) / 10) * 10;
+  const double score =
+      std::min(top * (0.15 + 1.1 * one.lot(id, since)), settings["MaxScore"]["most"].number() * kBestHand);
+  return floorFixed(score / 10) * 10;
 }
 
 void visits(Server& server) {
@@ -131,26 +131,22 @@ void visits(Server& server) {
       "MINIGAME", {.begin = beginVisit,
                    .newDay = newDay,
                    .deed = activitytasks::count,
-                   .act = [&games](PlayerData& player, const std::string& path, const Value& row,
+                   .act = [&games](PlayerData& player, const std::string& path, const ActivityRow& row,
                                    const Value& param) { return act(games, player, path, row, param); },
-                   .late = [&games](PlayerData& player, const Value& row, const Value& param) -> Answer {
+                   .late = [&games](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
                      const bool played = param["doActivityType"].integer() == kResult;
                      return played ? act(games, player, "", row, param) : Answer::refuse(kStallGone);
                    },
                    .end = [](PlayerData& player, const std::string& path,
-                             const Value& row) { postLeft(player, row, activitytasks::left(player, path)); }});
-  server.handle(kCircusResult, [&games](Request request) {
-    Value report = request.params;
-    const std::string id = report["activityId"].text();
-    report.erase("activityId");
-    return games.finish(request.player, id, report);
+                             const ActivityRow& row) { postLeft(player, row, activitytasks::left(player, path)); }});
+  server.handle(kCircusResult, [&games](PlayerData& player, const HoopsReport& asked) {
+    return games.finish(player, asked.activityId, Value::map({{"score", asked.score}, {"ended", asked.ended}}));
   });
-  server.handle(kCircusRank, [&server](Request request) -> Answer {
-    const int from = countOf(request.params["start"]), to = countOf(request.params["end"]);
-    const std::string board = protocol::rank::listKey(protocol::rank::kMiniGame, request.params["activityId"].text());
+  server.handle(kCircusRank, [&server](PlayerData& player, const HoopsPage& asked) -> Answer {
+    const std::string board = boardOf(asked.activityId);
     auto& ranks = server.get<Ranks>();
-    if (!from || to < from || !ranks.has(board)) return Answer::refuse(protocol::develop::kBadRequest);
-    return ranks.page(request.player, board, from, to);
+    if (asked.end < asked.start || !ranks.has(board)) return Answer::refuse(protocol::develop::kBadRequest);
+    return ranks.page(player, board, static_cast<int>(asked.start), static_cast<int>(asked.end));
   });
   auto& debug = server.get<DebugOperations>();
   const auto pretend = [&server](const std::string& id, const Value& values) {
@@ -159,8 +155,8 @@ void visits(Server& server) {
   };
   debug.add(563, [pretend](PlayerData&, const Value& values) { return pretend(kRun, values); });
   debug.add(564, [](PlayerData& player, const Value&) {
-    return changeRunning(player, "MINIGAME", [&](const std::string& path, const Value& row) {
-      if (row["Id"].view() == kRun) player.set(path + "curTimes", row["ActivityConfig"]["maxTimes"]);
+    return changeRunning(player, "MINIGAME", [&](const std::string& path, const ActivityRow& row) {
+      if (row.id == kRun) player.set(path + "curTimes", row.activityConfig["maxTimes"]);
     });
   });
   debug.add(568, [pretend](PlayerData&, const Value& values) { return pretend(values["activityId"].text(), values); });

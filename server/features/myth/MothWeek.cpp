@@ -43,18 +43,18 @@ std::int64_t weekOf(PlayerData& player, const std::string& path) {
 
 MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek") {
   const auto with = [this](auto work) {
-    return [this, work](PlayerData& player, const std::string& path, const Value& row) {
+    return [this, work](PlayerData& player, const std::string& path, const ActivityRow& row) {
       (this->*work)(player, path, row);
     };
   };
   const auto counting = [this](auto work) {
-    return [this, work](PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+    return [this, work](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
       (this->*work)(player, path, row, deed);
     };
   };
-  const auto post = [](PlayerData& player, const std::string& path, const Value&) {
+  const auto post = [](PlayerData& player, const std::string& path, const ActivityRow&) {
     // The letter names the whole week, not the tab on which the tasks stood.
-    const Value& whole = player.world().config().requireRecordById("Activity", "Act_MythRank");
+    const auto& whole = player.world().config().row<ActivityRow>("Act_MythRank");
     postLeft(player, whole, activitytasks::left(player, path));
   };
   Activities& activities = server.get<Activities>();
@@ -67,7 +67,7 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
                   .deed = counting(&MothWeek::countTasks),
                   .look = with(&MothWeek::showTasks),
                   .act = activitytasks::claim,
-                  .end = [this, post](PlayerData& player, const std::string& path, const Value& row) {
+                  .end = [this, post](PlayerData& player, const std::string& path, const ActivityRow& row) {
                     showTasks(player, path, row);  // the others went on until the last minute
                     post(player, path, row);
                   }});
@@ -76,7 +76,7 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
                   .newDay = with(&MothWeek::showRanking),
                   .deed = counting(&MothWeek::countRun),
                   .look = with(&MothWeek::showRanking),
-                  .act = [this](PlayerData& player, const std::string& path, const Value&,
+                  .act = [this](PlayerData& player, const std::string& path, const ActivityRow&,
                                 const Value& param) { return showPlayers(player, path, param); },
                   .end = with(&MothWeek::payPlace)});
 }
@@ -158,14 +158,14 @@ int MothWeek::placeOf(const std::string& club, std::int64_t week) {
 // --- the ranking
 
 /// The last week's places are settled before anything of this one can change them.
-void MothWeek::beginRanking(PlayerData& player, const std::string& path, const Value& row) {
+void MothWeek::beginRanking(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const std::int64_t week = weekOf(player, path);
   const std::string club = _server.get<Clubs>().clubOf(player);
   if (const Catch* last = _catches.find(club); last && last->week != week) placeOf(club, last->week);
   showRanking(player, path, row);
 }
 
-void MothWeek::countRun(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+void MothWeek::countRun(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const std::string club = _server.get<Clubs>().clubOf(player);
   if (deed.kind != kHome || club.empty()) return;
   Catch all = catchOf(club, weekOf(player, path));
@@ -178,7 +178,7 @@ void MothWeek::countRun(PlayerData& player, const std::string& path, const Value
   showRanking(player, path, row);
 }
 
-void MothWeek::showRanking(PlayerData& player, const std::string& path, const Value&) {
+void MothWeek::showRanking(PlayerData& player, const std::string& path, const ActivityRow&) {
   const std::int64_t week = weekOf(player, path);
   const Clubs& clubs = _server.get<Clubs>();
   const std::string own = clubs.clubOf(player);
@@ -211,7 +211,7 @@ Answer MothWeek::showPlayers(PlayerData& player, const std::string& path, const 
 
 /// The best place among the clubs that the player caught something for. Who caught nothing shares that of the club in
 /// which he saw the week end.
-void MothWeek::payPlace(PlayerData& player, const std::string& path, const Value& row) {
+void MothWeek::payPlace(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const std::int64_t week = weekOf(player, path), end = player.at(path + "timeStamp.finishTs").integer() / 1000;
   Value clubs = std::exchange(player.secret(kCaughtFor), Value::map());
   if (clubs.size() == 0) clubs = Value::map({{_server.get<Clubs>().clubAt(player, end), true}});
@@ -219,22 +219,22 @@ void MothWeek::payPlace(PlayerData& player, const std::string& path, const Value
   for (const auto& [club, caught] : clubs.members())
     if (const int other = placeOf(std::string(club), week); other > 0 && (place == 0 || other < place)) place = other;
   if (place == 0) return;
-  for (const Value& step : row["ActivityConfig"]["ranks"].items()) {
+  for (const Value& step : row.activityConfig["ranks"].items()) {
     if (place > step["rank"].integer()) continue;
     Value rewards = Value::list();
     addReward(rewards, player, step["reward"].view());
-    return sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row["Id"]}, {"rank", place}}), rewards);
+    return sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row.id}, {"rank", place}}), rewards);
   }
 }
 
 // --- tasks
 
-void MothWeek::countTasks(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+void MothWeek::countTasks(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const std::string club = _server.get<Clubs>().clubOf(player);
   if (club.empty()) return;
   Catch all = catchOf(club, weekOf(player, path));
   bool ours = false;
-  for (const Value& task : row["ActivityConfig"]["tasks"].items()) {
+  for (const Value& task : row.activityConfig["tasks"].items()) {
     const Value& goal = _server.world().config().getDataByNameIdAndKey("ActivityTask", task.view(), "Condition").at(0);
     if (!TaskGoal(goal).counts(deed.kind, deed.with)) continue;
     all.done[task.text()] += deed.times;
@@ -245,13 +245,13 @@ void MothWeek::countTasks(PlayerData& player, const std::string& path, const Val
   showTasks(player, path, row);
 }
 
-void MothWeek::showTasks(PlayerData& player, const std::string& path, const Value& row) {
+void MothWeek::showTasks(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const std::string club = _server.get<Clubs>().clubOf(player);
   if (club.empty()) return;
   const std::int64_t week = weekOf(player, path);
   const Catch all = catchOf(club, week);
   const auto out = static_cast<double>(scouts(club, week).size());
-  for (const Value& id : row["ActivityConfig"]["tasks"].items()) {
+  for (const Value& id : row.activityConfig["tasks"].items()) {
     const std::string task = path + "taskList." + id.text();
     const Value& goal = _server.world().config().getDataByNameIdAndKey("ActivityTask", id.view(), "Condition").at(0);
     const auto kept = all.done.find(id.text());
@@ -286,7 +286,7 @@ std::string MothWeek::sendOut(PlayerData& player, std::size_t clubs, std::size_t
     _catches.edit(club) = home;
   }
   _tableWeek = 0;
-  showRanking(player, kRanking, Value());
+  showRanking(player, kRanking, {});
   return {};
 }
 
@@ -295,7 +295,7 @@ std::string MothWeek::empty(PlayerData& player, std::string club) {
   if (!_catches.find(club)) return "This club has caught nothing.";
   _catches.erase(club);
   _tableWeek = 0;
-  if (weekOf(player, kRanking) != 0) showRanking(player, kRanking, Value());
+  if (weekOf(player, kRanking) != 0) showRanking(player, kRanking, {});
   return {};
 }
 

@@ -11,6 +11,7 @@
 
 namespace qel {
 
+struct ActivityRow;
 class Neighbour;
 
 /// The Moth Week between clubs: each member's best run counts for the club, and its tasks count what all members do. Of
@@ -50,13 +51,13 @@ class MothWeek {
   /// Final once the week is over, whoever asks when.
   int placeOf(const std::string& club, std::int64_t week);
 
-  void beginRanking(PlayerData& player, const std::string& path, const Value& row);
-  void countRun(PlayerData& player, const std::string& path, const Value& row, const Deed& deed);
-  void showRanking(PlayerData& player, const std::string& path, const Value& row);
+  void beginRanking(PlayerData& player, const std::string& path, const ActivityRow& row);
+  void countRun(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed);
+  void showRanking(PlayerData& player, const std::string& path, const ActivityRow& row);
   Answer showPlayers(PlayerData& player, const std::string& path, const Value& param);
-  void payPlace(PlayerData& player, const std::string& path, const Value& row);
-  void countTasks(PlayerData& player, const std::string& path, const Value& row, const Deed& deed);
-  void showTasks(PlayerData& player, const std::string& path, const Value& row);
+  void payPlace(PlayerData& player, const std::string& path, const ActivityRow& row);
+  void countTasks(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed);
+  void showTasks(PlayerData& player, const std::string& path, const ActivityRow& row);
 
   Server& _server;
   Kept<Catch> _catches;

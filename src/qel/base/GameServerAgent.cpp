@@ -6,6 +6,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
 #include "protocol/ResultCode.h"
+#include "protocol/ServerTime.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Client.h"
 #include "qel/base/Events.h"
@@ -18,12 +19,19 @@ namespace qel {
 
 namespace {
 constexpr int kPatience = 8;  // seconds that a player is held up before being offered the way out
+constexpr std::int64_t kClockStep = 1000;  // ms by which a device's clock may be put right unnoticed
+
+std::int64_t clocksApart(const Clock& clock) {
+  return clock.wallMillis() - static_cast<std::int64_t>(clock.seconds() * 1000);
+}
 }
 
 GameServerAgent::GameServerAgent(Client& client)
     : _client(client), _link(client.network(), client.clock()), _waiting(std::make_unique<WaitingHandler>()) {
   keep(_link.changed().connect([this](GameLink::State state) { stateChanged(state); }));
   keep(_link.pushed().connect([this](int op, std::string_view body) { takePush(op, body); }));
+  keep(onPush(kServerTime,
+              [this](const Value& push) { takeServerTime(push["millis"].integer() - _client.clock().wallMillis()); }));
 }
 
 GameServerAgent::~GameServerAgent() = default;
@@ -32,7 +40,7 @@ void GameServerAgent::connect(const std::string& host, int port, const std::stri
                               std::function<void()> connected) {
   _client.get<WaitingManager>().registerHandler(*_waiting, WaitingHandlerPriority::kGameServer);
   _link.open({host, port, _client.roleId(), ticket}, [this, connected = std::move(connected)] {
-    takeServerTime();
+    takeServerTime(_link.serverOffset());
     if (connected) connected();
   });
 }
@@ -70,9 +78,24 @@ void GameServerAgent::takePush(int op, std::string_view body) {
 
 std::int64_t GameServerAgent::remoteTimeMillis() const { return _client.world().serverMillis(); }
 
-void GameServerAgent::takeServerTime() {
-  _client.world().setServerOffset(_link.serverOffset());
+void GameServerAgent::takeServerTime(std::int64_t offset) {
+  _client.world().setServerOffset(offset);
   _client.world().get<TimeUtil>().setZone(_link.zone());
+  _clocksApart = clocksApart(_client.clock());
+}
+
+void GameServerAgent::poll() {
+  _link.poll();
+  watchClock();
+}
+
+/// The device's calendar was put right, or the device has slept. Only the server knows which; until it has answered, its
+/// time goes on as it went.
+void GameServerAgent::watchClock() {
+  const std::int64_t moved = clocksApart(_client.clock()) - _clocksApart;
+  if (_link.state() != GameLink::State::Open || std::abs(moved) < kClockStep) return;
+  takeServerTime(_client.world().serverMillis() - moved - _client.clock().wallMillis());
+  tell(kServerTime, Value::map());
 }
 
 void GameServerAgent::stateChanged(GameLink::State state) {
@@ -87,7 +110,7 @@ void GameServerAgent::stateChanged(GameLink::State state) {
       });
       break;
     case GameLink::State::Open:
-      takeServerTime();
+      takeServerTime(_link.serverOffset());
       _entered = true;
       if (!_mending) break;
       _mending.disconnect();

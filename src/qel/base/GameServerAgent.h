@@ -53,10 +53,11 @@ class GameServerAgent : public Owner {
   const std::string& getZoneId() const { return _link.zone(); }
   int getNetDelay() const { return static_cast<int>(_link.delay() * 1000); }
 
-  void poll() { _link.poll(); }
+  void poll();
 
  private:
-  void takeServerTime();
+  void takeServerTime(std::int64_t offset);
+  void watchClock();
   void stateChanged(GameLink::State state);
   void showNotice(std::string_view reason);
   void endNotice();
@@ -66,6 +67,7 @@ class GameServerAgent : public Owner {
   GameLink _link;
   std::unique_ptr<WaitingHandler> _waiting;
   std::map<int, Signal<const Value&>> _pushes;
+  std::int64_t _clocksApart = 0;            // ms from the device's steady clock to its calendar, when the time was told
   bool _entered = false;                    // the connection stood, so its end is told here and not by the login
   Connection _mending;                      // while the connection is
   QelPopupViewMediator* _notice = nullptr;  // that the server can't be reached

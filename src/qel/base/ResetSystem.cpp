@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 
 namespace qel {
@@ -25,8 +26,8 @@ void ResetSystem::check() {
   // A shop's shelf that is filled again at noon is no new day. A clock that was set back starts anew.
   if (now <= before || time.isSameDay(before, now)) return;
   ResetDone done;
-  for (const auto& [id, row] : world().config().getDataTable("Reset").members()) {
-    const Value& rule = row["ResetSystem"];
+  for (const std::string& id : world().config().getKeysOfTable("Reset")) {
+    const Value& rule = world().config().row<ResetRow>(id).resetSystem;
     if (rule["resetMode"].view() == "CD") continue;
     const std::int64_t next = time.getNextRefreshTime(before, rule);
     if (next != 0 && next <= now) done.ids.emplace_back(id);

@@ -9,13 +9,13 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void begin(PlayerData& player, const std::string& path, const Value& row) {
+void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "lastGetFreeGiftTime", 0);
   activitytasks::begin(player, path, row);
 }
 
 /// Fills today's target and then those of the days to come.
-void paid(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+void paid(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   if (deed.kind != DeedKind::kPay) return;
   const auto& days = modelOf<DailyRechargeNewActivity>(player, row);
   double left = deed.times;
@@ -32,7 +32,7 @@ void paid(PlayerData& player, const std::string& path, const Value& row, const D
 }
 
 /// 101 takes the free gift of the day, 102 today's parcel.
-Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kFreeGift = 101, kParcel = 102 };
   const auto& days = modelOf<DailyRechargeNewActivity>(player, row);
   if (param["doActivityType"].integer() == kFreeGift) {
@@ -56,7 +56,7 @@ void dailyRecharge(Server& server) {
                                {.begin = begin,
                                 .deed = paid,
                                 .act = act,
-                                .end = [](PlayerData& player, const std::string& path, const Value& row) {
+                                .end = [](PlayerData& player, const std::string& path, const ActivityRow& row) {
                                   postLeft(player, row, activitytasks::left(player, path));
                                 }});
 }

@@ -13,19 +13,19 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void begin(PlayerData& player, const std::string& path, const Value& row) {
+void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
   for (const char* number : {"totalSpentAmount", "totalSavedAmount", "totalSavedStatus", "currentRankIndex"})
     player.set(path + number, 0);
-  player.set(path + "currentRatio", row["ActivityConfig"]["DiamondConfig"].at(0)["ratio"]);
-  for (std::size_t step = 0; step < row["ActivityConfig"]["DiamondConfig"].size(); ++step)
+  player.set(path + "currentRatio", row.activityConfig["DiamondConfig"].at(0)["ratio"]);
+  for (std::size_t step = 0; step < row.activityConfig["DiamondConfig"].size(); ++step)
     player.set(path + "obtainedRankRewards." + std::to_string(step), 0);
 }
 
 /// What is spent beyond the last step falls beside the bowl: nobody is drawn on for ever.
-void spent(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+void spent(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const bool diamonds = std::find(deed.with.begin(), deed.with.end(), CurrencyIdKind::kDiamond) != deed.with.end();
   if (deed.kind != DeedKind::kSpend || !diamonds) return;
-  const Value& steps = row["ActivityConfig"]["DiamondConfig"];
+  const Value& steps = row.activityConfig["DiamondConfig"];
   double now = player.at(path + "totalSpentAmount").number(), saved = 0;
   const double sum = now + deed.times;
   std::size_t place = 0;
@@ -50,7 +50,7 @@ std::int64_t savedIn(const DiamondBowlActivity& bowl) {
 }
 
 /// 101 takes the reward of a step {index, from 1}, 102 what has fallen into the bowl.
-Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kTakeStep = 101, kEmptyBowl = 102 };
   const auto& bowl = modelOf<DiamondBowlActivity>(player, row);
   if (param["doActivityType"].integer() == kEmptyBowl) {
@@ -70,7 +70,7 @@ Answer act(PlayerData& player, const std::string& path, const Value& row, const 
   return Value::map({{"rewards", give(player, step.reward)}});
 }
 
-void end(PlayerData& player, const std::string&, const Value& row) {
+void end(PlayerData& player, const std::string&, const ActivityRow& row) {
   const auto& bowl = modelOf<DiamondBowlActivity>(player, row);
   Value left = Value::list();
   for (const DiamondBowlActivity::Step& step : bowl.getObtainedRankRewards())
@@ -85,7 +85,7 @@ namespace kinds {
 
 void diamondBowl(Server& server) {
   server.get<DebugOperations>().add(562, [](PlayerData& player, const Value& values) {
-    return changeRunning(player, "DIAMONDBOWL", [&](const std::string& path, const Value& row) {
+    return changeRunning(player, "DIAMONDBOWL", [&](const std::string& path, const ActivityRow& row) {
       begin(player, path, row);
       spent(player, path, row,
             {DeedKind::kSpend, std::max(values["totalSpentAmount"].number(), 0.0), {CurrencyIdKind::kDiamond}});

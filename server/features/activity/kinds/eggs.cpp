@@ -9,7 +9,7 @@ namespace {
 namespace codes = protocol::develop;
 
 /// 101 cracks the next one -> {times, rewards}.
-Answer crack(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer crack(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& eggs = modelOf<GoldEggActivity>(player, row);
   if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
   const bool free = eggs.getFreeLeft() > 0;
@@ -32,12 +32,13 @@ Answer crack(PlayerData& player, const std::string& path, const Value& row, cons
 namespace kinds {
 
 void eggs(Server& server) {
-  server.get<Activities>().add("GOLD_EGG", {.newDay =
-                                                [](PlayerData& player, const std::string& path, const Value& row) {
-                                                  for (const char* kind : {"free", "pay"})
-                                                    player.set(path + kind, row["ActivityConfig"][kind]);
-                                                },
-                                            .act = crack});
+  server.get<Activities>().add("GOLD_EGG",
+                               {.newDay =
+                                    [](PlayerData& player, const std::string& path, const ActivityRow& row) {
+                                      for (const char* kind : {"free", "pay"})
+                                        player.set(path + kind, row.activityConfig[kind]);
+                                    },
+                                .act = crack});
 }
 
 }  // namespace kinds

@@ -8,13 +8,13 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void begin(PlayerData& player, const std::string& path, const Value& row) {
+void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "loginDays", 0);
-  for (const Value& day : row["ActivityConfig"]["days"].items()) player.set(path + "days." + day["day"].text(), 0);
+  for (const Value& day : row.activityConfig["days"].items()) player.set(path + "days." + day["day"].text(), 0);
 }
 
 /// 101 takes what {targetDay} has brought.
-Answer take(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer take(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& evenings = modelOf<LoginActivity>(player, row);
   if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
   for (const LoginActivity::Day& day : evenings.getList()) {
@@ -29,9 +29,9 @@ Answer take(PlayerData& player, const std::string& path, const Value& row, const
 }
 
 /// Nobody misses the guest of the last evening: what never came down goes by letter, too.
-void end(PlayerData& player, const std::string& path, const Value& row) {
+void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
   Value left = Value::list();
-  for (const Value& day : row["ActivityConfig"]["days"].items())
+  for (const Value& day : row.activityConfig["days"].items())
     if (player.at(path + "days." + day["day"].text()).integer() == 0) addReward(left, player, day["reward"].view());
   postLeft(player, row, left);
 }
@@ -41,11 +41,12 @@ void end(PlayerData& player, const std::string& path, const Value& row) {
 namespace kinds {
 
 void eightEvenings(Server& server) {
-  server.get<Activities>().add("EightDaysCheckIn", {.begin = begin,
-                                                    .newDay = [](PlayerData& player, const std::string& path,
-                                                                 const Value&) { player.add(path + "loginDays", 1); },
-                                                    .act = take,
-                                                    .end = end});
+  server.get<Activities>().add("EightDaysCheckIn",
+                               {.begin = begin,
+                                .newDay = [](PlayerData& player, const std::string& path,
+                                             const ActivityRow&) { player.add(path + "loginDays", 1); },
+                                .act = take,
+                                .end = end});
 }
 
 }  // namespace kinds

@@ -26,7 +26,7 @@ enum { kEnter = 101, kFinish = 102, kTakeBox = 103 };  // "doActivityType"
 bool chosen(const Value& choose, std::size_t rule) { return choose.at(rule).integer() == 1; }
 
 /// The scenes that the player has won last in The Play.
-void begin(PlayerData& player, const std::string& path, const Value& row) {
+void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
   std::vector<std::string> won;
   const BaseStage* play = player.world().get<Stages>().getStage(StageType::kMain);
   for (int map = play ? play->getMapCount() : 0; map >= 1; --map) {
@@ -36,7 +36,7 @@ void begin(PlayerData& player, const std::string& path, const Value& row) {
       if (point && point->isPass() && !point->isGame()) won.push_back(point->getId());
     }
   }
-  won.resize(std::min(won.size(), static_cast<std::size_t>(row["ActivityConfig"]["points"].integer())));
+  won.resize(std::min(won.size(), static_cast<std::size_t>(row.activityConfig["points"].integer())));
   Value points = Value::map();
   for (std::size_t place = 0; place < won.size(); ++place) points.set(std::to_string(place + 1), won[place]);
   player.set(path + "points", points);
@@ -97,8 +97,8 @@ Answer enter(PlayerData& player, const std::string& path, const StageActivity& e
 
 /// What the popup after a win tells: {rewards, winExtra, addScoreNum, mvpHero}. A fight that outlasts the encore, when
 /// `path` is "", still pays; its score has nowhere to go.
-Answer finish(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
-  const Value settings = row["ActivityConfig"];
+Answer finish(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+  const Value settings = row.activityConfig;
   return kFight.finish(
       {player, param},
       [&player](const Value& fight) {
@@ -133,7 +133,7 @@ Answer finish(PlayerData& player, const std::string& path, const Value& row, con
 }
 
 /// 101 enters a scene, 102 reports its result {battle, resultData}, 103 takes the box of a {score}.
-Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& encore = modelOf<StageActivity>(player, row);
   const auto operation = param["doActivityType"].integer();
   if (operation == kEnter) return enter(player, path, encore, param);
@@ -149,7 +149,7 @@ Answer act(PlayerData& player, const std::string& path, const Value& row, const 
   return Answer::refuse(codes::kBadRequest);
 }
 
-void end(PlayerData& player, const std::string&, const Value& row) {
+void end(PlayerData& player, const std::string&, const ActivityRow& row) {
   Value left = Value::list();
   for (const StageActivity::Box& box : modelOf<StageActivity>(player, row).getBoxes())
     if (box.status == ActivityTaskStatus::kFinishNotGet) addReward(left, player, box.reward);
@@ -162,20 +162,21 @@ namespace kinds {
 
 void encore(Server& server) {
   server.get<DebugOperations>().add(561, [](PlayerData& player, const Value& values) {
-    return changeRunning(player, "STAGEACTIVITY", [&](const std::string& path, const Value&) {
+    return changeRunning(player, "STAGEACTIVITY", [&](const std::string& path, const ActivityRow&) {
       player.add(path + "score", values["score"].number());
     });
   });
   server.get<Activities>().add(
-      "STAGEACTIVITY", {.begin = begin,
-                        .newDay = [](PlayerData& player, const std::string& path,
-                                     const Value& row) { player.set(path + "times", row["ActivityConfig"]["times"]); },
-                        .act = act,
-                        .late = [](PlayerData& player, const Value& row, const Value& param) -> Answer {
-                          if (param["doActivityType"].integer() != kFinish) return Answer::refuse(codes::kLocked);
-                          return finish(player, "", row, param);
-                        },
-                        .end = end});
+      "STAGEACTIVITY",
+      {.begin = begin,
+       .newDay = [](PlayerData& player, const std::string& path,
+                    const ActivityRow& row) { player.set(path + "times", row.activityConfig["times"]); },
+       .act = act,
+       .late = [](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
+         if (param["doActivityType"].integer() != kFinish) return Answer::refuse(codes::kLocked);
+         return finish(player, "", row, param);
+       },
+       .end = end});
 }
 
 }  // namespace kinds

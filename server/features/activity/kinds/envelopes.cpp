@@ -9,7 +9,7 @@ namespace qel {
 namespace {
 
 /// Into the bag, from where they are given away as always.
-void paid(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+void paid(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   if (deed.kind != DeedKind::kPay) return;
   const auto& envelopes = modelOf<PayRedPocketActivity>(player, row);
   const double sum = player.add(path + "paid", deed.times);
@@ -29,12 +29,12 @@ void paid(PlayerData& player, const std::string& path, const Value& row, const D
 namespace kinds {
 
 void envelopes(Server& server) {
-  server.get<Activities>().add("REDPOCKETCHARGE", {.newDay =
-                                                       [](PlayerData& player, const std::string& path, const Value&) {
-                                                         for (const char* sum : {"paid", "sent"})
-                                                           player.set(path + sum, 0);
-                                                       },
-                                                   .deed = paid});
+  server.get<Activities>().add("REDPOCKETCHARGE",
+                               {.newDay =
+                                    [](PlayerData& player, const std::string& path, const ActivityRow&) {
+                                      for (const char* sum : {"paid", "sent"}) player.set(path + sum, 0);
+                                    },
+                                .deed = paid});
 }
 
 }  // namespace kinds

@@ -27,12 +27,12 @@ void remind(PlayerData& player, const std::string& path, const std::string& id) 
 }
 
 /// 101 swaps {exchangeId, times}; 102 reminds the player of {exchangeId} when it can be paid, or no more.
-Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kSwap = 101, kRemind = 102 };
   const std::string id = param["exchangeId"].text();
   const int times = timesOf(param, "times", 999);
   const auto operation = param["doActivityType"].integer();
-  if (!holds(row["ActivityConfig"]["exchange"], id) || !times) return Answer::refuse(codes::kBadRequest);
+  if (!holds(row.activityConfig["exchange"], id) || !times) return Answer::refuse(codes::kBadRequest);
   if (operation == kRemind) {
     remind(player, path, id);
     return {};
@@ -49,20 +49,20 @@ Answer act(PlayerData& player, const std::string& path, const Value& row, const 
 }
 
 /// As often as the table allows.
-void layOut(PlayerData& player, const std::string& path, const Value& row) {
-  for (const Value& id : row["ActivityConfig"]["exchange"].items())
+void layOut(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  for (const Value& id : row.activityConfig["exchange"].items())
     player.set(path + "exchangeAmount." + id.text(),
                player.world().config().getDataByNameIdAndKey("ActivityExchange", id.view(), "Amount"));
 }
 
-void begin(PlayerData& player, const std::string& path, const Value& row) {
+void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "remindExchangeId", Value::list());
   layOut(player, path, row);
 }
 
 /// Some begin anew each day.
-void newDay(PlayerData& player, const std::string& path, const Value& row) {
-  if (row["Reset"].integer() == 1) layOut(player, path, row);
+void newDay(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  if (row.reset == 1) layOut(player, path, row);
 }
 
 }  // namespace

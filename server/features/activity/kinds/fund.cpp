@@ -9,22 +9,22 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void begin(PlayerData& player, const std::string& path, const Value& row) {
+void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "isPurchased", false);
   activitytasks::begin(player, path, row);
 }
 
 /// Evenings count from the first day, also before it was bought.
-Answer claim(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer claim(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   if (!player.at(path + "isPurchased").boolean()) return Answer::refuse(codes::kConditionMissing);
   return activitytasks::claim(player, path, row, param);
 }
 
 /// All that it pays and that was not taken, whether its evening has come or not: bought is bought.
-void end(PlayerData& player, const std::string& path, const Value& row) {
+void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
   if (!path.empty() && !player.at(path + "isPurchased").boolean()) return;
   Value left = Value::list();
-  for (const Value& task : row["ActivityConfig"]["tasks"].items()) {
+  for (const Value& task : row.activityConfig["tasks"].items()) {
     const auto status = path.empty() ? 0 : player.at(path + "taskList." + task.text() + ".taskStatus").integer();
     if (status != static_cast<int>(ActivityTaskStatus::kGet))
       addReward(left, player,
@@ -33,7 +33,7 @@ void end(PlayerData& player, const std::string& path, const Value& row) {
   postLeft(player, row, left);
 }
 
-Value paid(PlayerData& player, const std::string& path, const Value& row, const std::string&) {
+Value paid(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string&) {
   path.empty() ? end(player, path, row) : player.set(path + "isPurchased", true);
   return Value::list();
 }
@@ -48,7 +48,7 @@ void fund(Server& server) {
                                 .deed = activitytasks::count,
                                 .act = claim,
                                 .end = end,
-                                .sells = [](PlayerData& player, const std::string& path, const Value&,
+                                .sells = [](PlayerData& player, const std::string& path, const ActivityRow&,
                                             const std::string&) { return !player.at(path + "isPurchased").boolean(); },
                                 .paid = paid});
 }

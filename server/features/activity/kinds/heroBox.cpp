@@ -28,7 +28,7 @@ struct BoxNews {
 };
 
 /// The way of one box tells for both: they count together.
-void promise(PlayerData& player, const std::string& path, const Value& row) {
+void promise(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "promise", develop::drawsUntilPromised(player, modelOf<HeroBoxActivity>(player, row).getPool(0)));
 }
 
@@ -37,8 +37,8 @@ class HeroBoxes {
   explicit HeroBoxes(Server& server) : _server(server) {}
 
   /// 101 {recruitType} opens -> {rewardsList: a list for each box, flowList}; 102 -> {flowList}; 103 {ifUseNewCoupon}.
-  Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
-    const Value& box = row["ActivityConfig"]["ActivityHeroBoxId"];
+  Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+    const Value& box = row.activityConfig["ActivityHeroBoxId"];
     if (!param["ActivityHeroBoxId"].isNull() && param["ActivityHeroBoxId"].view() != box.view())
       return Answer::refuse(codes::kBadRequest);
     switch (param["doActivityType"].integer()) {
@@ -57,7 +57,7 @@ class HeroBoxes {
  private:
   static constexpr std::size_t kLines = 20;
 
-  Answer open(PlayerData& player, const std::string& path, const Value& row, const Value& recruitType) {
+  Answer open(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& recruitType) {
     const auto& boxes = modelOf<HeroBoxActivity>(player, row);
     const std::int64_t way = recruitType.integer(-1);
     if (way < 0 || way >= HeroBoxActivity::kWays) return Answer::refuse(codes::kBadRequest);
@@ -83,7 +83,7 @@ class HeroBoxes {
   }
 
   /// A hero, or many Snippets of one.
-  void announce(PlayerData& player, const Value& row, const Rewards& found) {
+  void announce(PlayerData& player, const ActivityRow& row, const Rewards& found) {
     constexpr std::int64_t kMany = 8;
     Rewards notable;
     for (const Reward& thing : found) {
@@ -91,22 +91,22 @@ class HeroBoxes {
       if (thing.type == RewardType::kHero || !thing.heroId.empty() || snippets) notable.push_back(thing);
     }
     if (notable.empty()) return;
-    auto& lines = _news.edit(row["Id"].text()).lines;
+    auto& lines = _news.edit(row.id).lines;
     lines.push_back({player.world().get<TimeUtil>().now(), player.world().get<Player>().getNickName(), notable});
     if (lines.size() > kLines) lines.erase(lines.begin());
   }
 
   /// People's finds, and each hour one of a neighbour with a full purse.
-  Value feed(const Value& row) const {
+  Value feed(const ActivityRow& row) const {
     constexpr std::int64_t kHour = 3600;
     constexpr double kHeroes = 0.1;
     std::vector<BoxNews::Line> lines;
-    if (const BoxNews* news = _news.find(row["Id"].text())) lines = news->lines;
+    if (const BoxNews* news = _news.find(row.id)) lines = news->lines;
     const auto& town = _server.get<Neighbours>();
     const std::string hero =
         _server.world()
             .config()
-            .getDataByNameIdAndKey("HeroBox", row["ActivityConfig"]["ActivityHeroBoxId"].view(), "ShowHero")
+            .getDataByNameIdAndKey("HeroBox", row.activityConfig["ActivityHeroBoxId"].view(), "ShowHero")
             .text();
     const std::int64_t now = _server.world().get<TimeUtil>().now() / kHour;
     for (std::int64_t hour = now - static_cast<std::int64_t>(kLines) + 1; hour <= now; ++hour) {
@@ -135,16 +135,16 @@ void heroBox(Server& server) {
   auto& boxes = server.get<HeroBoxes>();
   server.get<Activities>().add(
       "SOULBOX", {.begin = [](PlayerData& player, const std::string& path,
-                              const Value&) { player.set(path + "ifUseNewCoupon", true); },
+                              const ActivityRow&) { player.set(path + "ifUseNewCoupon", true); },
                   .newDay =
-                      [](PlayerData& player, const std::string& path, const Value& row) {
+                      [](PlayerData& player, const std::string& path, const ActivityRow& row) {
                         const Value& free = player.world().config().getDataByNameIdAndKey(
-                            "HeroBox", row["ActivityConfig"]["ActivityHeroBoxId"].view(), "FreeTimes");
+                            "HeroBox", row.activityConfig["ActivityHeroBoxId"].view(), "FreeTimes");
                         for (std::size_t way = 0; way < free.size(); ++way)
                           player.set(path + "drawMap." + std::to_string(way) + ".freeTimes", free.at(way));
                         promise(player, path, row);
                       },
-                  .act = [&boxes](PlayerData& player, const std::string& path, const Value& row,
+                  .act = [&boxes](PlayerData& player, const std::string& path, const ActivityRow& row,
                                   const Value& param) { return boxes.act(player, path, row, param); }});
 }
 

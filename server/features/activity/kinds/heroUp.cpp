@@ -10,18 +10,18 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void promise(PlayerData& player, const std::string& path, const Value& row) {
-  player.set(path + "promise", develop::drawsUntilPromised(player, row["ActivityConfig"]["drawCardId"].at(0).text()));
+void promise(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  player.set(path + "promise", develop::drawsUntilPromised(player, row.activityConfig["drawCardId"].at(0).text()));
 }
 
 /// 101 {drawCardId} draws; 102 {rewardRank} takes a box, counted from 0.
-Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kDraw = 101, kTakeBox = 102 };
   const auto operation = param["doActivityType"].integer();
   if (operation == kDraw) {
     const std::string pool = param["drawCardId"].text();
     const Recruit recruit(player.world());
-    if (recruit.pool(pool)["OfActivity"].view() != row["Id"].view()) return Answer::refuse(codes::kBadRequest);
+    if (recruit.pool(pool)["OfActivity"].view() != row.id) return Answer::refuse(codes::kBadRequest);
     Answer answer = develop::callFrom(player, pool);
     if (answer.resCode != GS_SUCCESS) return answer;
     player.add(path + "drawTimes", recruit.timesOfDraw(pool));
@@ -37,7 +37,7 @@ Answer act(PlayerData& player, const std::string& path, const Value& row, const 
   return Value::map({{"rewards", give(player, *boxes[place].rewards)}});
 }
 
-void end(PlayerData& player, const std::string&, const Value& row) {
+void end(PlayerData& player, const std::string&, const ActivityRow& row) {
   postLeft(player, row, develop::leftIn(modelOf<LimitHeroUpActivity>(player, row).getTimesBoxList()));
 }
 
@@ -48,13 +48,13 @@ namespace kinds {
 void heroUp(Server& server) {
   server.get<Activities>().add(
       "TIMELIMITUP", {.begin =
-                          [](PlayerData& player, const std::string& path, const Value& row) {
+                          [](PlayerData& player, const std::string& path, const ActivityRow& row) {
                             player.set(path + "drawTimes", 0);
                             player.set(path + "boxes", Value::map());
                             promise(player, path, row);
                           },
                       .deed =
-                          [](PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+                          [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
                             // Calls elsewhere can share its counter.
                             if (deed.kind == DeedKind::kDraw) promise(player, path, row);
                           },

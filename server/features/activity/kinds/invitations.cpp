@@ -11,7 +11,7 @@ namespace {
 namespace codes = protocol::develop;
 
 /// 101 takes the gift {index, from 1} for so many friends.
-Answer take(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer take(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
   for (const InvitationActivity::Gift& gift : modelOf<InvitationActivity>(player, row).getGifts()) {
     if (gift.index != countOf(param["index"])) continue;
@@ -29,8 +29,8 @@ namespace kinds {
 
 void invitations(Server& server) {
   server.get<DebugOperations>().add(751, [](PlayerData& player, const Value& values) {
-    return changeRunning(player, "INVITE", [&](const std::string& path, const Value& row) {
-      if (row["Id"].view() != values["activityId"].view()) return;
+    return changeRunning(player, "INVITE", [&](const std::string& path, const ActivityRow& row) {
+      if (row.id != values["activityId"].view()) return;
       const std::int64_t met = static_cast<std::int64_t>(player.at(path + "friends").size());
       for (std::int64_t i = 1; i <= std::min<std::int64_t>(values["valueToAdd"].integer(), 100); ++i)
         player.set(path + "friends.maker_" + std::to_string(met + i), 1);
@@ -38,17 +38,17 @@ void invitations(Server& server) {
   });
   server.get<Activities>().add(
       "INVITE", {.begin =
-                     [](PlayerData& player, const std::string& path, const Value&) {
+                     [](PlayerData& player, const std::string& path, const ActivityRow&) {
                        for (const char* list : {"friends", "taken"}) player.set(path + list, Value::map());
                      },
                  .deed =
-                     [](PlayerData& player, const std::string& path, const Value&, const Deed& deed) {
+                     [](PlayerData& player, const std::string& path, const ActivityRow&, const Deed& deed) {
                        if (deed.kind == DeedKind::kDuel && !deed.with.empty())
                          player.set(path + "friends." + std::string(deed.with[0]), 1);
                      },
                  .act = take,
                  .end =
-                     [](PlayerData& player, const std::string&, const Value& row) {
+                     [](PlayerData& player, const std::string&, const ActivityRow& row) {
                        Value left = Value::list();
                        for (const InvitationActivity::Gift& gift : modelOf<InvitationActivity>(player, row).getGifts())
                          if (gift.status == ActivityTaskStatus::kFinishNotGet) addReward(left, player, gift.reward);

@@ -30,7 +30,7 @@ class LimitedCasting {
  public:
   explicit LimitedCasting(Server& server) : _server(server) {}
 
-  void begin(PlayerData& player, const std::string& path, const Value& row) {
+  void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
     activitytasks::begin(player, path, row);
     player.set(path + "score", 0);
     player.set(path + "obtainedRewardBoxes", Value::map());
@@ -39,7 +39,7 @@ class LimitedCasting {
     look(player, path, row);
   }
 
-  void look(PlayerData& player, const std::string& path, const Value& row) {
+  void look(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const Run run = runOf(player, path, row);
     const double now = static_cast<double>(player.world().serverMillis());
     const std::vector<Entry> all = standing(run, now);
@@ -54,11 +54,11 @@ class LimitedCasting {
     const auto score = static_cast<int>(player.at(path + "score").integer());
     player.set(path + "lb", first);
     player.set(path + "pr", Value::map({{"rank", score > 0 ? placeOf(all, score) : -1}, {"value", score}}));
-    player.set(path + "promise", develop::drawsUntilPromised(player, row["ActivityConfig"]["drawCardId"].at(0).text()));
+    player.set(path + "promise", develop::drawsUntilPromised(player, row.activityConfig["drawCardId"].at(0).text()));
   }
 
   /// 101 {drawCardId} draws, 102 takes the box of a {score}, 103 {taskId} claims a task.
-  Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
     switch (param["doActivityType"].integer()) {
       case LimitRecruitActivity::kDraw:
         return draw(player, path, row, param["drawCardId"].text());
@@ -73,14 +73,14 @@ class LimitedCasting {
   }
 
   /// For makers: the first neighbours have drawn that much.
-  void pretend(PlayerData& player, const std::string& path, const Value& row, int count, int score) {
+  void pretend(PlayerData& player, const std::string& path, const ActivityRow& row, int count, int score) {
     auto& scores = _runs.edit(runOf(player, path, row).id).scores;
     for (int number = 1; number <= std::min(count, Neighbours::kTown); ++number)
       scores[_server.get<Neighbours>().roleId(number)] = score;
     look(player, path, row);
   }
 
-  void end(PlayerData& player, const std::string& path, const Value& row) {
+  void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const auto& casting = modelOf<LimitRecruitActivity>(player, row);
     Value left = activitytasks::left(player, path);
     for (const LimitRecruitActivity::Box& box : casting.getScoreRewardList())
@@ -93,7 +93,7 @@ class LimitedCasting {
     if (prize == casting.getRewardList().end()) return;
     Value rewards = Value::list();
     addReward(rewards, player, prize->second);
-    sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row["Id"]}, {"rank", place}}), rewards);
+    sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row.id}, {"rank", place}}), rewards);
   }
 
  private:
@@ -108,10 +108,10 @@ class LimitedCasting {
     int score = 0;
   };
 
-  static Run runOf(PlayerData& player, const std::string& path, const Value& row) {
-    const Value& settings = row["ActivityConfig"];
+  static Run runOf(PlayerData& player, const std::string& path, const ActivityRow& row) {
+    const Value& settings = row.activityConfig;
     const double open = player.at(path + "timeStamp.openTs").number();
-    return {row["Id"].text() + "." + numberText(open), open, player.at(path + "timeStamp.finishTs").number(),
+    return {row.id + "." + numberText(open), open, player.at(path + "timeStamp.finishTs").number(),
             static_cast<int>(settings["OnceScore"].integer()), static_cast<int>(settings["most"].integer())};
   }
 
@@ -142,9 +142,9 @@ class LimitedCasting {
                    std::count_if(all.begin(), all.end(), [score](const Entry& one) { return one.score > score; }));
   }
 
-  Answer draw(PlayerData& player, const std::string& path, const Value& row, const std::string& pool) {
+  Answer draw(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string& pool) {
     const Recruit recruit(player.world());
-    if (recruit.pool(pool)["OfActivity"].view() != row["Id"].view()) return Answer::refuse(codes::kBadRequest);
+    if (recruit.pool(pool)["OfActivity"].view() != row.id) return Answer::refuse(codes::kBadRequest);
     Answer answer = develop::callFrom(player, pool);
     if (answer.resCode != GS_SUCCESS) return answer;
     const auto& casting = modelOf<LimitRecruitActivity>(player, row);
@@ -156,7 +156,7 @@ class LimitedCasting {
     return answer;
   }
 
-  static Answer takeBox(PlayerData& player, const std::string& path, const Value& row, const Value& score) {
+  static Answer takeBox(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& score) {
     for (const LimitRecruitActivity::Box& box : modelOf<LimitRecruitActivity>(player, row).getScoreRewardList()) {
       if (box.score != countOf(score)) continue;
       if (box.status == ActivityTaskStatus::kGet) return Answer::refuse(codes::kAlreadyDone);
@@ -168,9 +168,9 @@ class LimitedCasting {
   }
 
   /// Who comes a year later stands among the neighbours alone.
-  void forgetOldRuns(const Value& row, std::int64_t now) {
+  void forgetOldRuns(const ActivityRow& row, std::int64_t now) {
     constexpr double kRemembered = 120.0 * 86'400'000;
-    const std::string prefix = row["Id"].text() + ".";
+    const std::string prefix = row.id + ".";
     for (const std::string& id : _runs.ids())
       if (id.starts_with(prefix) && Value(id.substr(prefix.size())).number() < static_cast<double>(now) - kRemembered)
         _runs.erase(id);
@@ -187,7 +187,7 @@ namespace kinds {
 void limitRecruit(Server& server) {
   auto& casting = server.get<LimitedCasting>();
   const auto with = [&casting](auto work) {
-    return [&casting, work](PlayerData& player, const std::string& path, const Value& row) {
+    return [&casting, work](PlayerData& player, const std::string& path, const ActivityRow& row) {
       (casting.*work)(player, path, row);
     };
   };
@@ -196,13 +196,13 @@ void limitRecruit(Server& server) {
       .newDay = with(&LimitedCasting::look),
       .deed = activitytasks::count,
       .look = with(&LimitedCasting::look),
-      .act = [&casting](PlayerData& player, const std::string& path, const Value& row,
+      .act = [&casting](PlayerData& player, const std::string& path, const ActivityRow& row,
                         const Value& param) { return casting.act(player, path, row, param); },
       .end = with(&LimitedCasting::end)};
   for (const std::string_view type : LimitRecruitActivity::kTypes)
     server.get<Activities>().add(std::string(type), kind);
   server.get<DebugOperations>().add(373, [&casting](PlayerData& player, const Value& values) {
-    return changeRunning(player, LimitRecruitActivity::kTypes[0], [&](const std::string& path, const Value& row) {
+    return changeRunning(player, LimitRecruitActivity::kTypes[0], [&](const std::string& path, const ActivityRow& row) {
       casting.pretend(player, path, row, countOf(values["count"]), countOf(values["score"]));
     });
   });

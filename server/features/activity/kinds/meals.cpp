@@ -10,13 +10,13 @@ namespace {
 namespace codes = protocol::develop;
 
 /// On each new day, the first included.
-void layTheTable(PlayerData& player, const std::string& path, const Value& row) {
-  for (const Value& meal : row["ActivityConfig"]["FreeStamina"].items())
+void layTheTable(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  for (const Value& meal : row.activityConfig["FreeStamina"].items())
     player.set(path + "rewardStatus." + meal["Order"].text(), 0);
 }
 
 /// 101 eats {index: the meal's "Order"} while it is on the table, 102 one that was missed today, for diamonds.
-Answer eat(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer eat(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kEat = 101, kWarmUp = 102 };
   const auto& meals = modelOf<FreeStaminaActivity>(player, row);
   const int order = countOf(param["index"]);

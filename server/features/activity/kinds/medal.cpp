@@ -19,7 +19,7 @@ constexpr std::string_view kShine = "IR_AMExp";
 TaskBook bookAt(const std::string& path, const char* which) { return {MedalActivity::kTaskTable, path + which + "."}; }
 
 /// How bright the last medal became, for what is paid when it is over.
-std::string lastExp(const Value& row) { return "activities.lastExp." + row["Id"].text(); }
+std::string lastExp(const ActivityRow& row) { return "activities.lastExp." + row.id; }
 
 /// It counts for the medal alone, so it never lies in the bag.
 std::int64_t shineOf(PlayerData& player, std::string_view reward) {
@@ -83,8 +83,8 @@ std::int64_t supplyUntil(PlayerData& player, const std::string& path, const Valu
   return worthOf(player, path, "daily", kWhileOut) + static_cast<std::int64_t>(ofDay * kWhileOut * std::max(away, 0.0));
 }
 
-void newDay(PlayerData& player, const std::string& path, const Value& row) {
-  const Value& medal = player.world().config().requireRecordById("ActivityMedal", row["Id"].view());
+void newDay(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  const Value& medal = player.world().config().requireRecordById("ActivityMedal", row.id);
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t now = time.now(), before = player.at(path + "lastDay").integer();
   std::int64_t supply = supplyUntil(player, path, medal, now);
@@ -103,7 +103,7 @@ void newDay(PlayerData& player, const std::string& path, const Value& row) {
   player.add(path + "exp", static_cast<double>(supply));
 }
 
-void begin(PlayerData& player, const std::string& path, const Value&) {
+void begin(PlayerData& player, const std::string& path, const ActivityRow&) {
   for (const char* number : {"exp", "taken", "masterTaken", "supply", "lastDay"}) player.set(path + number, 0);
   for (const char* list : {"daily", "week", "bought"}) player.set(path + list, Value::map());
   player.set(path + "isMaster", false);
@@ -119,7 +119,7 @@ Rewards levelsUpTo(const MedalActivity& medal, int level, bool gilded, World& wo
 }
 
 /// 101 claims {taskId}, of the day or of the week; 102 takes the rewards of all levels.
-Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kRub = 101, kTakeLevels = 102 };
   const auto operation = param["doActivityType"].integer();
   if (operation == kRub) {
@@ -143,7 +143,7 @@ Answer act(PlayerData& player, const std::string& path, const Value& row, const 
 }
 
 /// What was paid for arrives whole: of a gilded medal the levels that were not reached, too.
-void end(PlayerData& player, const std::string& path, const Value& row) {
+void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& medal = modelOf<MedalActivity>(player, row);
   const std::int64_t finish = player.at(path + "timeStamp.finishTs").integer() / 1000;
   player.add(path + "exp", static_cast<double>(supplyUntil(player, path, medal.getMedalConfig(), finish) +
@@ -154,17 +154,17 @@ void end(PlayerData& player, const std::string& path, const Value& row) {
   player.secret(lastExp(row)) = player.at(path + "exp");
 }
 
-const Value& parcelOf(PlayerData& player, const Value& row, const std::string& payId) {
+const Value& parcelOf(PlayerData& player, const ActivityRow& row, const std::string& payId) {
   static const Value kNone;
-  const Value& medal = player.world().config().requireRecordById("ActivityMedal", row["Id"].view());
+  const Value& medal = player.world().config().requireRecordById("ActivityMedal", row.id);
   for (const Value& parcel : medal["PayConfig"].items())
     if (parcel["pay"].view() == payId) return parcel;
   return kNone;
 }
 
 /// Of a medal that is over: all that the parcel would have brought in time, also by its shine.
-void payLate(PlayerData& player, const Value& row, const Value& parcel, bool gilds) {
-  MedalActivity medal(player.world(), row["Id"].text());
+void payLate(PlayerData& player, const ActivityRow& row, const Value& parcel, bool gilds) {
+  MedalActivity medal(player.world(), row.id);
   Value& exp = player.secret(lastExp(row));
   medal.synchronize(Value::map({{"exp", exp}}));
   const int paidFor = medal.getLevel();
@@ -176,9 +176,9 @@ void payLate(PlayerData& player, const Value& row, const Value& parcel, bool gil
   postLeft(player, row, writeFields(RewardSystem::mergeRewards(all)));
 }
 
-Value paid(PlayerData& player, const std::string& path, const Value& row, const std::string& payId) {
+Value paid(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string& payId) {
   const Value& parcel = parcelOf(player, row, payId);
-  const Value& medal = player.world().config().requireRecordById("ActivityMedal", row["Id"].view());
+  const Value& medal = player.world().config().requireRecordById("ActivityMedal", row.id);
   const bool gilds = medal["GoodMedalPay"].view() == payId;
   if (path.empty()) {
     payLate(player, row, parcel, gilds);
@@ -197,13 +197,13 @@ namespace kinds {
 void medal(Server& server) {
   auto& debug = server.get<DebugOperations>();
   debug.add(565, [](PlayerData& player, const Value& values) {
-    return changeRunning(player, "MEDAL", [&](const std::string& path, const Value&) {
+    return changeRunning(player, "MEDAL", [&](const std::string& path, const ActivityRow&) {
       player.add(path + "exp", std::max(values["exp"].number(), 0.0));
     });
   });
   debug.add(567, [](PlayerData& player, const Value& values) {
-    return changeRunning(player, "MEDAL", [&](const std::string& path, const Value& row) {
-      const Value& medal = player.world().config().requireRecordById("ActivityMedal", row["Id"].view());
+    return changeRunning(player, "MEDAL", [&](const std::string& path, const ActivityRow& row) {
+      const Value& medal = player.world().config().requireRecordById("ActivityMedal", row.id);
       if (values["resetType"].integer() == 1) return lay(player, path, "daily", drawn(player, medal, "DailyTask"));
       player.set(path + "bought", Value::map());
       player.set(path + "isMaster", false);
@@ -213,12 +213,12 @@ void medal(Server& server) {
       "MEDAL", {.begin = begin,
                 .newDay = newDay,
                 .deed =
-                    [](PlayerData& player, const std::string& path, const Value&, const Deed& deed) {
+                    [](PlayerData& player, const std::string& path, const ActivityRow&, const Deed& deed) {
                       for (const char* which : {"daily", "week"}) bookAt(path, which).count(player, deed);
                     },
                 .act = act,
                 .end = end,
-                .sells = [](PlayerData& player, const std::string&, const Value& row,
+                .sells = [](PlayerData& player, const std::string&, const ActivityRow& row,
                             const std::string& payId) { return !modelOf<MedalActivity>(player, row).isBought(payId); },
                 .paid = paid});
 }

@@ -14,20 +14,20 @@ namespace codes = protocol::develop;
 
 std::string entryOf(const std::string& path, int day) { return path + "dailyDeposit." + std::to_string(day) + "."; }
 
-void begin(PlayerData& player, const std::string& path, const Value& row) {
-  for (int day = 1; day <= static_cast<int>(row["ActivityConfig"]["bound"].size()); ++day) {
+void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  for (int day = 1; day <= static_cast<int>(row.activityConfig["bound"].size()); ++day) {
     player.set(entryOf(path, day) + "deposit", 0);
     player.set(entryOf(path, day) + "status", static_cast<int>(ActivityTaskStatus::kUnfinish));
   }
 }
 
 /// Days go on whether the player looks in or not.
-void newDay(PlayerData& player, const std::string& path, const Value& row) {
+void newDay(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t opened = player.at(path + "timeStamp.openTs").integer() / 1000;
   const int today = static_cast<int>(time.daysBetween(opened, time.now())) + 1;
   player.set(path + "activityDays", today);
-  const int last = static_cast<int>(row["ActivityConfig"]["bound"].size());
+  const int last = static_cast<int>(row.activityConfig["bound"].size());
   for (int day = 1; day < today && day <= last; ++day) {
     const Value entry = player.at(path + "dailyDeposit." + std::to_string(day));
     if (entry["deposit"].integer() > 0 && entry["status"].integer() == static_cast<int>(ActivityTaskStatus::kUnfinish))
@@ -35,8 +35,8 @@ void newDay(PlayerData& player, const std::string& path, const Value& row) {
   }
 }
 
-void drop(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
-  const Value& settings = row["ActivityConfig"];
+void drop(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
+  const Value& settings = row.activityConfig;
   const auto today = player.at(path + "activityDays").integer();
   const bool stamina = std::find(deed.with.begin(), deed.with.end(), CurrencyIdKind::kPower) != deed.with.end();
   if (deed.kind != DeedKind::kSpend || !stamina || today < 1 || today > static_cast<int>(settings["bound"].size()))
@@ -54,7 +54,7 @@ void addDay(Value& gold, Value& extra, PlayerData& player, const MoneyBoxActivit
 }
 
 /// 101 takes yesterday's -> {reward: the gold, extraReward: what nobody expected}.
-Answer take(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer take(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& tin = modelOf<MoneyBoxActivity>(player, row);
   if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
   if (!tin.hasRewardToGet()) return Answer::refuse(codes::kConditionMissing);
@@ -65,7 +65,7 @@ Answer take(PlayerData& player, const std::string& path, const Value& row, const
   return Value::map({{"reward", give(player, gold)}, {"extraReward", give(player, extra)}});
 }
 
-void end(PlayerData& player, const std::string&, const Value& row) {
+void end(PlayerData& player, const std::string&, const ActivityRow& row) {
   const auto& tin = modelOf<MoneyBoxActivity>(player, row);
   Value left = Value::list();
   for (int day = 1; day <= tin.getDepositDays(); ++day)

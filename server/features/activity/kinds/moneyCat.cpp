@@ -15,19 +15,19 @@ namespace codes = protocol::develop;
 constexpr const char* kPlayed = "moneyCat.played";
 
 /// Patronage counts every diamond that was bought.
-void tellTrust(PlayerData& player, const std::string& path, const Value&) {
+void tellTrust(PlayerData& player, const std::string& path, const ActivityRow&) {
   const std::int64_t played = std::as_const(player).secret(kPlayed).integer();
   const std::int64_t trust = std::max<std::int64_t>(player.world().get<Player>().getVipExp() - played, 0);
   if (player.at(path + "trust").integer(-1) != trust) player.set(path + "trust", trust);
 }
 
-void begin(PlayerData& player, const std::string& path, const Value& row) {
+void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "paid", Value::map());
   tellTrust(player, path, row);
 }
 
 /// 101 {id: a row of "WealthyCat"} -> {num: what lay under the paw}. The stake lay there, too: nobody has spent it.
-Answer play(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer play(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
   tellTrust(player, path, row);
   const auto& cat = modelOf<MoneyCatActivity>(player, row);
@@ -62,7 +62,7 @@ void moneyCat(Server& server) {
   server.get<Activities>().add(
       "WEALTHYCAT", {.begin = begin,
                      .deed =
-                         [](PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+                         [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
                            if (deed.kind == DeedKind::kPay) tellTrust(player, path, row);
                          },
                      .look = tellTrust,

@@ -25,8 +25,8 @@ int pay(PlayerData& player, int diamonds) {
 Value content(PlayerData& player, std::string_view reward) { return rewardContent(player.world(), reward); }
 
 /// One of the stone's own rewards, and with some luck what this day brings besides.
-void breakStone(PlayerData& player, const std::string& path, const Value& row, Stones::Pending stone) {
-  const Value& inside = row["ActivityConfig"][stone == Stones::Pending::kFree ? "freeReward" : "payReward"];
+void breakStone(PlayerData& player, const std::string& path, const ActivityRow& row, Stones::Pending stone) {
+  const Value& inside = row.activityConfig[stone == Stones::Pending::kFree ? "freeReward" : "payReward"];
   auto& random = player.world().random();
   const int drawn = random.random(0, static_cast<int>(inside.size()) - 1);
   Value rewards = content(player, inside.at(static_cast<std::size_t>(drawn)).view());
@@ -40,7 +40,7 @@ void breakStone(PlayerData& player, const std::string& path, const Value& row, S
 
 /// {drawType}: 0 the small stone, also while it still grows; then it costs what getFreeCostDiamond says. 1 the large
 /// one.
-Answer draw(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer draw(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const Stones& now = stones(player);
   if (now.getDrawNotObtainType() != Stones::Pending::kNone) return Answer::refuse(codes::kConditionMissing);
   const bool free = param["drawType"].integer() == 0;
@@ -81,7 +81,7 @@ void clear(PlayerData& player, const std::string& path) {
 
 /// 101 breaks a stone, 102 takes what it held {obtainType: 1 twice as much of a small one}, 103 breaks the next large
 /// one at once, 104 doubles what a large one held.
-Answer act(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kDraw = 101, kTake = 102, kContinue = 103, kDouble = 104 };
   const auto operation = param["doActivityType"].integer();
   if (operation == kDraw) return draw(player, path, row, param);
@@ -121,7 +121,7 @@ namespace kinds {
 
 void potentialTreasure(Server& server) {
   server.get<DebugOperations>().add(566, [](PlayerData& player, const Value& values) {
-    return changeRunning(player, "POTENTIAL", [&](const std::string& path, const Value&) {
+    return changeRunning(player, "POTENTIAL", [&](const std::string& path, const ActivityRow&) {
       const bool large = values["reset"].integer() == 1;
       player.set(path + (large ? "payDrawTimes" : "freeDrawTimes"), 0);
       if (!large) player.set(path + "freeEndTime", 0);
@@ -129,19 +129,19 @@ void potentialTreasure(Server& server) {
   });
   server.get<Activities>().add("POTENTIAL",
                                {.begin =
-                                    [](PlayerData& player, const std::string& path, const Value&) {
+                                    [](PlayerData& player, const std::string& path, const ActivityRow&) {
                                       clear(player, path);
                                       player.set(path + "freeEndTime", 0);
                                       player.set(path + "isRewardDoubled", false);
                                     },
                                 .newDay =
-                                    [](PlayerData& player, const std::string& path, const Value&) {
+                                    [](PlayerData& player, const std::string& path, const ActivityRow&) {
                                       for (const char* times : {"freeDrawTimes", "payDrawTimes"})
                                         player.set(path + times, 0);
                                     },
                                 .act = act,
                                 .end = [](PlayerData& player, const std::string& path,
-                                          const Value& row) { postLeft(player, row, all(player, path)); }});
+                                          const ActivityRow& row) { postLeft(player, row, all(player, path)); }});
 }
 
 }  // namespace kinds

@@ -10,8 +10,8 @@ namespace {
 namespace codes = protocol::develop;
 
 /// The next question comes when the last one was answered, at the earliest on the next day.
-void ask(PlayerData& player, const std::string& path, const Value& row) {
-  const Value& questions = row["ActivityConfig"]["question"];
+void ask(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  const Value& questions = row.activityConfig["question"];
   const auto answered = static_cast<std::size_t>(player.at(path + "rewardProgress").integer());
   if (answered >= questions.size()) return;
   player.set(path + "currQuestId", questions.at(answered));
@@ -21,7 +21,7 @@ void ask(PlayerData& player, const std::string& path, const Value& row) {
 }
 
 /// 101 answers {answerId: the text key of an answer}.
-Answer answer(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer answer(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const Value& question =
       player.world().config().getRecordById("Questionnaire", player.at(path + "currQuestId").view());
   const std::string chosen = param["answerId"].text();
@@ -37,7 +37,7 @@ Answer answer(PlayerData& player, const std::string& path, const Value& row, con
   player.set(path + "rewardProgress", number + 1);
   const bool right = question["IsCheck"].integer() != 1 || question["RightAnswer"].view() == chosen;
   if (!right) return Value::map({{"right", false}});
-  const std::string reward = row["ActivityConfig"]["reward"].at(number).text();
+  const std::string reward = row.activityConfig["reward"].at(number).text();
   return Value::map({{"right", true}, {"rewards", give(player, reward)}});
 }
 

@@ -66,9 +66,9 @@ constexpr Measure kMeasures[] = {{"", strength, "", false, 0, 0},  // known to t
                                  {"DIAMOND_CONSUME", nullptr, CurrencyIdKind::kDiamond, false, 0, 30},
                                  {"COST_COIN", nullptr, CurrencyIdKind::kGold, false, 0, 60000}};
 
-const Measure* measureOf(const Value& row) {
+const Measure* measureOf(const ActivityRow& row) {
   const auto found = std::find_if(std::begin(kMeasures), std::end(kMeasures),
-                                  [&](const Measure& one) { return one.type == row["ActivityConfig"]["type"].view(); });
+                                  [&](const Measure& one) { return one.type == row.activityConfig["type"].view(); });
   return found == std::end(kMeasures) ? nullptr : found;
 }
 
@@ -80,8 +80,8 @@ struct Tier {
 };
 
 /// The highest first.
-std::vector<Tier> tiersOf(const Value& row) {
-  const Value& settings = row["ActivityConfig"];
+std::vector<Tier> tiersOf(const ActivityRow& row) {
+  const Value& settings = row.activityConfig;
   const Value& rewards = settings["taskReward"];
   std::vector<Tier> tiers;
   for (std::size_t i = 0; i < rewards.size(); ++i) {
@@ -106,7 +106,7 @@ class Rankings {
     server.onPoll([this] { closeSome(); });
   }
 
-  void begin(PlayerData& player, const std::string& path, const Value& row) {
+  void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const std::int64_t open = player.at(path + "timeStamp.openTs").integer() / 1000;
     player.set(path + "closeTime", closingTime(row, open) * 1000);
     if (const Measure* measure = measureOf(row); measure && measure->sinceBegin)
@@ -114,7 +114,7 @@ class Rankings {
     look(player, path, row);
   }
 
-  void count(PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+  void count(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
     const Measure* measure = measureOf(row);
     const bool ours = measure && !measure->spent.empty() && deed.kind == DeedKind::kSpend && !isClosed(player, path) &&
                       std::find(deed.with.begin(), deed.with.end(), measure->spent) != deed.with.end();
@@ -122,7 +122,7 @@ class Rankings {
   }
 
   /// How far the player is now, and the place that makes. What stands at the closing time is final.
-  void look(PlayerData& player, const std::string& path, const Value& row) {
+  void look(PlayerData& player, const std::string& path, const ActivityRow& row) {
     if (!measureOf(row) || isClosed(player, path)) return;
     const double score = scoreOf(player, path, row);
     player.set(path + "rankScore", score);
@@ -139,39 +139,39 @@ class Rankings {
   }
 
   /// For makers: so many neighbours stand in it, with scores up to that one.
-  void pretend(PlayerData& player, const std::string& path, const Value& row, const Value& values) {
+  void pretend(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& values) {
     const std::string key = openList(row, player.at(path + "timeStamp.openTs").integer() / 1000);
     _server.get<Ranks>().pretend(key, static_cast<int>(values["count"].integer()), 1, values["score"].number());
     look(player, path, row);
   }
 
-  void end(PlayerData& player, const std::string& path, const Value& row) {
+  void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const std::int64_t open = player.at(path + "timeStamp.openTs").integer() / 1000;
     const double score = player.at(path + "rankScore").number();
     const int place = static_cast<int>(finalPlaces(row, open)[player.roleId()].integer());
     if (score <= 0) return;
     Value rewards = Value::list();
     if (place > 0)
-      addReward(rewards, player, row["ActivityConfig"]["rank"].at(static_cast<std::size_t>(place - 1)).view());
+      addReward(rewards, player, row.activityConfig["rank"].at(static_cast<std::size_t>(place - 1)).view());
     for (const Tier& tier : tiersOf(row)) {
       if (!reached(tier, score, place)) continue;
       addReward(rewards, player, tier.reward);
       break;
     }
     if (rewards.size() > 0)
-      sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row["Id"]}, {"rank", place}}), rewards);
+      sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row.id}, {"rank", place}}), rewards);
   }
 
  private:
-  static double scoreOf(PlayerData& player, const std::string& path, const Value& row) {
+  static double scoreOf(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const Measure& measure = *measureOf(row);
     if (!measure.now) return player.at(path + "spent").number();
     return std::max(floorFixed(measure.now(player) - player.at(path + "base").number()), 0.0);
   }
 
   /// "closeTime" on the day "closeDay" of its run.
-  std::int64_t closingTime(const Value& row, std::int64_t open) const {
-    const Value& settings = row["ActivityConfig"];
+  std::int64_t closingTime(const ActivityRow& row, std::int64_t open) const {
+    const Value& settings = row.activityConfig;
     const DateTime clock = TimeUtil::parseDateTime("2020-01-06 " + settings["closeTime"].text());
     const auto& time = _server.world().get<TimeUtil>();
     const std::int64_t sinceReset =
@@ -184,8 +184,8 @@ class Rankings {
   }
 
   /// Each run has a list of its own, so nobody stands there with what was done long ago.
-  std::string openList(const Value& row, std::int64_t open) {
-    const std::string id = row["Id"].text(), run = id + "." + std::to_string(open);
+  std::string openList(const ActivityRow& row, std::int64_t open) {
+    const std::string id = row.id, run = id + "." + std::to_string(open);
     const int type = makeActivity(_server.world(), id)->getNeedRankType().value_or(protocol::rank::kCombat);
     const std::string key = protocol::rank::listKey(type, run);
     auto& ranks = _server.get<Ranks>();
@@ -213,7 +213,7 @@ class Rankings {
   }
 
   /// {role id: place} at the closing time, whoever looks when.
-  Value finalPlaces(const Value& row, std::int64_t open) {
+  Value finalPlaces(const ActivityRow& row, std::int64_t open) {
     constexpr std::size_t kRemembered = 20;
     const std::string key = openList(row, open);
     Value& all = _server.secret("activity.places");
@@ -232,9 +232,7 @@ class Rankings {
   void each(Work work) const {
     ConfigReader& config = _server.world().config();
     for (const std::string& id : config.getKeysOfTable("Activity"))
-      if (const Value& row = config.getRecordById("Activity", id);
-          row["Type"].view() == "RANK" || row["Type"].view() == "BATTLEVALUE")
-        work(id, row);
+      if (const auto& row = config.row<ActivityRow>(id); row.type == "RANK" || row.type == "BATTLEVALUE") work(id, row);
   }
 
   /// Whoever plays need not look at a ranking to rise in it.
@@ -243,7 +241,7 @@ class Rankings {
     const auto round = std::make_shared<int>();  // is gone when everybody was visited
     _round = round;
     _server.forEverybody([this, round](PlayerData& player) {
-      each([&](const std::string& id, const Value& row) {
+      each([&](const std::string& id, const ActivityRow& row) {
         const std::string path = kActivityMap + id + ".";
         if (measureOf(row) && !player.at(path + "timeStamp").isNull() && !isClosed(player, path) &&
             scoreOf(player, path, row) != player.at(path + "rankScore").number())
@@ -260,10 +258,10 @@ class Rankings {
     if (now < _checked + kPause && now >= _checked) return;
     const std::int64_t before = std::exchange(_checked, now);
     followAll();
-    each([&](const std::string& id, const Value& row) {
+    each([&](const std::string& id, const ActivityRow& row) {
       const ActivityWindow window = activityWindow(world, id);
       const std::int64_t closes = closingTime(row, window.open);
-      if (row["Enable"].integer() == 1 && before < closes && closes <= now) finalPlaces(row, window.open);
+      if (row.enable == 1 && before < closes && closes <= now) finalPlaces(row, window.open);
     });
   }
 
@@ -279,28 +277,30 @@ namespace kinds {
 void rankings(Server& server) {
   auto& all = server.get<Rankings>();
   const auto with = [&all](auto work) {
-    return
-        [&all, work](PlayerData& player, const std::string& path, const Value& row) { (all.*work)(player, path, row); };
+    return [&all, work](PlayerData& player, const std::string& path, const ActivityRow& row) {
+      (all.*work)(player, path, row);
+    };
   };
   const Activities::Kind kind = {.begin = with(&Rankings::begin),
                                  .newDay = with(&Rankings::look),
-                                 .deed = [&all](PlayerData& player, const std::string& path, const Value& row,
+                                 .deed = [&all](PlayerData& player, const std::string& path, const ActivityRow& row,
                                                 const Deed& deed) { all.count(player, path, row, deed); },
                                  .look = with(&Rankings::look),
                                  .end = with(&Rankings::end)};
   for (const char* type : {"RANK", "BATTLEVALUE"}) server.get<Activities>().add(type, kind);
   auto& debug = server.get<DebugOperations>();
   debug.add(375, [&all](PlayerData& player, const Value& values) {
-    return changeRunning(player, "BATTLEVALUE",
-                         [&](const std::string& path, const Value& row) { all.pretend(player, path, row, values); });
+    return changeRunning(player, "BATTLEVALUE", [&](const std::string& path, const ActivityRow& row) {
+      all.pretend(player, path, row, values);
+    });
   });
   debug.add(376, [&all](PlayerData& player, const Value&) {
-    return changeRunning(player, "BATTLEVALUE", [&](const std::string& path, const Value& row) {
+    return changeRunning(player, "BATTLEVALUE", [&](const std::string& path, const ActivityRow& row) {
       all.pretend(player, path, row, Value::map());
     });
   });
   debug.add(380, [&all](PlayerData& player, const Value& values) {
-    return changeRunning(player, "RANK", [&](const std::string& path, const Value& row) {
+    return changeRunning(player, "RANK", [&](const std::string& path, const ActivityRow& row) {
       const auto type = modelOf<RankActivity>(player, row).getNeedRankType();
       if (type && *type == values["rankType"].integer()) all.pretend(player, path, row, values);
     });

@@ -8,13 +8,13 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void begin(PlayerData& player, const std::string& path, const Value& row) {
-  for (std::size_t place = 0; place < row["ActivityConfig"]["goods"].size(); ++place)
+void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  for (std::size_t place = 0; place < row.activityConfig["goods"].size(); ++place)
     player.set(path + "sold." + std::to_string(place), 0);
 }
 
 /// 201 buys {index: its place from 0, amount}.
-Answer buy(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer buy(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   constexpr int kBuy = 201;
   const auto& goods = modelOf<DiamondShopLimitActivity>(player, row).getItemList();
   const Value& index = param["index"];
@@ -37,8 +37,8 @@ void sale(Server& server) {
   server.get<Activities>().add("TIME_LIMIT_SALE",
                                {.begin = begin,
                                 .newDay =
-                                    [](PlayerData& player, const std::string& path, const Value& row) {
-                                      if (row["Reset"].integer() == 1) begin(player, path, row);
+                                    [](PlayerData& player, const std::string& path, const ActivityRow& row) {
+                                      if (row.reset == 1) begin(player, path, row);
                                     },
                                 .act = buy});
 }

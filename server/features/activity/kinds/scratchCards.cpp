@@ -15,8 +15,8 @@ std::string drawn(PlayerData& player, const Value& keys) {
 }
 
 /// Today's card is printed in the morning, so looking twice changes nothing.
-void print(PlayerData& player, const std::string& path, const Value& row) {
-  const Value& settings = row["ActivityConfig"];
+void print(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  const Value& settings = row.activityConfig;
   const std::string outcome = drawn(player, settings["outcome"]);
   player.set(
       path + "result",
@@ -28,14 +28,14 @@ void print(PlayerData& player, const std::string& path, const Value& row) {
 }
 
 /// 101 begins to rub, 102 ends it, 103 lets cards rub themselves from now on or not, 104 is such a card.
-Answer scratch(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+Answer scratch(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kBegin = 101, kEnd = 102, kSwitchAuto = 103, kByItself = 104 };
   const auto status = static_cast<ScratchStatus>(player.at(path + "scratchStatus").integer());
   const bool isAuto = player.at(path + "isAutoScratch").boolean();
   const std::int64_t done = player.at(path + "totalScratchNum").integer();
   switch (param["doActivityType"].integer()) {
     case kSwitchAuto:
-      if (done < row["ActivityConfig"]["OpenTime"].integer()) return Answer::refuse(codes::kConditionMissing);
+      if (done < row.activityConfig["OpenTime"].integer()) return Answer::refuse(codes::kConditionMissing);
       player.set(path + "isAutoScratch", !isAuto);
       return {};
     case kBegin:

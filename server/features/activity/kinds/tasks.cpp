@@ -9,7 +9,7 @@ void tasks(Server& server) {
                                         .newDay = activitytasks::begin,  // for what has opened since
                                         .deed = activitytasks::count,
                                         .act = activitytasks::claim,
-                                        .end = [](PlayerData& player, const std::string& path, const Value& row) {
+                                        .end = [](PlayerData& player, const std::string& path, const ActivityRow& row) {
                                           postLeft(player, row, activitytasks::left(player, path));
                                         }});
 }

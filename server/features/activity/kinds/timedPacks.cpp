@@ -8,9 +8,9 @@ namespace qel {
 namespace {
 
 /// The pack of whoever is as far as this player.
-const Value& packOf(PlayerData& player, const Value& row) {
+const Value& packOf(PlayerData& player, const ActivityRow& row) {
   static const Value kNone;
-  for (const Value& id : row["ActivityConfig"]["packs"].items()) {
+  for (const Value& id : row.activityConfig["packs"].items()) {
     const Value& pack = player.world().config().requireRecordById("MazePack", id.view());
     if (SystemKeeper(player.world()).isConditionReached(pack["Condition"])) return pack;
   }
@@ -18,7 +18,7 @@ const Value& packOf(PlayerData& player, const Value& row) {
 }
 
 /// It stays the same until the end, whatever level the player reaches.
-void begin(PlayerData& player, const std::string& path, const Value& row) {
+void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const Value& pack = packOf(player, row);
   const Value& content = rewardContent(player.world(), pack["Reward"].view());
   Value rewards = Value::map();
@@ -31,9 +31,9 @@ void begin(PlayerData& player, const std::string& path, const Value& row) {
 }
 
 /// Which pack it was, for who pays when it is over.
-std::string lastPack(const Value& row) { return "activities.lastPack." + row["Id"].text(); }
+std::string lastPack(const ActivityRow& row) { return "activities.lastPack." + row.id; }
 
-Value paid(PlayerData& player, const std::string& path, const Value& row, const std::string&) {
+Value paid(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string&) {
   if (path.empty()) {
     Value left = Value::list();
     const std::string pack = std::as_const(player).secret(lastPack(row)).text();
@@ -54,8 +54,8 @@ void timedPacks(Server& server) {
       "TIMELIMITEDPACK",
       {.begin = begin,
        .end = [](PlayerData& player, const std::string& path,
-                 const Value& row) { player.secret(lastPack(row)) = player.at(path + "mazePackId"); },
-       .sells = [](PlayerData& player, const std::string&, const Value& row,
+                 const ActivityRow& row) { player.secret(lastPack(row)) = player.at(path + "mazePackId"); },
+       .sells = [](PlayerData& player, const std::string&, const ActivityRow& row,
                    const std::string&) { return !modelOf<NewTimeLimitGiftActivity>(player, row).getTimeOverSta(); },
        .paid = paid});
 }

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "protocol/activity.h"
 #include "qel/base/Service.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/FreeStaminaActivity.h"
@@ -69,7 +70,7 @@ class ActivitySystem : public Actor {
   void markSeen(const BaseActivity& activity) const;
 
  private:
-  void requestDo(Value params, const std::string& id, Done done, std::function<void()> failed,
+  void requestDo(const protocol::activity::DoActivity& asked, Done done, std::function<void()> failed,
                  Service::Waiting waiting);
   std::string seenKey(const BaseActivity& activity) const;
   void checkActivityState();

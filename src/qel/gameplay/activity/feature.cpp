@@ -47,14 +47,14 @@ void activity(Client& client) {
   constexpr int kAfterRankings = 60;
   ConfigReader& config = client.world().config();
   for (const std::string& id : config.getKeysOfTable("Activity")) {
-    const Value& row = config.getRecordById("Activity", id);
-    if (row["ShowTab"].integer() != static_cast<int>(ActivityShowTab::kInHome)) continue;
+    const auto& row = config.row<ActivityRow>(id);
+    if (row.showTab != static_cast<int>(ActivityShowTab::kInHome)) continue;
     client.get<HomeEntrances>().add(
         {.id = id,
          .place = HomeEntrance::Place::Left,
-         .order = kAfterRankings + static_cast<int>(row["ShowIndex"].integer()),
-         .icon = row["Icon"].text(),
-         .name = row["Title"].text(),
+         .order = kAfterRankings + row.showIndex,
+         .icon = row.icon,
+         .name = row.title,
          .unlock = {},  // the row says who takes part
          .open =
              [&client, id] {
@@ -67,12 +67,10 @@ void activity(Client& client) {
                const BaseActivity* activity = system.getActivityById(id);
                return activity && system.hasRedPointForActivity(*activity);
              },
-         .subtitle = row["ActivityConfig"].has("showTime") ? [&client, id] { return timeLeft(client, id); }
-                                                           : std::function<std::string()>(),
-         .bubble =
-             [&client, id, icon = row["Icon"].text()] {
-               return client.get<SavingsFlight>().hasBubble(id) ? icon : std::string();
-             },
+         .subtitle = row.activityConfig.has("showTime") ? [&client, id] { return timeLeft(client, id); }
+                                                        : std::function<std::string()>(),
+         .bubble = [&client, id,
+                    icon = row.icon] { return client.get<SavingsFlight>().hasBubble(id) ? icon : std::string(); },
          .shown =
              [&client, id] {
                const BaseActivity* activity = client.get<ActivitySystem>().getActivityById(id);

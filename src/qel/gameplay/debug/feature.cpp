@@ -27,9 +27,7 @@ void showDebugBox(Client& client) {
 
 namespace features {
 
-void debug(Client& client) {
-  client.get<DebugBox>();  // it hears of a clock that somebody has moved
-}
+void debug(Client&) {}  // its box is shown to makers alone
 
 }  // namespace features
 }  // namespace qel

@@ -111,21 +111,20 @@ void ActivitySystem::markSeen(const BaseActivity& activity) const {
 
 void ActivitySystem::requestDoActivity(const std::string& id, Value param, Done done, std::function<void()> failed,
                                        Service::Waiting waiting) {
-  requestDo(Value::map({{"activityId", id}, {"param", std::move(param)}}), id, std::move(done), std::move(failed),
-            waiting);
+  requestDo({.activityId = id, .param = std::move(param)}, std::move(done), std::move(failed), waiting);
 }
 
 void ActivitySystem::requestDoChildActivity(const std::string& parentId, const std::string& childId, Value param,
                                             Done done, std::function<void()> failed) {
-  requestDo(Value::map({{"activityId", parentId}, {"childId", childId}, {"param", std::move(param)}}), childId,
-            std::move(done), std::move(failed), Service::Waiting::Shown);
+  requestDo({parentId, childId, std::move(param)}, std::move(done), std::move(failed), Service::Waiting::Shown);
 }
 
-void ActivitySystem::requestDo(Value params, const std::string& id, Done done, std::function<void()> failed,
+void ActivitySystem::requestDo(const protocol::activity::DoActivity& asked, Done done, std::function<void()> failed,
                                Service::Waiting waiting) {
   get<ActivityService>().requestDoActivity(
-      params,
-      [this, id, param = params["param"], done = std::move(done), failed](const Value& answer) {
+      asked,
+      [this, id = asked.childId.value_or(asked.activityId), param = asked.param, done = std::move(done),
+       failed](const Value& answer) {
         if (!Service::succeeded(answer)) {
           if (failed) failed();
           return;
@@ -139,7 +138,7 @@ void ActivitySystem::requestDo(Value params, const std::string& id, Done done, s
 void ActivitySystem::requestActicityById(const std::string& id, Done done) {
   const auto waiting = done ? Service::Waiting::Shown : Service::Waiting::Hidden;
   get<ActivityService>().requestActivityById(
-      Value::map({{"activityId", id}}),
+      {.activityId = id},
       [this, id, done = std::move(done)](const Value& answer) {
         if (!Service::succeeded(answer)) return;
         if (done) done(answer);
@@ -152,7 +151,7 @@ void ActivitySystem::requestChildActivityById(const std::string& parentId, const
                                               std::function<void()> done) {
   const auto waiting = done ? Service::Waiting::Shown : Service::Waiting::Hidden;
   get<ActivityService>().requestActivityById(
-      Value::map({{"activityId", parentId}, {"childId", childId}}),
+      {parentId, childId},
       [done = std::move(done)](const Value& answer) {
         if (Service::succeeded(answer) && done) done();
       },

@@ -1,8 +1,11 @@
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
 #include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 
 namespace qel {
 namespace {
@@ -25,6 +28,8 @@ void GameBoardActivityMediator::enterWithData(const OpenActivity& data) {
   for (const Value& line : settings["desc"].items()) lines += (lines.empty() ? "" : "\n") + text(line.text());
   child("main.lines").setVisible(!lines.empty());
   setText("main.lines", lines);
+  view().child<Sprite>("main.picture").setPicture(Pictures::icon(activity()->getIcon(), 190));
+  child("main.twice").setVisible(dynamic_cast<const ResourceDoubleActivity*>(activity()) != nullptr);
   child("main.btn_go").setVisible(settings.has("link"));
   onTap("main.btn_go", [this, link = settings["link"].text()] {
     close();

@@ -8,6 +8,7 @@
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/ServerFight.h"
@@ -28,6 +29,7 @@
 namespace qel {
 namespace {
 
+constexpr float kBossScale = 0.72f;
 constexpr View<OpenActivity> kStageActivityView{"stageActivityView"};
 struct StageActivityWin {
   Value data;                         // {rewards, mvpHero, winExtra, addScoreNum}
@@ -72,8 +74,8 @@ class StageActivitySystem : public Actor {
                             Value param = params;
                             param.set("doActivityType", kFinish);
                             get<ActivityService>().requestDoActivity(
-                                Value::map({{"activityId", params["activityId"]}, {"param", param}}),
-                                std::move(answered), std::move(failed));
+                                {.activityId = params["activityId"].text(), .param = param}, std::move(answered),
+                                std::move(failed));
                           },
                       .late = [this](const ServerFight::Verdict& verdict) { showResult(verdict.data, [] {}); }}};
 };
@@ -107,7 +109,7 @@ void StageActivitySystem::showResult(const Value& data, std::function<void()> le
                             .closed = std::move(leave)});
 }
 
-/// Five old scenes. The player ticks the rules, and then plays one.
+/// Five old scenes, each a small stage with whoever waits there. The player ticks the rules, and then plays one.
 class StageActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -126,7 +128,7 @@ class StageActivityMediator : public ActivityScreen {
 void StageActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond});
-  Node& rules = child("main.rules.list");
+  Node& rules = child("rules.list");
   for (const Value& extra : encore().getExtra().items()) {
     Node& node = rules.add(rules.child("rule").clone()).setVisible(true);
     _rules.push_back(static_cast<CheckBox*>(&node));
@@ -136,18 +138,22 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
   for (const std::string& id : encore().getPoints()) {
     const BaseStagePoint* point = world().get<Stages>().getPointById(id);
     Node& scene = child("main.scenes").add(child("scene").clone()).setVisible(true);
-    scene.child<Label>("number").setText(std::to_string(++number));
-    scene.child<Label>("title").setText(point ? point->getName() : "");
+    scene.child<Label>("sign.number").setText(std::to_string(++number));
+    scene.child<Label>("sign.title").setText(point ? point->getName() : "");
+    if (point) {
+      scene.child<Sprite>("place").setPicture("place:" + point->getBackground() + "/battle");
+      scene.child("boss").add(std::make_unique<Figure>(point->getHeadId(), kBossScale)).setTouchable(false);
+    }
     onTap(scene, [this, id] { play(id); });
   }
-  child("main.none").setVisible(encore().getPoints().empty());
+  child("none").setVisible(encore().getPoints().empty());
   refresh();
 }
 
 void StageActivityMediator::refresh() {
-  setText("main.tries.text", text("Encore_Tries", Value::map({{"num", encore().getTimes()}})));
-  setText("main.score.num", std::to_string(encore().getScore()));
-  Node& boxes = child("main.score.boxes");
+  setText("tries.text", text("Encore_Tries", Value::map({{"num", encore().getTimes()}})));
+  setText("score.num", std::to_string(encore().getScore()));
+  Node& boxes = child("score.boxes");
   boxes.removeChildren();
   for (const StageActivity::Box& box : encore().getBoxes()) {
     Node& node = boxes.add(child("box").clone()).setVisible(true);
@@ -198,6 +204,7 @@ class StageActivityWinMediator : public QelPopupViewMediator {
 
 void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
   constexpr float kSettles = 1.6f;
+  onTap("btn_ok", [this] { close(); });
   _closed = win.closed;
   get<Audio>().play("Mus_Battle_Win");
   get<Audio>().play("Se_Alert_Victory");
@@ -259,7 +266,8 @@ void StageActivityWinMediator::addRow(const std::string& words, const std::strin
   Node& row = child("main.card.rules").add(child("row").clone()).setVisible(true);
   row.child<Label>("words").setText(words);
   row.child<Label>("state").setText(state);
-  row.setGray(!met);
+  row.child("kept").setVisible(met);
+  row.child("missed").setVisible(!met);
   row.setOpacity(0);
   row.run(sequence({delay(0.2f * static_cast<float>(place)), fadeIn(0.2f)}));
 }

@@ -64,7 +64,7 @@ void ActivityRankMediator::enterWithData(const OpenActivity& data) {
     const BaseActivity& shown = *activity();
     push(kSubRankView, {.type = shown.getNeedRankType().value_or(0),
                         .subId = shown.getRunId(),
-                        .title = world().config().getDataByNameIdAndKey("Activity", _id, "Title").text(),
+                        .title = world().config().row<ActivityRow>(_id).title,
                         .value = shown.getActivityConfig()["title"].text()});
   });
   refresh();

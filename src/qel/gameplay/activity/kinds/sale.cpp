@@ -27,6 +27,9 @@ constexpr View<LimitBuy> kActivityLimitBuyView{"ActivityLimitBuyView"};
 
 using Sale = DiamondShopLimitActivity::Sale;
 
+/// Of what is left to pay, 0.75.
+long percentOff(double discount) { return std::lround((1 - discount) * 100); }
+
 Reward goodsOf(World& world, const Sale& sale) {
   const Rewards inside = world.get<RewardSystem>().getContent(sale.rewardId);
   return inside.empty() ? Reward() : inside[0];
@@ -52,8 +55,7 @@ void ActivityDiamondShopLimitMediator::enterWithData(const OpenActivity& data) {
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
   const auto date = [](std::int64_t ms) { return TimeUtil::localDate(dates::kDay, ms / 1000); };
   setText("main.foot.time", date(activity()->getStartTime()) + " - " + date(activity()->getEndTime()));
-  setText("main.foot.percent",
-          text("ActivitySale_Least", Value::map({{"num", std::lround(shop().getMinDiscount() * 100)}})));
+  setText("main.foot.percent", text("ActivitySale_Most", Value::map({{"num", percentOff(shop().getMinDiscount())}})));
   child("main.foot.text_reset").setVisible(activity()->getReset());
   int place = 0;
   for (const Sale& sale : shop().getItemList()) {
@@ -84,8 +86,7 @@ void ActivityDiamondShopLimitMediator::show(Node& cell, const Sale& sale) {
   cell.child("offer.tape75").setVisible(sale.discount < kLongTape);
   cell.child<Label>("offer.price.cur").setText(std::to_string(sale.price.amount));
   cell.child<Label>("offer.old.original").setText(std::to_string(sale.originalPrice));
-  const auto tenths = std::lround(sale.discount * 100);
-  cell.child<Label>("offer.discount").setText(std::to_string(tenths / 10) + "." + std::to_string(tenths % 10));
+  cell.child<Label>("offer.discount").setText("-" + std::to_string(percentOff(sale.discount)) + "%");
 }
 
 void ActivityDiamondShopLimitMediator::showTime() {

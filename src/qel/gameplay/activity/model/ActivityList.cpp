@@ -45,14 +45,14 @@ const Makers& makers() {
 }  // namespace
 
 std::unique_ptr<BaseActivity> makeActivity(World& world, const std::string& id) {
-  const auto found = makers().find(world.config().getDataByNameIdAndKey("Activity", id, "Type").view());
+  const auto found = makers().find(world.config().row<ActivityRow>(id).type);
   return found == makers().end() ? make<BaseActivity>(world, id) : found->second(world, id);
 }
 
 void synchronizeActivities(World& world, ActivityMap& activities, const Value& map) {
   for (const auto& [key, data] : map.members()) {
     const std::string id(key);
-    if (!world.config().getRecordById("Activity", id).isMap()) continue;  // newer than our tables
+    if (!world.config().find<ActivityRow>(id)) continue;  // newer than our tables
     auto& activity = activities[id];
     // Who slept through the pause hears only of the new run: nothing of the old one may remain.
     const Value& opens = data["timeStamp"]["openTs"];
@@ -103,11 +103,11 @@ std::vector<const BaseActivity*> ActivityList::getAll() const {
 }
 
 ActivityWindow activityWindow(World& world, std::string_view id) {
-  return windowOf(world, world.config().getRecordById("Activity", id));
+  const auto& row = world.config().row<ActivityRow>(id);
+  return windowOf(world, row.time, row.timeFactor);
 }
 
-ActivityWindow windowOf(World& world, const Value& row) {
-  const Value& factor = row["TimeFactor"];
+ActivityWindow windowOf(World& world, std::string_view kind, const Value& factor) {
   const auto& time = world.get<TimeUtil>();
   const auto stamp = [&](const Value& text) { return time.remoteTime(TimeUtil::parseDateTime(text.view())); };
   if (!factor.isMap() || factor.has("inheritPoint")) return {};  // goals that are reached, not dates
@@ -118,9 +118,8 @@ ActivityWindow windowOf(World& world, const Value& row) {
   // Days and weeks are counted from a Monday long ago, at 05:00.
   constexpr std::int64_t kDay = TimeUtil::kDaySeconds, kWeek = 7 * kDay;
   const std::int64_t monday = time.remoteTime(TimeUtil::parseDateTime("2020-01-06 05:00:00"));
-  if (row["Time"].view() == "REGISTER")
-    return daysFrom(monday + (world.get<Player>().getCreateTime() / 1000 - monday) / kDay * kDay);
-  if (row["Time"].view() != "WEEK") return {stamp(factor["start"].at(0)), stamp(factor["end"])};
+  if (kind == "REGISTER") return daysFrom(monday + (world.get<Player>().getCreateTime() / 1000 - monday) / kDay * kDay);
+  if (kind != "WEEK") return {stamp(factor["start"].at(0)), stamp(factor["end"])};
 
   const std::int64_t cycle = std::max<std::int64_t>(factor["cycle"].integer(1), 1);
   // What began some weeks ago may still run.

@@ -40,7 +40,7 @@ struct ActivityWindow {
 /// The time in which it runs now, or else will run next: "TimeFactor" says from when to when, on which days of which
 /// weeks, or on which days after the player began. It has passed for what never comes again.
 ActivityWindow activityWindow(World& world, std::string_view id);
-/// The same for a row of another table with "Time" and "TimeFactor".
-ActivityWindow windowOf(World& world, const Value& row);
+/// The same for what other tables say in their "Time" and "TimeFactor".
+ActivityWindow windowOf(World& world, std::string_view time, const Value& factor);
 
 }  // namespace qel

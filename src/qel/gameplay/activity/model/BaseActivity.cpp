@@ -11,7 +11,7 @@
 namespace qel {
 
 BaseActivity::BaseActivity(World& world, std::string id)
-    : _world(world), _id(std::move(id)), _config(world.config().requireRecordById("Activity", _id)) {}
+    : _world(world), _id(std::move(id)), _config(world.config().row<ActivityRow>(_id)) {}
 
 void BaseActivity::synchronize(const Value& data) {
   const Value& times = data["timeStamp"];
@@ -33,8 +33,8 @@ const BaseActivity* BaseActivity::getSubActivityById(std::string_view id) const 
   return found == _children.end() ? nullptr : found->second.get();
 }
 
-std::string BaseActivity::getTitle() const { return _world.strings().get(_config["Title"].text()); }
-std::string BaseActivity::getDesc() const { return _world.strings().get(_config["Desc"].text()); }
+std::string BaseActivity::getTitle() const { return _world.strings().get(_config.title); }
+std::string BaseActivity::getDesc() const { return _world.strings().get(_config.desc); }
 
 bool BaseActivity::isOpen() const {
   const std::int64_t now = _world.serverMillis();

@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 
+#include "qel/gameplay/activity/model/ActivityRow.h"
 #include "qel/gameplay/activity/model/ActivityTypes.h"
 
 namespace qel {
@@ -44,18 +45,18 @@ class BaseActivity {
   virtual std::string getEntrancePressImg() const { return getActivityConfig()["buttonPressImg"].text(); }
 
   const std::string& getId() const { return _id; }
-  std::string getType() const { return _config["Type"].text(); }
-  std::string getUI() const { return _config["UI"].text(); }
+  std::string getType() const { return _config.type; }
+  std::string getUI() const { return _config.uI; }
   std::string getTitle() const;
   std::string getDesc() const;
-  std::string getIcon() const { return _config["Icon"].text(); }
-  std::string getTag() const { return _config["Tag"].text(); }
-  const Value& getActivityConfig() const { return _config["ActivityConfig"]; }
-  const Value& getDuration() const { return _config["TimeFactor"]; }
-  ActivityShowTab getShowTab() const { return static_cast<ActivityShowTab>(_config["ShowTab"].integer()); }
-  int getShowIndex() const { return static_cast<int>(_config["ShowIndex"].integer()); }
-  bool getReset() const { return _config["Reset"].integer() == 1; }
-  bool getEnable() const { return _config["Enable"].integer() == 1; }
+  std::string getIcon() const { return _config.icon; }
+  std::string getTag() const { return _config.tag; }
+  const Value& getActivityConfig() const { return _config.activityConfig; }
+  const Value& getDuration() const { return _config.timeFactor; }
+  ActivityShowTab getShowTab() const { return static_cast<ActivityShowTab>(_config.showTab); }
+  int getShowIndex() const { return _config.showIndex; }
+  bool getReset() const { return _config.reset == 1; }
+  bool getEnable() const { return _config.enable == 1; }
 
   /// Server ms; -1 until the server has told them.
   std::int64_t getStartTime() const { return _startTime; }
@@ -81,7 +82,7 @@ class BaseActivity {
 
  private:
   const std::string _id;
-  const Value& _config;
+  const ActivityRow& _config;
   std::int64_t _startTime = -1, _endTime = -1;
   bool _isTodayOpen = false, _dailyReset = false;
   ActivityMap _children;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
 #include "legs/World.h"
 #include "qel/gameplay/activity/model/BaseActivity.h"
 
@@ -16,8 +17,7 @@ class PayRedPocketActivity : public BaseActivity {
   const Value& getChargeNumberMap() const { return getActivityConfig()["chargeNumber"]; }
   /// Envelopes a day.
   int getOneRedPocketMaxTimes() const {
-    return static_cast<int>(
-        _world.config().getDataByNameIdAndKey("Reset", "RedPocketChargeReset", "ResetSystem")["setValue"].integer());
+    return static_cast<int>(_world.config().row<ResetRow>("RedPocketChargeReset").beginsWith());
   }
 };
 

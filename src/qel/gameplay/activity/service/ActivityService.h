@@ -9,11 +9,12 @@ namespace qel {
 class ActivityService : public Service {
  public:
   using Service::Service;
-  void requestDoActivity(Value params, Answered answered, Failed failed = {}, Waiting waiting = Waiting::Shown) {
-    send(protocol::activity::kDoActivity, std::move(params), std::move(answered), std::move(failed), waiting);
+  void requestDoActivity(const protocol::activity::DoActivity& params, Answered answered, Failed failed = {},
+                         Waiting waiting = Waiting::Shown) {
+    send(protocol::activity::kDoActivity, params, std::move(answered), std::move(failed), waiting);
   }
-  void requestActivityById(Value params, Answered answered, Waiting waiting) {
-    send(protocol::activity::kActivityById, std::move(params), std::move(answered), {}, waiting);
+  void requestActivityById(const protocol::activity::AboutActivity& params, Answered answered, Waiting waiting) {
+    send(protocol::activity::kActivityById, params, std::move(answered), {}, waiting);
   }
 };
 

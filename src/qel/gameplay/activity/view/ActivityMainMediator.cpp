@@ -19,8 +19,10 @@ namespace qel {
 
 namespace {
 constexpr float kFirstDay = 122, kDayWidth = 144, kGap = 14;
-constexpr float kRopeLeft = 140, kClothMiddle = 40, kClothHeight = 94;
-constexpr int kLeastRopes = 3;
+constexpr float kRopeLeft = 140, kClothHeight = 94, kClothBelow = 28;  // from the upper end of its rope
+constexpr int kTallRopes = 2;                                          // so few of them share the whole height
+constexpr float kTallCloth = 140, kTallIcon = 92;
+constexpr int kRoomForStamp = 4;  // days
 constexpr const char* kClothes[] = {"washClothTeal", "washClothBlue", "washClothRed", "washClothViolet",
                                     "washClothGold"};
 }  // namespace
@@ -40,11 +42,12 @@ void ActivityMainMediator::refresh() {
         .setStyle(Skin::text(day == today ? "heading gold outlined" : "text quiet outlined", Surface::Night));
   child("line.light").setPosition(kFirstDay + kDayWidth * static_cast<float>(today - 1), 250);
   const auto clothes = WashingLine::hang(world());
-  int ropes = kLeastRopes;
+  int ropes = kTallRopes;
   for (const WashingLine::Cloth& cloth : clothes) ropes = std::max(ropes, cloth.line);
   Node& lines = view().child<ScrollView>("line.lines").content();
   lines.removeChildren();
-  for (int rope = 1; rope <= ropes; ++rope) lines.add(child("rope").clone()).setVisible(true);
+  for (int rope = 1; rope <= ropes; ++rope)
+    lines.add(child(ropes > kTallRopes ? "rope" : "tallRope").clone()).setVisible(true);
   for (const WashingLine::Cloth& cloth : clothes) hangUp(cloth);
   child("line.nothing").setVisible(clothes.empty());
   showNotices();
@@ -66,7 +69,7 @@ void ActivityMainMediator::showNotices() {
 }
 
 void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
-  const Value& row = world().config().getRecordById("Activity", cloth.id);
+  const auto& row = world().config().row<ActivityRow>(cloth.id);
   const BaseActivity* running = _system.getActivityById(cloth.id);
   const bool waits = running && _system.hasRedPointForActivity(*running);
   Node& rope = *view().child<ScrollView>("line.lines").content().children()[static_cast<std::size_t>(cloth.line - 1)];
@@ -74,14 +77,21 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   const auto days = static_cast<float>(cloth.days);
   node.setVisible(true);
   node.setName(cloth.id);
-  node.setSize({kDayWidth * days - kGap, kClothHeight});
+  const bool tall = rope.size().height > kTallCloth;
+  const float height = tall ? kTallCloth : kClothHeight;
+  node.setSize({kDayWidth * days - kGap, height});
   placeAt(node, {kRopeLeft + kFirstDay + kDayWidth * (static_cast<float>(cloth.firstDay - 1) + (days - 1) / 2),
-                 kClothMiddle});
+                 rope.size().height - kClothBelow - height / 2});
   if (!waits)
     node.child<Sprite>("paper.picture")
-        .setPicture(kClothes[static_cast<std::size_t>(row["ShowIndex"].integer()) % std::size(kClothes)]);
-  node.child<Sprite>("paper.words.icon").setPicture(row["Icon"].text());
-  node.child<Label>("paper.words.texts.name").setText(text(row["Title"].text()));
+        .setPicture(kClothes[static_cast<std::size_t>(row.showIndex) % std::size(kClothes)]);
+  node.child<Sprite>("paper.words.icon").setPicture(row.icon);
+  if (tall) node.child("paper.words.icon").setSize({kTallIcon, kTallIcon});
+  node.child<Sprite>("paper.stamp").setPicture(row.icon);
+  node.child("paper.stamp").setVisible(tall && cloth.days >= kRoomForStamp);
+  node.child("paper.words.texts.desc").setVisible(tall && cloth.days > 1);
+  node.child<Label>("paper.words.texts.desc").setText(text(row.desc));
+  node.child<Label>("paper.words.texts.name").setText(text(row.title));
   const auto left = static_cast<double>(activityWindow(world(), cloth.id).finish - world().get<TimeUtil>().now());
   const int daysLeft = static_cast<int>(left / TimeUtil::kDaySeconds) + 1;
   std::string state =
@@ -89,7 +99,7 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   if (running) state = daysLeft > 1 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
   if (waits && _system.hasRewardToGet(*running)) state = text("Activity_Ready");
   node.child<Label>("paper.words.texts.state").setText(state);
-  const std::string tag = row["Tag"].text();
+  const std::string& tag = row.tag;
   node.child("tag").setVisible(!tag.empty());
   if (!tag.empty()) node.child<Label>("tag.text").setText(text("Activity_Tag_" + tag));
   node.run(repeatForever(sequence({rotateBy(1.6f, 0.5f).eased(Ease::sine), rotateBy(1.6f, -0.5f).eased(Ease::sine)})));

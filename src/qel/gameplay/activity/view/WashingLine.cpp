@@ -17,14 +17,12 @@ std::vector<WashingLine::Cloth> WashingLine::hang(World& world) {
   const int today = time.getWeek(now);
   std::vector<std::string> ids;
   for (const std::string& id : world.config().getKeysOfTable("Activity")) {
-    const Value& row = world.config().getRecordById("Activity", id);
-    const bool listed = row["ShowTab"].integer() == static_cast<int>(ActivityShowTab::kInActivity);
-    if (listed && row["Enable"].integer() == 1 && SystemKeeper(world).isConditionReached(row["ClientCondition"]))
-      ids.push_back(id);
+    const auto& row = world.config().row<ActivityRow>(id);
+    const bool listed = row.showTab == static_cast<int>(ActivityShowTab::kInActivity);
+    if (listed && row.enable == 1 && SystemKeeper(world).isConditionReached(row.clientCondition)) ids.push_back(id);
   }
   std::stable_sort(ids.begin(), ids.end(), [&](const std::string& one, const std::string& other) {
-    return world.config().getDataByNameIdAndKey("Activity", one, "ShowIndex").integer() <
-           world.config().getDataByNameIdAndKey("Activity", other, "ShowIndex").integer();
+    return world.config().row<ActivityRow>(one).showIndex < world.config().row<ActivityRow>(other).showIndex;
   });
   std::vector<Cloth> hung;
   std::vector<std::array<bool, kDays + 1>> taken;  // a line each

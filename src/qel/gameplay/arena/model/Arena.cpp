@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
 #include "qel/gameplay/arena/model/ArenaSeason.h"
@@ -26,8 +27,7 @@ const Value& Arena::getSeasonConfig() const {
 }
 
 int Arena::getMaxChallengeTime() const {
-  return static_cast<int>(
-      _world.config().getRecordById("Reset", "Arena_ChallengeTimes")["ResetSystem"]["setValue"].integer());
+  return static_cast<int>(_world.config().row<ResetRow>("Arena_ChallengeTimes").beginsWith());
 }
 
 int Arena::getBuyChallengeCost(int times) const {

@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/arena/controller/Arenas.h"
@@ -42,8 +43,8 @@ void ArenaTries::refresh() {
 
 void ArenaTries::tellWait() {
   const auto& time = world().get<TimeUtil>();
-  const Value& reset = world().config().getRecordById("Reset", "Arena_ChallengeTimes");
-  const std::int64_t wait = time.getNextRefreshTime(time.now(), reset["ResetSystem"]) - time.now();
+  const auto& reset = world().config().row<ResetRow>("Arena_ChallengeTimes");
+  const std::int64_t wait = time.getNextRefreshTime(time.now(), reset.resetSystem) - time.now();
   setText("done", text("Arena_Done", Value::map({{"time", _arena.getRankTimeStr(wait)}})));
 }
 

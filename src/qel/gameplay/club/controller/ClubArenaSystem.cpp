@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "protocol/arena.h"
 #include "protocol/club.h"
@@ -108,8 +109,7 @@ void ClubArenaSystem::requestSaveTeam(const std::string& themeId, const std::vec
 // --- what all arenas share
 
 int ClubArenaSystem::getMaxChallengeTime() const {
-  return static_cast<int>(
-      world().config().getRecordById("Reset", "ClubArena_ChallengeTimes")["ResetSystem"]["setValue"].integer());
+  return static_cast<int>(world().config().row<ResetRow>("ClubArena_ChallengeTimes").beginsWith());
 }
 
 int ClubArenaSystem::getBuyChallengeCost(int times) const {

@@ -4,6 +4,7 @@
 #include <tuple>
 
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -65,8 +66,7 @@ bool CrossArena::isCanPromote(CrossArenaGrades::Place place) const {
 // --- tries
 
 int CrossArena::getMaxChallengeTimes() const {
-  return static_cast<int>(
-      _world.config().getRecordById("Reset", "CrossArena_DailyChallengeReset")["ResetSystem"]["setValue"].integer());
+  return static_cast<int>(_world.config().row<ResetRow>("CrossArena_DailyChallengeReset").beginsWith());
 }
 
 int CrossArena::getBuyChallengeCost(int times) const {

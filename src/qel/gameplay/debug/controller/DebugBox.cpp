@@ -10,9 +10,6 @@
 namespace qel {
 
 DebugBox::DebugBox(Client& client) : Service(client) {
-  onPush(protocol::debug::kPushServerTime, [this](const Value& push) {
-    world().setServerOffset(push["millis"].integer() - world().clock().wallMillis());
-  });
   local("BaseChangeGameData", [](const Value&) {});
   local("ChangeItemCount", [this](const Value& values) { changeItemCount(values); });
   local("ChangeConfigData", [this](const Value& values) { changeConfigData(values); });

@@ -6,6 +6,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "qel/base/Then.h"
+#include "qel/gameplay/activity/model/ActivityRow.h"
 #include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 
@@ -105,9 +106,8 @@ void HeritageSystem::requestUpHeritageSkill(const std::string& hallId) {
 bool HeritageSystem::isActivityOpen() const {
   ConfigReader& config = world().config();
   const auto& activities = config.getKeysOfTable("Activity");
-  return std::any_of(activities.begin(), activities.end(), [&](const std::string& id) {
-    return config.getDataByNameIdAndKey("Activity", id, "TimeFactor").has("inheritPoint");
-  });
+  return std::any_of(activities.begin(), activities.end(),
+                     [&](const std::string& id) { return config.row<ActivityRow>(id).timeFactor.has("inheritPoint"); });
 }
 
 void HeritageSystem::requestGetHeritageTask(std::function<void(const std::vector<HeritageTask>&)> done) {

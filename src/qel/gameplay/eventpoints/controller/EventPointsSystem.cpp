@@ -56,8 +56,7 @@ void EventPointsSystem::createEventPointToView(const std::vector<std::string>& i
 
 void EventPointsSystem::requestTriggerEventPoint(const std::string& id, Value choices,
                                                  std::function<void(const Value&)> done) {
-  ask(protocol::eventpoints::kTriggerEventPoint,
-      Value::map({{"eventPointId", id}, {"params", choices.isNull() ? Value("") : std::move(choices)}}),
+  ask(protocol::eventpoints::kTriggerEventPoint, {id, choices.isNull() ? Value("") : std::move(choices)},
       [this, done = std::move(done)](const Value& data) {
         if (done) done(data);
         dispatch(EVT_EVEVTPOINTS_DONE);
@@ -105,10 +104,9 @@ void EventPointsSystem::showCompanionEgg(ScreenPart& screen, Node& place) {
 }
 
 void EventPointsSystem::requestTriggerEventEgg(const std::string& eggType) {
-  ask(protocol::eventpoints::kTriggerEventEgg, Value::map({{"eggType", eggType}}), [this](const Value& data) {
+  ask(protocol::eventpoints::kTriggerEventEgg, {eggType}, [this](const protocol::eventpoints::Found& data) {
     dispatch(EVT_YOLANTU_REFRESH);
-    popup(kGetRewardView,
-          {.rewards = readFields<Rewards>(data["rewards"]), .title = {}, .desc = text("EP_Egg_Hatched")});
+    popup(kGetRewardView, {.rewards = data.rewards.read(), .title = {}, .desc = text("EP_Egg_Hatched")});
   });
 }
 

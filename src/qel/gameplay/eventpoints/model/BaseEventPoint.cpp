@@ -64,7 +64,12 @@ std::string BaseEventPoint::getContinueReward() const {
   return isDone() && next < more.size() ? more.at(next).text() : std::string();
 }
 
-bool BaseEventPoint::isRipe() const { return _planted && getRipeTime() <= _world.get<TimeUtil>().now(); }
+bool BaseEventPoint::isRipe() const {
+  constexpr std::int64_t kClocksDiffer = 60;
+  const std::int64_t now = _world.get<TimeUtil>().now();
+  // What was planted while the clock was ahead must not wait until the time has caught up.
+  return _planted && (getRipeTime() <= now || _plantedAt > now + kClocksDiffer);
+}
 
 void BaseEventPoint::sync(const Value& record) {
   if (record.contains("status")) _status = static_cast<int>(record["status"].integer());

@@ -11,10 +11,24 @@ void EventPointsTimerMediator::enterWithData(const EventPointsTimer& data) {
       client().stage().scheduler(),
       [this, end = data.endTime] { return static_cast<double>(end - world().get<TimeUtil>().now()); },
       [this, key = data.text](double left) {
-        const char* pattern = left >= 86400 ? "${d} d ${HH}:${MM}:${SS}" : "${HH}:${MM}:${SS}";
-        setText("main.content_text", text(key, Value::map({{"time", TimeUtil::formatTime(pattern, left)}})));
+        setText("main.content_text", text(key, Value::map({{"time", getTimeText(left)}})));
         if (left <= 0) after(0, [this] { close(); });
       });
+}
+
+/// "1d 02h 03min 04s", from the largest unit that there is.
+std::string EventPointsTimerMediator::getTimeText(double seconds) const {
+  constexpr struct {
+    double seconds;
+    const char *number, *unit;
+  } kFields[] = {{86400, "${d}", "Time_Day"},
+                 {3600, "${HH}", "Arean_Text68"},
+                 {60, "${MM}", "Arean_Text69"},
+                 {0, "${SS}", "Arean_Text70"}};
+  std::string pattern;
+  for (const auto& field : kFields)
+    if (seconds >= field.seconds) pattern += (pattern.empty() ? "" : " ") + (field.number + text(field.unit));
+  return TimeUtil::formatTime(pattern, seconds);
 }
 
 }  // namespace qel

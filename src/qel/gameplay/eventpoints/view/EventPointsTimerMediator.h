@@ -13,6 +13,7 @@ class EventPointsTimerMediator : public QelPopupViewMediator {
   void enterWithData(const EventPointsTimer& data);
 
  private:
+  std::string getTimeText(double seconds) const;
   Countdown _countdown;
 };
 

@@ -11,6 +11,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
+#include "qel/gameplay/activity/model/ActivityRow.h"
 
 namespace qel {
 
@@ -21,9 +22,9 @@ void HeritageActivityTipMediator::enterWithData(const HeritageTasks& data) {
 }
 
 void HeritageActivityTipMediator::showTask(Node& row, const HeritageTask& task) {
-  const Value& activity = world().config().getRecordById("Activity", task.activityId);
-  const Value& words = activity["ActivityConfig"];
-  const Value& goal = activity["TimeFactor"];
+  const auto& activity = world().config().row<ActivityRow>(task.activityId);
+  const Value& words = activity.activityConfig;
+  const Value& goal = activity.timeFactor;
   const Value& hall = world().config().getRecordById("HeritageHall", goal["inheritPoint"].view());
   row.child<Sprite>("hall").setPicture(Pictures::get(hall["Icon"].text()));
   row.child<Label>("title").setText(text(hall["HallName"].text()));

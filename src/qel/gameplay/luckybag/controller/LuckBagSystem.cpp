@@ -16,10 +16,9 @@ LuckBagSystem::LuckBagSystem(Client& client) : Service(client) {
 }
 
 void LuckBagSystem::requestNewTimeLimitRefresh(std::function<void()> callback) {
-  send(kSwapBag, Value::map({{"shopId", getShopModel().getShopType()}}),
-       [callback = std::move(callback)](const Value& answer) {
-         if (succeeded(answer) && callback) callback();
-       });
+  send(kSwapBag, {.shopId = getShopModel().getShopType()}, [callback = std::move(callback)](const Value& answer) {
+    if (succeeded(answer) && callback) callback();
+  });
 }
 
 void LuckBagSystem::showTip() {

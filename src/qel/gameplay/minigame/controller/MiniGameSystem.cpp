@@ -204,14 +204,12 @@ MiniGameSystem::Failed MiniGameSystem::refusalTo(const CallFunc& callFunc) {
 }
 
 void MiniGameSystem::requestEnterMiniGame(const std::string& pointId, CallFunc callFunc, Failed failed) {
-  get<MiniGameService>().requestEnterMiniGame(Value::map({{"pointId", pointId}}), std::move(callFunc),
-                                              std::move(failed));
+  get<MiniGameService>().send(kEnterMiniGame, {pointId}, std::move(callFunc), std::move(failed));
 }
 
 void MiniGameSystem::requestFinishMiniGame(const std::string& pointId, const Value& params, CallFunc callFunc,
                                            Failed failed) {
-  get<MiniGameService>().requestFinishMiniGame(Value::map({{"pointId", pointId}, {"params", params}}),
-                                               std::move(callFunc), std::move(failed));
+  get<MiniGameService>().send(kFinishMiniGame, {pointId, params}, std::move(callFunc), std::move(failed));
 }
 
 void MiniGameSystem::requestActivityGameBegin(const std::string& activityId, CallFunc callFunc, Failed failed) {
@@ -279,8 +277,8 @@ void MiniGameSystem::requestActivityRankData(const std::string& activityId, int 
 
 void MiniGameSystem::getClubGameInfo(const std::string& gameId, CallFunc callFunc) {
   const auto waiting = callFunc ? Service::Waiting::Shown : Service::Waiting::Hidden;
-  get<MiniGameService>().getClubGameInfo(
-      Value::map({{"game", gameId}}),
+  get<MiniGameService>().send(
+      kInfo, {gameId},
       [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
         if (BasicClubGame* game = getGameById(gameId); game && Service::succeeded(answer)) {
           game->synchronize(answer["data"]);
@@ -288,24 +286,23 @@ void MiniGameSystem::getClubGameInfo(const std::string& gameId, CallFunc callFun
         }
         if (callFunc) callFunc(answer);
       },
-      waiting);
+      {}, waiting);
 }
 
 void MiniGameSystem::getClubGameSweep(const std::string& gameId, CallFunc callFunc) {
-  get<MiniGameService>().getClubGameSweep(Value::map({{"game", gameId}}),
-                                          [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
-                                            if (!Service::succeeded(answer)) return;
-                                            if (BasicClubGame* game = getGameById(gameId)) {
-                                              game->synchronize(answer["data"]);
-                                              dispatch(EVT_CLUB_MINIGAME_SWEEEP_SCUESS);
-                                            }
-                                            if (callFunc) callFunc(answer);
-                                          });
+  get<MiniGameService>().send(kSweep, {gameId}, [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
+    if (!Service::succeeded(answer)) return;
+    if (BasicClubGame* game = getGameById(gameId)) {
+      game->synchronize(answer["data"]);
+      dispatch(EVT_CLUB_MINIGAME_SWEEEP_SCUESS);
+    }
+    if (callFunc) callFunc(answer);
+  });
 }
 
 void MiniGameSystem::requestClubGameStart(const std::string& gameId, CallFunc callFunc, Failed failed) {
-  get<MiniGameService>().requestClubGameStart(
-      Value::map({{"game", gameId}}),
+  get<MiniGameService>().send(
+      kStart, {gameId},
       [this, callFunc = std::move(callFunc)](const Value& answer) {
         if (Service::succeeded(answer)) dispatch(EVT_CLUB_MINIGAME_BEGIN_SCUESS);
         if (callFunc) callFunc(answer);
@@ -315,8 +312,8 @@ void MiniGameSystem::requestClubGameStart(const std::string& gameId, CallFunc ca
 
 void MiniGameSystem::requestClubGameFinish(const std::string& gameId, const Value& params, CallFunc callFunc,
                                            Failed failed) {
-  get<MiniGameService>().requestClubGameFinish(
-      Value::map({{"game", gameId}, {"params", params}}),
+  get<MiniGameService>().send(
+      kFinish, {gameId, params},
       [this, gameId, callFunc = std::move(callFunc)](const Value& answer) {
         if (Service::succeeded(answer)) {
           const BasicClubGame* game = getGameById(gameId);
@@ -330,28 +327,27 @@ void MiniGameSystem::requestClubGameFinish(const std::string& gameId, const Valu
 }
 
 void MiniGameSystem::requestClubGameBuyTimes(const std::string& gameId, CallFunc callFunc) {
-  get<MiniGameService>().requestClubGameBuyTimes(Value::map({{"game", gameId}}),
-                                                 [this, callFunc = std::move(callFunc)](const Value& answer) {
-                                                   if (Service::succeeded(answer))
-                                                     dispatch(EVT_CLUB_MINIGAME_BUYTIMES_SCUESS);
-                                                   if (callFunc) callFunc(answer);
-                                                 });
+  get<MiniGameService>().send(kBuyTimes, {gameId}, [this, callFunc = std::move(callFunc)](const Value& answer) {
+    if (Service::succeeded(answer)) dispatch(EVT_CLUB_MINIGAME_BUYTIMES_SCUESS);
+    if (callFunc) callFunc(answer);
+  });
 }
 
 void MiniGameSystem::requestClubGameCustom(const std::string& gameId, const Value& params, CallFunc callFunc) {
-  get<MiniGameService>().requestClubGameCustom(Value::map({{"game", gameId}, {"params", params}}), std::move(callFunc));
+  get<MiniGameService>().send(kCustom, {gameId, params}, std::move(callFunc));
 }
 
 void MiniGameSystem::requestClubGameRankData(const std::string& gameId, int rankStart, int rankEnd, CallFunc callFunc) {
-  get<MiniGameService>().requestClubGameRankData(
-      Value::map({{"game", gameId}, {"start", rankStart}, {"end", rankEnd}}),
-      [this, gameId, rankStart, callFunc = std::move(callFunc)](const Value& answer) {
-        if (const BasicClubGame* game = getGameById(gameId); game && Service::succeeded(answer)) {
-          if (rankStart == 1) game->getRankList()->cleanUp();  // it may be another week, or another club
-          game->getRankList()->synchronize(answer["data"]);
-        }
-        if (callFunc) callFunc(answer);
-      });
+  get<MiniGameService>().send(kRanks, {gameId, rankStart, rankEnd},
+                              [this, gameId, rankStart, callFunc = std::move(callFunc)](const Value& answer) {
+                                if (const BasicClubGame* game = getGameById(gameId);
+                                    game && Service::succeeded(answer)) {
+                                  if (rankStart == 1)
+                                    game->getRankList()->cleanUp();  // it may be another week, or another club
+                                  game->getRankList()->synchronize(answer["data"]);
+                                }
+                                if (callFunc) callFunc(answer);
+                              });
 }
 
 }  // namespace qel

@@ -1,5 +1,6 @@
 #include "qel/gameplay/minigame/controller/RfCardSystem.h"
 
+#include "engine/Stage.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/minigame/model/MiniGameConfig.h"
@@ -10,6 +11,11 @@
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
+namespace {
+
+constexpr float kLook = 1.2f;  // seconds
+
+}  // namespace
 
 const RfCard& RfCardSystem::getRfCard() const { return world().get<RfCard>(); }
 
@@ -22,10 +28,13 @@ void RfCardSystem::tryEnter(std::function<void()> callback) {
 void RfCardSystem::requestRfCardReward(const std::string& cardType, std::function<void()> callback) {
   get<RfCardService>().requestRfCardReward(cardType, [this, callback = std::move(callback)](const Value& answer) {
     if (!Service::succeeded(answer)) return;
-    if (const Value& rewards = answer["data"]["rewards"]; rewards.present())
-      popup(kGetRewardView, {.rewards = readFields<Rewards>(rewards)});
     if (callback) callback();
     dispatch(EVT_REDPOINT_REFRESH);
+    const Value& rewards = answer["data"]["rewards"];
+    if (!rewards.present()) return;
+    // First the mirror clears and shows the twin, then comes what that brought.
+    keep(client().stage().scheduler().after(
+        kLook, bind([this, all = readFields<Rewards>(rewards)] { popup(kGetRewardView, {.rewards = all}); })));
   });
 }
 

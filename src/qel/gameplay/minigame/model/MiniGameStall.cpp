@@ -5,6 +5,7 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/activity/model/ActivityRow.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
 #include "qel/gameplay/minigame/model/ClubMiniGameList.h"
 
@@ -37,20 +38,19 @@ Value withBoughtPlays(Value maxReward, int allowed, int bought) {
 
 const Value& miniGameSettings(World& world, std::string_view id) {
   const Value& game = world.config().getRecordById("ClubGame", id);
-  return game.isMap() ? game : world.config().getDataByNameIdAndKey("Activity", id, "ActivityConfig");
+  return game.isMap() ? game : world.config().row<ActivityRow>(id).activityConfig;
 }
 
 MiniGameStall aboutMiniGame(World& world, std::string_view id) {
   const Value& settings = miniGameSettings(world, id);
-  const Value& visit = world.config().getRecordById("Activity", id);
+  const auto* visit = world.config().find<ActivityRow>(id);
   MiniGameStall stall;
   stall.id = id;
-  stall.visits = visit.isMap();
-  const Value& row = stall.visits ? visit : settings;
-  stall.type = (stall.visits ? settings["MiniGameConfig"]["type"] : row["GameType"]).text();
-  stall.name = row[stall.visits ? "Title" : "Name"].text();
-  stall.desc = row["Desc"].text();
-  stall.icon = row["Icon"].text();
+  stall.visits = visit != nullptr;
+  stall.type = (visit ? settings["MiniGameConfig"]["type"] : settings["GameType"]).text();
+  stall.name = visit ? visit->title : settings["Name"].text();
+  stall.desc = visit ? visit->desc : settings["Desc"].text();
+  stall.icon = visit ? visit->icon : settings["Icon"].text();
   stall.rules = rulesOf(settings[stall.visits ? "rules" : "Rules"], stall.icon);
   stall.allowed = static_cast<int>(settings[stall.visits ? "maxTimes" : "Times"].integer());
   stall.maxReward = settings["MaxReward"];
@@ -91,7 +91,7 @@ std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
 std::vector<std::string> miniGameIds(World& world) {
   std::vector<std::string> ids = world.config().getKeysOfTable("ClubGame");
   for (const std::string& id : world.config().getKeysOfTable("Activity"))
-    if (world.config().getDataByNameIdAndKey("Activity", id, "Type").view() == "MINIGAME") ids.push_back(id);
+    if (world.config().row<ActivityRow>(id).type == "MINIGAME") ids.push_back(id);
   return ids;
 }
 

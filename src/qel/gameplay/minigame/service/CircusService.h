@@ -11,11 +11,11 @@ namespace qel {
 class CircusService : public Service {
  public:
   using Service::Service;
-  void requestGetRank(Value params, Answered answered) {
-    send(protocol::minigame::kCircusRank, std::move(params), std::move(answered), {}, Waiting::Hidden);
+  void requestGetRank(const protocol::minigame::HoopsPage& page, Answered answered) {
+    send(protocol::minigame::kCircusRank, page, std::move(answered), {}, Waiting::Hidden);
   }
-  void requestGetResult(Value params, Answered answered, Failed failed) {
-    send(protocol::minigame::kCircusResult, std::move(params), std::move(answered), std::move(failed));
+  void requestGetResult(const protocol::minigame::HoopsReport& report, Answered answered, Failed failed) {
+    send(protocol::minigame::kCircusResult, report, std::move(answered), std::move(failed));
   }
 };
 

@@ -9,7 +9,7 @@ class RfCardService : public Service {
  public:
   using Service::Service;
   void requestRfCardReward(const std::string& cardType, Answered answered) {
-    send(protocol::pairs::kPick, Value::map({{"cardType", cardType}}), std::move(answered));
+    send(protocol::pairs::kPick, {.cardType = cardType}, std::move(answered));
   }
 };
 

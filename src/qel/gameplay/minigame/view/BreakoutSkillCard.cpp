@@ -6,6 +6,7 @@
 #include "engine/Action.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/SkillCardWidget.h"
+#include "engine/widgets/Sprite.h"
 
 namespace qel {
 namespace {
@@ -21,11 +22,21 @@ BreakoutSkillCard::BreakoutSkillCard(Client& client, Node& view, Data info)
   const std::string picture = skill["Image"].text();
   _card.setPicture(Pictures::get(Pictures::exists(picture) ? picture : kNoPicture));
   _card.setCost(static_cast<int>(std::ceil(_cost)));
+  addStars();
   const auto activate = [this] {
     _active = true;
     refreshDisabled();
   };
   info.activeTime > 0 ? after(info.activeTime, activate) : activate();
+}
+
+/// Three at the foot of every card.
+void BreakoutSkillCard::addStars() {
+  constexpr float kStar = 26, kStep = 24, kFoot = 8;
+  for (int place = -1; place <= 1; ++place) {
+    Node& star = _card.add(std::make_unique<Sprite>(Pictures::icon("star", kStar)), 1);
+    star.setSize({kStar, kStar}).setPosition(_card.size().width / 2 + kStep * static_cast<float>(place), kFoot);
+  }
 }
 
 void BreakoutSkillCard::doEnergyChanged(double energy) {

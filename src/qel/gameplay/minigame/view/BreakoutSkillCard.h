@@ -30,6 +30,7 @@ class BreakoutSkillCard : public BaseWidget {
   void comeBack();
 
  private:
+  void addStars();
   void refreshDisabled();
 
   SkillCardWidget& _card;

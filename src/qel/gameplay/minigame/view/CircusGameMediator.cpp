@@ -40,7 +40,7 @@ void CircusGameMediator::enterWithData(const OpenMiniGame& data) {
                .show = [this](float seconds) { show(seconds); },
                .photo = {.place = "fairNight", .hero = "M004"},
                .finale = [this](const std::function<void()>& then) { showEnd(then); },
-               .send = [this](Value report, auto answered) { requestResult(std::move(report), std::move(answered)); }});
+               .send = [this](Value report, auto answered) { requestResult(report, std::move(answered)); }});
   build(1);
   show(0);
   onPressed(child("touch"), *_host, bind([this](Vec2) {
@@ -54,19 +54,18 @@ void CircusGameMediator::enterWithData(const OpenMiniGame& data) {
 
 /// The score to beat: whoever leads the board of this visit.
 void CircusGameMediator::askBest() {
-  const Value first = Value::map({{"activityId", _activityId}, {"start", 1}, {"end", 1}});
-  get<CircusService>().requestGetRank(first, bind([this](const Value& answer) {
+  get<CircusService>().requestGetRank({_activityId, 1, 1}, bind([this](const Value& answer) {
                                         const Value& rows = answer["data"]["rows"];
                                         child("best").setVisible(!rows.empty());
                                         setText("best.score", GameStyle::amountText(rows.at(0)["value"].integer()));
                                       }));
 }
 
-void CircusGameMediator::requestResult(Value report, std::function<void(const Value&)> answered) {
-  report.set("activityId", _activityId);
-  get<CircusService>().requestGetResult(std::move(report), answered, [answered] {
-    answered(Value::map({{"resCode", GS_BAD_REQUEST}}));
-  });
+void CircusGameMediator::requestResult(const Value& report, std::function<void(const Value&)> answered) {
+  get<CircusService>().requestGetResult(
+      {_activityId, static_cast<int>(report["score"].integer()), report["ended"].boolean()}, answered, [answered] {
+        answered(Value::map({{"resCode", GS_BAD_REQUEST}}));
+      });
 }
 
 MiniGamePlay& CircusGameMediator::build(int seed) {

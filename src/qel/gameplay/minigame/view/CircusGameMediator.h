@@ -21,7 +21,7 @@ class CircusGameMediator : public QelAreaViewMediator {
  private:
   MiniGamePlay& build(int seed);
   void askBest();
-  void requestResult(Value report, std::function<void(const Value& answer)> answered);
+  void requestResult(const Value& report, std::function<void(const Value& answer)> answered);
   void show(float seconds);
   void showRole();
   void showEnd(const std::function<void()>& then);

@@ -169,14 +169,11 @@ void MiniGameMainMediator::showCar(const Car& car) const {
   const bool locked =
       get<MiniGameSystem>().getGameById(car.id) && !get<MiniGameSystem>().isClubGameUnlock(car.type).first;
   const bool away = !stall;
-  const Value& row = world().config().getRecordById("Activity", car.id);
+  const auto& row = world().config().row<ActivityRow>(car.id);
   car.node->child<Sprite>("car").setPicture(Pictures::icon(away || locked ? "wheelCarShut" : car.picture, 126));
-  car.node->child<Sprite>("icon").setPicture(Pictures::icon(locked  ? "lock"
-                                                            : stall ? stall->icon
-                                                                    : row["Icon"].text(),
-                                                            56));
+  car.node->child<Sprite>("icon").setPicture(Pictures::icon(locked ? "lock" : stall ? stall->icon : row.icon, 56));
   car.node->child("icon").setGray(away);
-  car.node->child<Label>("plate.text").setText(text(stall ? stall->name : row["Title"].text()));
+  car.node->child<Label>("plate.text").setText(text(stall ? stall->name : row.title));
   car.node->child("plate").setVisible(&car != &chosen());
   car.node->child("light").setVisible(&car == &chosen());
 }
@@ -184,9 +181,9 @@ void MiniGameMainMediator::showCar(const Car& car) const {
 void MiniGameMainMediator::showCard() {
   const Car& car = chosen();
   const auto stall = get<MiniGameSystem>().stallOf(car.type);
-  const Value& row = world().config().getRecordById("Activity", car.id);
-  setText("game.name", text(stall ? stall->name : row["Title"].text()));
-  setText("game.about", text(stall ? stall->desc : row["Desc"].text()));
+  const auto& row = world().config().row<ActivityRow>(car.id);
+  setText("game.name", text(stall ? stall->name : row.title));
+  setText("game.about", text(stall ? stall->desc : row.desc));
   child("game.btn_best").setVisible(stall && !stall->steps.empty());
   child("game.prizes").setVisible(stall.has_value());
   child("game.btn_more").setVisible(stall && stall->price.amount > 0);

@@ -144,9 +144,9 @@ void MiniGameResultMediator::showRewards() {
   child("main.card.nothing").setVisible(none && !_card.game.empty());
   const auto stall = miniGameStall(world(), _card.game);
   const bool othersPay = world().get<ClubMiniGameList>().getPrizesLeft() > 0;
-  setText("main.card.nothing", text(!stall || !stall->limitReached ? "LittleGame_NoReward"
-                                    : othersPay                    ? "MiniGame_DoneHere"
-                                                                   : "LittleGame_UpperLimite"));
+  const char* why = _card.score > 0 ? "LittleGame_NoReward" : "LittleGame_NoPoints";
+  if (stall && stall->limitReached) why = othersPay ? "MiniGame_DoneHere" : "LittleGame_UpperLimite";
+  setText("main.card.nothing", text(why));
 }
 
 void MiniGameResultMediator::refreshPlays() {

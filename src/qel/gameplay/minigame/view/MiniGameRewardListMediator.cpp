@@ -94,6 +94,10 @@ void MiniGameRewardListMediator::refresh() {
                     .claim = [this, id = goal.id] { claim(id, false); }});
   _tasks->show(rows);
   refreshTrack(all);
+  // The card ends below its last row; where there are many, the list scrolls.
+  constexpr float kHead = 116, kTrack = 144, kRow = 76, kMost = 590;
+  const float height = kHead + (all.gifts.empty() ? 0 : kTrack) + kRow * static_cast<float>(rows.size());
+  child("main").setSize({child("main").size().width, std::min(height, kMost)});
 }
 
 /// Each gift stands where its sum lies on the bar.

@@ -26,6 +26,8 @@ namespace qel {
 namespace {
 
 constexpr float kButton = 26, kShot = 20;
+constexpr float kKiteRoom = 430, kKiteDown = 70;  // pixels below which there is room above her; degrees
+constexpr float kBehindHer = 400;                 // of wide windows, where nothing happens any more
 constexpr float kBursts = 1.1f;  // seconds that the big kite takes to come apart
 
 /// How large each kind is drawn; its shadow in the rules is a little smaller.
@@ -84,10 +86,8 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
   dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);  // the club shows the same red point
 }
 
-float PlaneWarGameMediator::width() const { return view().size().width; }
-
 MiniGamePlay& PlaneWarGameMediator::build(int seed) {
-  _flight = std::make_unique<PlaneWarController>(readMiniPlanePoint(world().config(), _point), seed, width());
+  _flight = std::make_unique<PlaneWarController>(readMiniPlanePoint(world().config(), _point), seed);
   _stall = miniGameStall(world(), _host->game());
   child("game.foes").removeChildren();
   child("game.shots").removeChildren();
@@ -104,7 +104,7 @@ MiniGamePlay& PlaneWarGameMediator::build(int seed) {
 }
 
 void PlaneWarGameMediator::show(float seconds) {
-  _background->move(seconds, width());
+  _background->move(seconds, view().size().width);
   showFlyer(seconds);
   showMoments();  // whoever came down leaves in a way of its own, before the others are counted
   showEnemies();
@@ -121,9 +121,12 @@ void PlaneWarGameMediator::showFlyer(float seconds) {
   flyer.setPosition(place);
   const bool blinks = _flight->isSafe() && std::fmod(_flight->getPlayTime(), 0.24) < 0.12;
   flyer.setOpacity(blinks ? 90 : 255);
-  view().child<PaperString>("game.line").setPoints({{place.x - 16, place.y - 10}, {place.x - 360, place.y - 260}});
+  view().child<PaperString>("game.line").setPoints({{place.x - 16, place.y - 10}, {place.x - 700, place.y - 420}});
+  // High up she pulls the kite down in front of her, or it would leave the picture.
+  const float high = std::clamp((place.y - kKiteRoom) / (640 - kKiteRoom), 0.0f, 1.0f);
+  flyer.child("sail").setRotation(kKiteDown * high);
   for (int life = 1; life <= 3; ++life) {
-    Node& heart = child("lives." + std::to_string(life));
+    Node& heart = child("score.life_" + std::to_string(life));
     heart.setGray(life > _flight->lives());
     heart.setOpacity(life > _flight->lives() ? 110 : 255);
   }
@@ -172,7 +175,8 @@ void PlaneWarGameMediator::showEnemies() {
     child("boss").setVisible(true);
   }
   for (const auto& [number, node] : gone) {  // flown past; those that came down have left already
-    node->remove();
+    node->setLayoutRules(nullptr);
+    node->run(sequence({moveBy(1, {-kBehindHer, 0}), removeSelf()}));
     _enemies.erase(number);
   }
 }

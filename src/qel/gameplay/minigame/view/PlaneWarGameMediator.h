@@ -36,7 +36,6 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   void finale(std::function<void()> then);
   /// What was caught and will be paid.
   Amounts found() const;
-  float width() const;
 
   MiniGameHost* _host = nullptr;
   PlaneWarBgFactory* _background = nullptr;

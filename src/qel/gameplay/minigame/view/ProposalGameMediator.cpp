@@ -151,7 +151,10 @@ void ProposalGameMediator::refreshBoxPanel() {
   setText("activityTimeLab", text("MiniProposeText_6", Value::map({{"startTime", first}, {"endTime", last}})));
   const std::string left = std::to_string(visit->getCurTimes()) + "/" + std::to_string(visit->getAllTimes());
   setText("times", left);
-  GameStyle::setCostText(label("times"), visit->getCurTimes() > 0);
+  const auto stall = miniGameStall(world(), _activityId);
+  const bool canPlay = stall && stall->canPlay();
+  GameStyle::setCostText(label("times"), canPlay);
+  child("btn_start").setGray(!canPlay);  // a tap then offers another play
   const auto tasks = visit->getTaskList();
   for (std::size_t i = 0; i < kBoxes; ++i) {
     const std::string name = "box_" + std::to_string(i + 1);

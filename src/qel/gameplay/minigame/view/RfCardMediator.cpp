@@ -47,6 +47,7 @@ void RfCardMediator::refresh() {
   child("back").setVisible(!picked);
   child("twin").setVisible(picked);
   child("rewards").setVisible(picked);
+  child("how").setVisible(!picked);
   if (!picked) {
     if (std::exchange(_stopped, false)) highlight(0);
     return;

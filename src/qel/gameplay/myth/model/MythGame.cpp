@@ -5,6 +5,7 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "legs/ResetRow.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -83,8 +84,8 @@ bool MythGame::getGrowCanUpLv() const {
 
 int MythGame::getTimes() const {
   const Value& times = data()["times"];
-  const Value& rule = _world.config().getDataByNameIdAndKey("Reset", "Myth_Times", "ResetSystem");
-  return static_cast<int>(times.isNull() ? rule["setValue"].integer() : times.integer());
+  const auto& rule = _world.config().row<ResetRow>("Myth_Times");
+  return times.isNull() ? rule.beginsWith() : static_cast<int>(times.integer());
 }
 
 int MythGame::getBestFloor(std::string_view pointId) const {

@@ -157,10 +157,10 @@ void MythActivityMediator::showPlayers() {
 }
 
 void MythActivityMediator::showPrizes() {
-  const Value& row = world().config().getRecordById("Activity", part());
+  const auto& row = world().config().row<ActivityRow>(part());
   std::int64_t before = 0;
   int shelf = 1;
-  for (const Value& step : row["ActivityConfig"]["ranks"].items()) {
+  for (const Value& step : row.activityConfig["ranks"].items()) {
     const std::int64_t rank = step["rank"].integer(), first = before + 1;
     const std::string place = "main.shelves.prizes_" + std::to_string(rank <= 3 ? 1 : shelf + 1);
     if (rank > 3) ++shelf;

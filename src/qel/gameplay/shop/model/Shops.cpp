@@ -6,6 +6,7 @@
 #include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "protocol/shop.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -98,7 +99,7 @@ std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
 std::vector<ShopGoodsModel> Shops::packs() const {
   const Value& bought = tree::at(_world.get<PlayerSync>().part("shops"), kTimeLimit + ".bought");
   const auto& time = _world.get<TimeUtil>();
-  const Value& week = _world.config().getDataByNameIdAndKey("Reset", "WeeklyReward_Activity", "ResetSystem");
+  const Value& week = _world.config().row<ResetRow>("WeeklyReward_Activity").resetSystem;
   std::vector<ShopGoodsModel> all;
   for (const std::string& id : _world.config().getKeysOfTable("TimeLimitedShop")) {
     const Value& config = _world.config().getRecordById("TimeLimitedShop", id);
@@ -121,9 +122,9 @@ std::vector<ShopGoodsModel> Shops::packs() const {
 }
 
 std::int64_t Shops::nextRefresh(std::string_view shopId) const {
-  const Value& rule = _world.config().getRecordById("Reset", row(shopId)["Refresh"].view());
+  const auto& rule = _world.config().row<ResetRow>(row(shopId)["Refresh"].view());
   const auto& time = _world.get<TimeUtil>();
-  return rule.isMap() ? time.getNextRefreshTime(time.now(), rule["ResetSystem"]) : 0;
+  return time.getNextRefreshTime(time.now(), rule.resetSystem);
 }
 
 std::optional<std::int64_t> Shops::refreshPrice(std::string_view shopId) const {

@@ -5,6 +5,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -52,7 +53,7 @@ std::string SpStages::getOpenTimeStr(std::string_view stageId) const {
 }
 
 int SpStages::getDailyTimes(std::string_view stageId) const {
-  return static_cast<int>(_world.config().getRecordById("Reset", stageId)["ResetSystem"]["setValue"].integer());
+  return _world.config().row<ResetRow>(stageId).beginsWith();
 }
 
 int SpStages::getStageLeaveTime(std::string_view stageId) const {
@@ -65,8 +66,7 @@ bool SpStages::hasChallengeTimes(std::string_view stageId) const {
 
 std::int64_t SpStages::getRefreshRemainTime(std::string_view stageId) const {
   const TimeUtil& time = _world.get<TimeUtil>();
-  const Value& rule = _world.config().getDataByNameIdAndKey("Reset", stageId, "ResetSystem");
-  const std::int64_t first = time.getNextRefreshTime(time.now(), rule);
+  const std::int64_t first = time.getNextRefreshTime(time.now(), _world.config().row<ResetRow>(stageId).resetSystem);
   std::int64_t next = first;
   while (!playsOn(stageId, next) && next < first + 7 * TimeUtil::kDaySeconds) next += TimeUtil::kDaySeconds;
   return next - time.now();

@@ -1,12 +1,12 @@
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
 
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
 
 namespace qel {
 
 int EliteStagePoint::getChallengeTimes() const {
-  const double daily =
-      _world.config().getRecordById("Reset", "EliteStage_FreeTimes")["ResetSystem"]["setValue"].number();
+  const double daily = _world.config().row<ResetRow>("EliteStage_FreeTimes").beginsWith();
   return std::max(0, static_cast<int>(daily) - _usedTimes);
 }
 

@@ -5,6 +5,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 
@@ -18,6 +19,8 @@ constexpr std::pair<std::string_view, std::string_view> kRecovering[] = {
     {CurrencyIdKind::kVigour, "Adventure_Vigour"},
     {CurrencyIdKind::kVitality, "Adventure_Vitality"},
 };
+
+constexpr double kClocksDiffer = 60;  // seconds by which the server's may be ahead of the client's
 
 std::string_view resetRow(std::string_view id) {
   for (const auto& [currency, row] : kRecovering)
@@ -70,7 +73,7 @@ const Bag::Recovery* Bag::recovery(std::string_view id) const {
   if (known != _recoveries.end()) return known->second.seconds > 0 ? &known->second : nullptr;
   Recovery recovery;
   if (const std::string_view row = resetRow(id); !row.empty()) {
-    const Value& rule = _world.config().getDataByNameIdAndKey("Reset", row, "ResetSystem");
+    const Value& rule = _world.config().row<ResetRow>(row).resetSystem;
     recovery = {rule["cd"].number(), rule["addValue"].integer(1)};
   }
   const Recovery& kept = _recoveries.emplace(id, recovery).first->second;
@@ -81,6 +84,8 @@ double Bag::secondsToUse(std::string_view id) const {
   const BagEntry* entry = getEntryById(id);
   if (!entry || entry->time <= 0 || recovery(id)) return 0;
   const double since = static_cast<double>(_world.serverMillis() - entry->time) / 1000;
+  // It was used when the clock was ahead: nobody waits until the time has caught up.
+  if (since < -kClocksDiffer) return 0;
   return std::max(entry->item->getCoolDown() - since, 0.0);
 }
 
@@ -92,7 +97,7 @@ std::int64_t Bag::recoveryLimit(std::string_view id, int playerLevel) const {
   ConfigReader& config = _world.config();
   if (id == CurrencyIdKind::kPower)
     return config.getDataByNameIdAndKey("Level", std::to_string(playerLevel), "PowerLimit").integer();
-  std::int64_t limit = config.getDataByNameIdAndKey("Reset", resetRow(id), "ResetSystem")["storage"].integer();
+  std::int64_t limit = config.row<ResetRow>(resetRow(id)).resetSystem["storage"].integer();
   if (id == CurrencyIdKind::kVitality)
     for (const Value& step : config.constant("Adventure_VitalityMaxLimit").items())
       if (playerLevel >= step["level"].integer()) limit = step["limit"].integer();

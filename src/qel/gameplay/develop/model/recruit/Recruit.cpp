@@ -4,6 +4,7 @@
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -46,7 +47,7 @@ std::int64_t Recruit::nextFreeTime(std::string_view poolId) const {
   if (rule.empty()) return 0;
   const std::int64_t last = known()["pools"][poolId]["freeTime"].integer();
   if (last == 0) return 0;
-  const std::int64_t wait = _world.config().getDataByNameIdAndKey("Reset", rule, "ResetSystem")["cd"].integer() * 1000;
+  const std::int64_t wait = _world.config().row<ResetRow>(rule).resetSystem["cd"].integer() * 1000;
   return last + wait > _world.serverMillis() ? last + wait : 0;
 }
 
@@ -57,7 +58,7 @@ bool Recruit::isFree(std::string_view poolId) const {
 
 int Recruit::freeDrawsADay(std::string_view poolId) const {
   const std::string_view rule = pool(poolId)["DailyFree"].view();
-  return static_cast<int>(_world.config().getDataByNameIdAndKey("Reset", rule, "ResetSystem")["setValue"].integer());
+  return _world.config().row<ResetRow>(rule).beginsWith();
 }
 
 int Recruit::freeDrawsLeft(std::string_view poolId) const {
@@ -109,8 +110,7 @@ bool Recruit::hasRedPoint() const {
 
 std::int64_t Recruit::nextBoxReset() const {
   const TimeUtil& time = _world.get<TimeUtil>();
-  return time.getNextRefreshTime(
-      time.now(), _world.config().getDataByNameIdAndKey("Reset", "DrawCard_DiamondTimes", "ResetSystem"));
+  return time.getNextRefreshTime(time.now(), _world.config().row<ResetRow>("DrawCard_DiamondTimes").resetSystem);
 }
 
 Recruit::LastDraw Recruit::lastDraw() const { return readFields<LastDraw>(known()["last"]); }

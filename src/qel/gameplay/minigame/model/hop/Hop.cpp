@@ -9,7 +9,7 @@ namespace {
 
 constexpr double kLongest = 600;  // arc
 constexpr double kBack = 1.2;     // seconds until the Hand has put him back
-constexpr double kSwing = 2.4;    // seconds that a roof takes to sway there and back
+constexpr double kRoofSwing = 2.4;    // seconds that a roof takes to sway there and back
 constexpr double kSwaying = 0.35;
 constexpr double kRise = 30;
 constexpr int kInSight = 3;
@@ -45,7 +45,7 @@ void Hop::addRoof() {
 
 double Hop::roofX(int roof) const {
   const Roof& one = _roofs[static_cast<std::size_t>(roof)];
-  return one.x + one.sway * std::sin(_time * 2 * std::numbers::pi / kSwing + one.phase);
+  return one.x + one.sway * std::sin(_time * 2 * std::numbers::pi / kRoofSwing + one.phase);
 }
 
 double Hop::progress() const {
@@ -61,12 +61,14 @@ double Hop::progress() const {
 }
 
 void Hop::press() {
+  _held = true;
   if (_frog != Frog::kSits || isOver()) return;
   _frog = Frog::kPressed;
   _reach = 0;
 }
 
 void Hop::letGo() {
+  _held = false;
   if (_frog != Frog::kPressed) return;
   _from = x();
   _frog = Frog::kFlies;
@@ -74,6 +76,7 @@ void Hop::letGo() {
 }
 
 void Hop::getUp() {
+  _held = false;
   if (_frog == Frog::kPressed) _frog = Frog::kSits;
 }
 
@@ -102,14 +105,18 @@ void Hop::land() {
   if (std::abs(beside) <= _roofs[static_cast<std::size_t>(_floor + 1)].width / 2 + _settings.edge)
     return reachRoof(beside);
   if (std::abs(back) > _roofs[static_cast<std::size_t>(_floor)].width / 2 + _settings.edge) return fall(Frog::kFalls);
-  _offset = back;  // a small hop on his own roof does no harm
+  sit(back);  // a small hop on his own roof does no harm
+}
+
+void Hop::sit(double beside) {
+  _offset = beside;
   _frog = Frog::kSits;
+  if (_held) press();
 }
 
 void Hop::reachRoof(double beside) {
   ++_floor;
-  _offset = beside;
-  _frog = Frog::kSits;
+  sit(beside);
   _cat = std::min<double>(_cat + 1, _settings.catLead);
   _score += _settings.floorScore;
   if (std::abs(beside) <= _settings.middle) {
@@ -134,8 +141,7 @@ void Hop::fall(Frog how) {
 
 void Hop::getBack() {
   if (_lives <= 0) return end();
-  _frog = Frog::kSits;
-  _offset = 0;
+  sit(0);
   _cat = std::max(_cat, kCatAfterFall);
 }
 

@@ -23,7 +23,7 @@ class Hop : public MiniGamePlay {
 
   Hop(MiniJumpPoint settings, int seed);
 
-  /// He goes flat, and the arc grows. Nothing while he is in the air.
+  /// He goes flat, and the arc grows; in the air, as soon as he sits again.
   void press();
   /// He hops along it.
   void letGo();
@@ -57,6 +57,7 @@ class Hop : public MiniGamePlay {
   void addRoofs();
   void addRoof();
   void land();
+  void sit(double beside);
   void reachRoof(double beside);
   void fall(Frog how);
   void getBack();
@@ -65,6 +66,7 @@ class Hop : public MiniGamePlay {
   GeneralRandom _random;
   std::vector<Roof> _roofs;
   Frog _frog = Frog::kSits;
+  bool _held = false;  // a finger rests on him
   double _time = 0, _moved = 0;  // since the play began; since he left his roof
   double _from = 0, _reach = 0;
   double _offset = 0;  // from the middle of his roof

@@ -5,10 +5,11 @@
 #include <iterator>
 #include <numbers>
 
+#include "qel/gameplay/minigame/model/GameField.h"
+
 namespace qel {
 namespace {
 
-constexpr double kWindow = 640;
 constexpr PlaneEnemyKind kKinds[] = {{"kPlane1", PlaneEnemyType::kPlane1, 130, 100, {-30, 10}},
                                      {"kPlane2", PlaneEnemyType::kPlane2, 120, 90, {-30, 26}},
                                      {"kPlane3", PlaneEnemyType::kPlane3, 340, 200, {-60, 0}},
@@ -27,19 +28,19 @@ const PlaneEnemyKind& planeEnemyKind(std::string_view name) {
   return found == std::end(kKinds) ? kKinds[0] : *found;
 }
 
-BasicsPlaneEnemy::BasicsPlaneEnemy(int number, const MiniPlaneEnemy& config, double width, GeneralRandom& random)
-    : _number(number), _config(config), _kind(planeEnemyKind(config.type)), _edge(width), _hp(config.hp) {
+BasicsPlaneEnemy::BasicsPlaneEnemy(int number, const MiniPlaneEnemy& config, GeneralRandom& random)
+    : _number(number), _config(config), _kind(planeEnemyKind(config.type)), _hp(config.hp) {
   const int low = config.appearPlace.front(), high = config.appearPlace.back();
   const double share = low == high ? low : random.random(low, high);
-  _height = std::clamp(kWindow * share / 100, _kind.height, std::max(kWindow - _kind.height / 2, _kind.height));
-  _place = {width + _kind.width, _height};
+  _height = std::clamp(kFieldHeight * share / 100, _kind.height, std::max(kFieldHeight - _kind.height / 2, _kind.height));
+  _place = {kFieldWidth + _kind.width, _height};
   if (!config.shots.empty()) _fires = config.shots.front().first / 1000;
 }
 
 void BasicsPlaneEnemy::move(double seconds) {
   _time += seconds;
   const auto& way = _config.way;
-  const bool stays = way.stop.size() == 2 && _place.x <= _edge - way.stop[0] && _stayed < way.stop[1];
+  const bool stays = way.stop.size() == 2 && _place.x <= kFieldWidth - way.stop[0] && _stayed < way.stop[1];
   if (stays)
     _stayed += seconds;
   else
@@ -48,7 +49,7 @@ void BasicsPlaneEnemy::move(double seconds) {
 }
 
 int BasicsPlaneEnemy::shots(double seconds) {
-  if (_config.shots.empty() || !isBad() || _place.x > _edge) return 0;  // it comes into sight first
+  if (_config.shots.empty() || !isBad() || _place.x > kFieldWidth) return 0;  // it comes into sight first
   int times = 0;
   for (_fires -= seconds; _fires <= 0; _fires += _config.shots.front().every / 1000) ++times;
   return times;

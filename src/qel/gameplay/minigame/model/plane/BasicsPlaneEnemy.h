@@ -26,8 +26,8 @@ const PlaneEnemyKind& planeEnemyKind(std::string_view name);
 /// One enemy in the air. It knows its way and when it fires; who hits whom is the controller's to say.
 class BasicsPlaneEnemy {
  public:
-  /// Enters beyond the right edge of a window `width` wide.
-  BasicsPlaneEnemy(int number, const MiniPlaneEnemy& config, double width, GeneralRandom& random);
+  /// Enters beyond the right edge of the field.
+  BasicsPlaneEnemy(int number, const MiniPlaneEnemy& config, GeneralRandom& random);
 
   void move(double seconds);
   /// How many times it fires in this step; each time the whole fan.
@@ -54,7 +54,7 @@ class BasicsPlaneEnemy {
   const MiniPlaneEnemy& _config;
   const PlaneEnemyKind& _kind;
   PlanePlace _place;
-  double _height, _edge;  // of appearance; the right edge
+  double _height;  // of appearance
   double _time = 0, _stayed = 0, _fires = 0;
   int _hp;
 };

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "common/Number.h"
+#include "qel/gameplay/minigame/model/GameField.h"
 
 namespace qel {
 namespace {
@@ -28,16 +29,15 @@ bool overlap(PlanePlace one, double width, double height, PlanePlace other, doub
 
 }  // namespace
 
-PlaneWarController::PlaneWarController(MiniPlanePoint settings, int seed, double width)
+PlaneWarController::PlaneWarController(MiniPlanePoint settings, int seed)
     : _settings(std::move(settings)),
-      _width(width),
       _random(static_cast<std::uint64_t>(seed)),
       _guns(_settings.guns.front()),
       _sent(_settings.waves.size()),
       _lives(_settings.lives) {}
 
 void PlaneWarController::drag(double x, double y) {
-  _wanted.x = std::clamp(_wanted.x + x * kFollows, kLeft, _width / 2);
+  _wanted.x = std::clamp(_wanted.x + x * kFollows, kLeft, kFieldWidth / 2);
   _wanted.y = std::clamp(_wanted.y + y * kFollows, kLowest, kHighest);
 }
 
@@ -62,7 +62,7 @@ void PlaneWarController::sendWaves() {
     const MiniPlanePoint::Wave& wave = _settings.waves[i];
     for (int& sent = _sent[i]; sent < wave.count && _time >= wave.at + wave.gap * sent; ++sent) {
       const MiniPlaneEnemy& config = _settings.enemies.at(wave.enemy);
-      _enemies.push_back(std::make_unique<BasicsPlaneEnemy>(++_numbers, config, _width, _random));
+      _enemies.push_back(std::make_unique<BasicsPlaneEnemy>(++_numbers, config, _random));
       if (!_enemies.back()->isGameOverEnemy()) continue;
       _bossCame = _time;
       tell(Moment::What::kBossComes, _enemies.back()->place());
@@ -103,8 +103,8 @@ void PlaneWarController::moveBullets() {
     bullet.place.x += bullet.speed.x * kTick;
     bullet.place.y += bullet.speed.y * kTick;
   }
-  std::erase_if(_bullets, [this](const Bullet& bullet) {
-    return bullet.place.x < -50 || bullet.place.x > _width + 50 || bullet.place.y < -50 || bullet.place.y > 690;
+  std::erase_if(_bullets, [](const Bullet& bullet) {
+    return bullet.place.x < -50 || bullet.place.x > kFieldWidth + 50 || bullet.place.y < -50 || bullet.place.y > 690;
   });
 }
 
@@ -117,7 +117,7 @@ void PlaneWarController::meet() {
     }
     for (const auto& enemy : _enemies) {
       const PlaneEnemyKind& kind = enemy->kind();
-      if (enemy->isDied() || !enemy->canBeHit() || enemy->place().x > _width) continue;
+      if (enemy->isDied() || !enemy->canBeHit() || enemy->place().x > kFieldWidth) continue;
       if (!overlap(bullet.place, kButtonWidth, kButtonHeight, enemy->place(), kind.width, kind.height)) continue;
       hit(*enemy, 1);
       return true;

@@ -15,7 +15,7 @@ namespace qel {
 /// A kite fight. The flyer follows the finger and throws buttons by herself; whatever is round is good, whatever has a
 /// face is bad. After a minute comes the big kite, and then the dawn.
 ///
-/// Places are pixels from the lower left corner of a window that is `width` wide and 640 high.
+/// Places are pixels from the lower left corner of the field.
 class PlaneWarController : public MiniGamePlay {
  public:
   struct Bullet {
@@ -31,7 +31,7 @@ class PlaneWarController : public MiniGamePlay {
     int enemy = 0;  // its number
   };
 
-  PlaneWarController(MiniPlanePoint settings, int seed, double width = 1136);
+  PlaneWarController(MiniPlanePoint settings, int seed);
   /// Its parts point at each other.
   PlaneWarController(const PlaneWarController&) = delete;
   PlaneWarController& operator=(const PlaneWarController&) = delete;
@@ -76,7 +76,6 @@ class PlaneWarController : public MiniGamePlay {
   }
 
   const MiniPlanePoint _settings;
-  const double _width;
   GeneralRandom _random;
   PlayerBulletFactory _guns;
   std::vector<std::unique_ptr<BasicsPlaneEnemy>> _enemies;

@@ -150,10 +150,18 @@ bool SarvikGameController::isPossible(ConfigReader& config, const Value& report,
     needed += run["seconds"].number();
   }
   if (!reached || seconds < needed) return false;
+  // What is left of the score when all that he met is paid are the seconds, and the end of the street.
+  const Value& points = run["score"];
+  const auto folded = report["killEnemy"].integer();
+  double rest = report["score"].number() - static_cast<double>(folded) * points["kill"].number();
   const Value& picks = report["picks"];
-  for (const auto& [reward, count] : picks.members())
+  for (const auto& [reward, count] : picks.members()) {
     if (count.integer() < 0 || count.integer() > left[std::string(reward)]) return false;
-  return true;
+    rest -= count.number() * points[reward == run["gift"].view() ? "gift" : "line"].number();
+  }
+  const double way = static_cast<double>(run["storeys"].size()) * run["seconds"].number();
+  const double most = std::min(seconds, way) * points["second"].number() + (seconds < way ? 0 : points["top"].number());
+  return folded >= 0 && rest >= 0 && rest <= most;
 }
 
 }  // namespace qel

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+#include "config/Rows.h"
+
+namespace qel {
+
+/// A row of "Reset": when something begins anew (TimeUtil::getNextRefreshTime), and with what.
+struct ResetRow {
+  static const RowKind kTable;
+  std::string id;
+  Value resetSystem;
+  COLUMNS(id, resetSystem)
+
+  int beginsWith() const { return static_cast<int>(resetSystem["setValue"].integer()); }
+};
+
+}  // namespace qel

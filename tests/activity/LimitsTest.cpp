@@ -1,0 +1,148 @@
+// What activities pay, they pay once, to whom it belongs, and never more than there is.
+#include "protocol/mailbox.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/reward/model/Reward.h"
+#include "server/features/activity/Activities.h"
+#include "support/ActivityPlayer.h"
+#include "support/Calendar.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+constexpr int kClaim = Activities::kClaim;
+
+struct Visitor : ActivityPlayer {
+  using ActivityPlayer::ActivityPlayer;
+  const Value& settings() const { return testConfig().getDataByNameIdAndKey("Activity", id, "ActivityConfig"); }
+  Value at(const std::string& field) { return player().at(protocol::activity::kActivityMap + id + "." + field); }
+  int code(int operation, Value param = Value::map()) {
+    return static_cast<int>(ask(operation, std::move(param))["resCode"].integer());
+  }
+  int claim(const Value& task) { return code(kClaim, Value::map({{"taskId", task}})); }
+  void pay(double money) {
+    player().did({DeedKind::kPay, money});
+    run(0.2);
+  }
+  void passDays(int days) {
+    for (; days > 0; --days) {
+      clock().advance(86'400);
+      run(0.2);
+    }
+  }
+  /// What rows of "Reward" hold, all together.
+  std::map<std::string, std::int64_t> worth(const std::vector<std::string>& rewards) {
+    std::map<std::string, std::int64_t> sums;
+    for (const std::string& reward : rewards)
+      for (const Reward& one : player().world().get<RewardSystem>().getContent(reward)) sums[one.code] += one.amount;
+    return sums;
+  }
+  /// What came by letter from this activity.
+  std::map<std::string, std::int64_t> posted() {
+    std::map<std::string, std::int64_t> sums;
+    const Value mails = request(protocol::mailbox::kAllMails)["data"]["mails"];
+    for (const Value& mail : mails.items())
+      if (mail["customData"]["activityId"].view() == id)
+        for (const Value& one : mail["rewards"].items()) sums[one["code"].text()] += one["amount"].integer();
+    return sums;
+  }
+};
+
+TEST(ActivityLimits, OnlyWhatWasEarnedAndNotTakenGoesByLetter) {
+  Visitor visitor("Act_Task_1");
+  const Value& tasks = visitor.settings()["tasks"];
+  const std::string list = protocol::activity::kActivityMap + visitor.id + ".taskList.";
+  for (std::size_t done : {0, 1})
+    visitor.player().set(list + tasks.at(done).text() + ".taskStatus",
+                         static_cast<int>(ActivityTaskStatus::kFinishNotGet));
+  EXPECT_EQ(visitor.claim(tasks.at(0)), 0);
+  visitor.passDays(8);
+  const auto posted = visitor.posted();
+  EXPECT_EQ(posted.at("IR_Gold"), 20'000) << "of the second task";
+  EXPECT_FALSE(posted.contains("IM_Cocoa2")) << "the first one was claimed";
+}
+
+TEST(ActivityLimits, TheFundPaysWhoBoughtItAndEachEveningOnce) {
+  Visitor visitor("Act_Fund");
+  const Value& tasks = visitor.settings()["tasks"];
+  EXPECT_EQ(visitor.claim(tasks.at(0)), codes::kConditionMissing) << "it was not bought";
+  EXPECT_EQ(visitor.buy(visitor.settings()["pay"].at(0).text().c_str()), 0);
+  EXPECT_EQ(visitor.claim(tasks.at(0)), 0);
+  EXPECT_EQ(visitor.claim(tasks.at(0)), codes::kAlreadyDone);
+  visitor.passDays(8);
+  std::vector<std::string> left;
+  for (std::size_t evening = 1; evening < tasks.size(); ++evening)
+    left.push_back(testConfig().getDataByNameIdAndKey("ActivityTask", tasks.at(evening).view(), "Reward").text());
+  EXPECT_EQ(visitor.posted(), visitor.worth(left)) << "the first evening was taken";
+}
+
+TEST(ActivityLimits, APaymentFillsAsManyDaysAsItReaches) {
+  Visitor visitor("Act_Turns");
+  const auto filled = [&] {
+    std::string days;
+    for (const Value& task : visitor.settings()["tasks"].items())
+      days += visitor.at("taskList." + task.text() + ".taskValues.0.currentValue").text() + " ";
+    return days;
+  };
+  visitor.pay(15);
+  EXPECT_EQ(filled(), "6 6 3 0 0 ");
+  EXPECT_EQ(visitor.code(kClaim), 0) << "the free gift";
+  EXPECT_EQ(visitor.code(kClaim), codes::kAlreadyDone);
+  visitor.passDays(1);
+  EXPECT_EQ(visitor.code(kClaim), 0);
+}
+
+TEST(ActivityLimits, EggsAreCountedFreeOnesAndOthers) {
+  Visitor visitor("Act_Egg");
+  const std::int64_t prisms = visitor.held("IR_Diamond");
+  int cracked = 0;
+  while (cracked < 10 && visitor.takes(kClaim, Value::map())) ++cracked;
+  EXPECT_EQ(cracked, 3);
+  EXPECT_EQ(visitor.held("IR_Diamond"), prisms - 2 * 20);
+}
+
+TEST(ActivityLimits, NobodyBuysMoreOfABargainThanThereIs) {
+  Visitor visitor("Act_Sale");
+  const auto buy = [&](int amount) { return visitor.code(201, Value::map({{"index", 0}, {"amount", amount}})); };
+  EXPECT_EQ(buy(4), codes::kNoTimesLeft);
+  EXPECT_EQ(buy(2), 0);
+  EXPECT_EQ(buy(2), codes::kNoTimesLeft);
+  EXPECT_EQ(buy(1), 0);
+}
+
+TEST(ActivityLimits, EnvelopesComeWithEachStepOfADayOnce) {
+  Visitor visitor("Act_Envelopes");
+  const auto envelopes = [&] { return visitor.held(visitor.settings()["redPocketItem"].view()); };
+  for (const auto& [money, all] : {std::pair(6, 1), {6, 1}, {6, 2}, {42, 5}, {60, 5}}) {
+    visitor.pay(money);
+    EXPECT_EQ(envelopes(), all) << "after another " << money;
+  }
+  visitor.passDays(1);
+  visitor.pay(6);
+  EXPECT_EQ(envelopes(), 6) << "a new day";
+}
+
+TEST(ActivityLimits, AnEncoreIsPlayedThreeTimesADay) {
+  Visitor visitor("Act_Encore");
+  visitor.request(codes::kAutoEmbattle, Value::map({{"teamId", "MAIN"}}));
+  const Value scene = Value::map({{"pointId", visitor.at("points.1")}, {"choose", Value::list({0, 0, 0})}});
+  for (int times = 0; times < 3; ++times) EXPECT_EQ(visitor.code(101, scene), 0);
+  EXPECT_EQ(visitor.code(101, scene), codes::kNoTimesLeft);
+}
+
+/// Somebody's clock was ahead for a moment, and has opened what only comes next year.
+TEST(ActivityLimits, TheWeekGoesOnWhenTheClockWasOnceAhead) {
+  Visitor visitor("Act_Task_1");
+  const auto turn = [&](double days) {
+    turnCalendar(visitor.clock(), days * 86'400);
+    visitor.run(12);
+  };
+  turn(400);
+  turn(-400);
+  EXPECT_TRUE(visitor.list().getActivityById("Act_Task_1"));
+  EXPECT_TRUE(visitor.list().getActivityById("Act_Meals"));
+  for (const BaseActivity* activity : visitor.list().getAll()) EXPECT_TRUE(activity->isOpen()) << activity->getId();
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,43 @@
+#include <gtest/gtest.h>
+
+#include "engine/net/LocalNetwork.h"
+#include "qel/base/Client.h"
+#include "qel/base/GameServerAgent.h"
+#include "server/core/LocalServer.h"
+#include "support/Calendar.h"
+#include "support/Tables.h"
+
+namespace qel {
+namespace {
+
+TEST(ServerTime, IsKeptWhenTheDevicesCalendarIsPutRight) {
+  ManualClock there, device(there.wallMillis() + 3 * 3600 * 1000);  // three hours ahead
+  LocalServer server(there, testConfig(), testStrings(), {.passwordCost = 4});
+  LocalNetwork network(server);
+  Client client({.clock = device, .network = network, .config = &testConfig(), .strings = &testStrings()});
+  const auto run = [&](int frames) {
+    for (; frames > 0; --frames) {
+      there.advance(1 / 30.0), device.advance(1 / 30.0);
+      server.poll();
+      client.step(1 / 30.0f);
+    }
+  };
+  const auto wrong = [&] { return (client.gameServer().remoteTimeMillis() - there.wallMillis()) / 1000; };
+  client.start();
+  const auto login = server.accounts().login("ann", "owl");
+  client.setRoleId(std::to_string(login->id) + "_1");
+  client.gameServer().connect("local", 0, login->ticket,
+                              [&] { client.gameServer().doRequest({.opcode = kRequestPlayerInfo}); });
+  run(10);
+  EXPECT_EQ(wrong(), 0);
+
+  turnCalendar(device, -3 * 3600);
+  run(1);
+  EXPECT_EQ(wrong(), 0) << "without a word from the server";
+  turnCalendar(there, 8 * 3600), turnCalendar(device, 8 * 3600);
+  run(10);
+  EXPECT_EQ(wrong(), 0) << "both have slept, and only the server knows how long";
+}
+
+}  // namespace
+}  // namespace qel

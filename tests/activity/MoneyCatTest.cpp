@@ -39,9 +39,11 @@ TEST(MoneyCat, PlaysFromHisScreenAndComesBackInAWeek) {
   cat.trust(1000);
   cat.open("MoneyCatActivityView", Value::map({{"activityId", cat.id}})).run(2);
   look(cat, "cat.png");
-  EXPECT_TRUE(cat.plays("WealthyCat1"));
-  cat.run(1);
+  const std::int64_t before = cat.prisms();
+  cat.tap("main.foot.btn_play").run(4);
   look(cat, "cat-played.png");
+  EXPECT_GT(cat.prisms(), before);
+  EXPECT_FALSE(cat.shows("main.foot.btn_play")) << "this heap is played";
   cat.clock().advance(7 * 86'400);
   cat.run(1);
   EXPECT_TRUE(cat.plays("WealthyCat1")) << "the rest of his trust is still there";

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "engine/Action.h"
+#include "engine/Skin.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityPages.h"
@@ -89,7 +90,9 @@ void MoneyCatMediator::showHeap(const Heap& heap) {
   node.child("tick").setVisible(why == Closed::Done);
   node.child("lock").setVisible(why == Closed::Patron || why == Closed::Trust);
   node.child("pile").setOpacity(why == Closed::No ? 255 : 120);
-  node.child<Label>("sum").setText(GameStyle::amountText(heap.got ? heap.got : heap.cost));
+  auto& sum = node.child<Label>("sum");
+  sum.setStyle(Skin::text("number", heap.id == _chosen ? Surface::Lit : Surface::Night));
+  sum.setText(GameStyle::amountText(heap.got ? heap.got : heap.cost));
 }
 
 std::string MoneyCatMediator::wordsFor(const Heap& heap) const {

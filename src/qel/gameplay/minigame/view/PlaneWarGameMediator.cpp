@@ -26,7 +26,7 @@ namespace qel {
 namespace {
 
 constexpr float kButton = 26, kShot = 20;
-constexpr float kKiteRoom = 430, kKiteDown = 70;  // pixels below which there is room above her; degrees
+constexpr float kKiteRoom = 430, kKiteDown = 100;  // pixels below which there is room above her; degrees
 constexpr float kBehindHer = 400;                 // of wide windows, where nothing happens any more
 constexpr float kBursts = 1.1f;  // seconds that the big kite takes to come apart
 

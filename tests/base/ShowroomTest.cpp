@@ -4,6 +4,7 @@
 #include "engine/Layout.h"
 #include "engine/LayoutFaults.h"
 #include "engine/widgets/CheckBox.h"
+#include "engine/widgets/Label.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ScreenLayers.h"
@@ -126,12 +127,13 @@ TEST_F(ShowroomTest, PointsCountWhatWaits) {
 
 TEST_F(ShowroomTest, WhatThePlayerOwnsIsAlwaysUpToDate) {
   EXPECT_EQ(client.text("topinfo.bars.IR_Gold"), "5\u2009000");
-  EXPECT_TRUE(room().cost->enough());
+  const auto paper = [this] { return room().cost->view().child<Label>("amount").style().color; };
+  const Color plain = paper();
   client.player().set("player.bag.IR_Gold.count", 300);
   client.player().push(1, Value::map());
   client.run(1);
   EXPECT_EQ(client.text("topinfo.bars.IR_Gold"), "300");
-  EXPECT_FALSE(room().cost->enough());
+  EXPECT_NE(paper(), plain) << "too dear now";
 }
 
 TEST_F(ShowroomTest, FollowsTheWindow) {

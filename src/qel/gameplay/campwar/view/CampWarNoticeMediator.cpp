@@ -24,7 +24,7 @@ void CampWarNoticeMediator::refresh() {
                          ? words
                          : text(town ? "CampWar_Notice_Default_Content" : "CampWar_Cross_Notice_Default_Content"));
   const std::int64_t written = notice["createTime"].integer() / 1000;
-  setText("time", TimeUtil::localDate("%Y.%m.%d", written ? written : world().get<TimeUtil>().now()));
+  setText("time", written ? TimeUtil::localDate("%d.%m. %H:%M", written) : std::string());
   child("write").setVisible(notice["canUpdate"].boolean());
 }
 

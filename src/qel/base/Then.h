@@ -3,15 +3,13 @@
 #include <functional>
 #include <utility>
 
-#include "common/Value.h"
-
 namespace qel {
 
-/// What a Service answers to whoever only wants to know that it worked:
+/// For whoever only wants to know that it worked, whatever the answer says:
 ///
 ///   get<DevelopService>().ask(kUpSectCatalog, params, then(done));
-inline std::function<void(const Value&)> then(std::function<void()> done) {
-  return [done = std::move(done)](const Value&) {
+inline auto then(std::function<void()> done) {
+  return [done = std::move(done)](const auto&) {
     if (done) done();
   };
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "qel/base/View.h"
 
@@ -16,8 +17,9 @@ inline constexpr View<OpenReborn> kHeroRebornView{"HeroRebornView"};
 
 /// Which hero it shall be.
 struct ChooseHero {
-  std::string selectHeroId;  // left out
-  FIELDS(selectHeroId)
+  std::vector<std::string> without;
+  std::string title;  // what is asked; "" for the fresh sheet's question
+  FIELDS(without, title)
 };
 struct HeroChosen {
   std::string heroId;  // "" for none

@@ -1,3 +1,5 @@
+#include <sys/resource.h>
+
 #include <atomic>
 #include <charconv>
 #include <chrono>
@@ -26,6 +28,10 @@ constexpr std::string_view kUsage = R"(qel-server: the game server
   --files FOLDER     offered under /files
   --version N        of the data files; clients fetch theirs from the folder "assets" in FOLDER
   --closed TEXT      lets nobody in, and says why
+  --backup COPY      writes a sound copy of FILE, also while a server works with it, and ends
+  --connections N    for one address at a time (64); 0 for any number
+  --share N          milliseconds of each second for which one account may keep the server busy (50); 0 for any time
+  --limit-local      both hold for this machine, too: without it a proxy here may speak for many
   --open             development: roles without a login
   --debug            development: clients that were started with --debug may change what players own
 
@@ -36,6 +42,8 @@ std::atomic<bool> g_stop = false;
 
 struct Options {
   ServerSettings server;
+  SocketServer::Limits limits;
+  std::string backup;
   std::string listen = "127.0.0.1";
   std::string host;
   int port = 7010;
@@ -45,6 +53,7 @@ struct Options {
 Options readOptions(int count, char** arguments) {
   Options options;
   options.server.dataFile = "qel-server.db";
+  options.server.game.share = 50;
   for (int i = 1; i < count; ++i) {
     const std::string_view name = arguments[i];
     const auto value = [&]() -> std::string {
@@ -79,6 +88,14 @@ Options readOptions(int count, char** arguments) {
       options.server.game.assetVersion = number(1'000'000'000);
     } else if (name == "--closed") {
       options.server.closed = value();
+    } else if (name == "--backup") {
+      options.backup = value();
+    } else if (name == "--connections") {
+      options.limits.connections = number(1'000'000);
+    } else if (name == "--share") {
+      options.server.game.share = number(1000);
+    } else if (name == "--limit-local") {
+      options.limits.localToo = true;
     } else if (name == "--open") {
       options.server.game.openRoles = true;
     } else if (name == "--debug") {
@@ -94,16 +111,28 @@ Options readOptions(int count, char** arguments) {
   return options;
 }
 
+/// Connections take descriptors, and the usual thousand are soon gone.
+void allowManyFiles() {
+  rlimit files{};
+  if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+}
+
 int serve(Options options) {
   options.server.host = options.host;
   options.server.port = options.port;
   options.server.address = "http://" + options.host + ":" + std::to_string(options.port);
 
   SystemClock clock;
+  allowManyFiles();
   ConfigReader config;
+  // Whatever happens later, no request meets half the rules.
+  for (const std::string& table : config.tables())
+    if (!config.getDataTable(table).isMap()) throw std::runtime_error("The table " + table + " can't be read");
   const Strings strings;
   LocalServer server(clock, config, strings, options.server);
-  SocketServer door(server, options.listen, options.port);
+  SocketServer door(server, options.listen, options.port, options.limits);
   std::cout << "Listening on " << options.listen << ":" << door.port() << std::endl;
 
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_stop = true; });
@@ -120,8 +149,14 @@ int serve(Options options) {
 int main(int count, char** arguments) {
   try {
     const qel::Options options = qel::readOptions(count, arguments);
-    if (!options.help) return qel::serve(options);
-    std::cout << qel::kUsage;
+    if (options.help) {
+      std::cout << qel::kUsage;
+    } else if (!options.backup.empty()) {
+      qel::Database::backUp(options.server.dataFile, options.backup);
+      std::cout << "Saved " << options.server.dataFile << " as " << options.backup << std::endl;
+    } else {
+      return qel::serve(options);
+    }
     return 0;
   } catch (const std::exception& error) {
     std::cerr << "qel-server: " << error.what() << std::endl;

@@ -4,9 +4,10 @@
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
+#include <algorithm>
 #include <atomic>
 #include <stdexcept>
-#include <vector>
+#include <utility>
 
 #include "common/Digest.h"
 #include "common/Log.h"
@@ -20,6 +21,9 @@ constexpr std::int64_t kFirstAccount = 1001;
 constexpr std::int64_t kTicketMillis = 30LL * 24 * 3600 * 1000;
 constexpr std::size_t kLongestText = 64;
 constexpr int kWorthAWorker = 10;  // a cheaper password is tried sooner than a worker has begun
+// A password takes some 50 ms. Nobody waits longer than for so many others, and most of them are from elsewhere.
+constexpr std::size_t kLongestQueue = 100;
+constexpr int kPlacesForOne = 4;
 
 std::string randomText() {
   unsigned char bytes[24];
@@ -39,11 +43,10 @@ bool acceptable(std::string_view text) { return !text.empty() && text.size() <= 
 
 }  // namespace
 
-/// Somebody stands at the door.
 struct Accounts::Try {
-  std::string name, password;
+  Visitor visitor;
+  Answered answered;
   Lock lock;
-  std::function<void(const std::optional<Login>&)> done;
   std::string hash;
   std::atomic<bool> ready = false;  // `hash` is the worker's until then
 };
@@ -87,37 +90,53 @@ std::optional<Accounts::Login> Accounts::login(std::string_view name, std::strin
   return open(name, lock, hashPassword(password, lock.salt, lock.cost));
 }
 
-void Accounts::login(std::string_view name, std::string_view password,
-                     std::function<void(const std::optional<Login>&)> done) {
-  if (!acceptable(name) || !acceptable(password)) return done({});
-  const auto one = _tries.emplace_back(std::make_shared<Try>());
-  one->name = name, one->password = password, one->lock = lockOf(name), one->done = std::move(done);
-  const auto hash = [one] {
-    try {
-      one->hash = hashPassword(one->password, one->lock.salt, one->lock.cost);
-    } catch (const std::exception& error) {
-      Log("server").error("{}", error.what());  // and nobody gets in with an empty hash
-    }
-    one->ready = true;
-  };
-  one->lock.cost < kWorthAWorker ? hash() : Worker::run(hash);
+void Accounts::login(Visitor visitor, Answered answered) {
+  if (!acceptable(visitor.name) || !acceptable(visitor.password)) return answered(Door::kWrongPassword, {});
+  std::erase_if(_queue, [](const auto& one) { return !one->visitor.waits(); });
+  const auto places =
+      std::count_if(_queue.begin(), _queue.end(), [&](const auto& one) { return one->visitor.from == visitor.from; });
+  if (_queue.size() >= kLongestQueue || (!visitor.from.empty() && places >= kPlacesForOne))
+    return answered(Door::kCrowded, {});
+  const auto& one = _queue.emplace_back(std::make_shared<Try>());
+  one->visitor = std::move(visitor);
+  one->answered = std::move(answered);
+  tryNext();
+}
+
+void Accounts::tryNext() {
+  while (!_trying && !_queue.empty()) {
+    const auto one = std::move(_queue.front());
+    _queue.pop_front();
+    if (!one->visitor.waits()) continue;
+    _trying = one;
+    one->lock = lockOf(one->visitor.name);
+    const auto hash = [one] {
+      try {
+        one->hash = hashPassword(one->visitor.password, one->lock.salt, one->lock.cost);
+      } catch (const std::exception& error) {
+        Log("server").error("{}", error.what());  // and nobody gets in with an empty hash
+      }
+      one->ready = true;
+    };
+    one->lock.cost < kWorthAWorker ? hash() : Worker::run(hash);
+  }
 }
 
 void Accounts::poll() {
-  while (!_tries.empty() && _tries.front()->ready) {
-    const auto one = std::move(_tries.front());
-    _tries.pop_front();
+  while (_trying && _trying->ready) {
+    const auto one = std::exchange(_trying, nullptr);
+    Door door = Door::kBroken;
     std::optional<Login> opened;
     try {
-      if (one->lock.id == 0 && lockOf(one->name).id != 0) {
-        login(one->name, one->password, one->done);  // two came with the same new name: the first has made the account
-        continue;
+      if (!one->hash.empty()) {
+        opened = open(one->visitor.name, one->lock, one->hash);
+        door = opened ? Door::kOpen : Door::kWrongPassword;
       }
-      if (!one->hash.empty()) opened = open(one->name, one->lock, one->hash);
     } catch (const std::exception& error) {
       Log("server").error("{}", error.what());
     }
-    one->done(opened);
+    one->answered(door, opened.value_or(Login()));
+    tryNext();
   }
 }
 
@@ -138,6 +157,15 @@ std::string Accounts::makeTicket(std::int64_t account) {
 }
 
 bool Accounts::isFree(std::string_view name) const { return acceptable(name) && lockOf(name).id == 0; }
+
+std::vector<std::string> Accounts::lastNames(int most) const {
+  std::vector<std::string> names;
+  for (auto& row : _database.query("SELECT name FROM account LEFT JOIN ticket ON ticket.account = account.id "
+                                   "GROUP BY account.id ORDER BY max(until) DESC, account.id DESC LIMIT ?",
+                                   {std::int64_t{most}}))
+    names.push_back(std::move(row[0]));
+  return names;
+}
 
 std::string Accounts::name(std::int64_t id) const {
   const auto found = _database.query("SELECT name FROM account WHERE id = ?", {id});

@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "common/Clock.h"
 #include "server/core/Database.h"
@@ -28,11 +29,24 @@ class Accounts {
   /// An unknown name becomes a new account with this password; capital letters make no other name. Nothing for a wrong
   /// password, or for a name or password that is empty or longer than 64 bytes.
   std::optional<Login> login(std::string_view name, std::string_view password);
-  /// The same while others play on: a worker tries the password, and `done` runs in a later poll().
-  void login(std::string_view name, std::string_view password, std::function<void(const std::optional<Login>&)> done);
+
+  /// Somebody at the door.
+  struct Visitor {
+    std::string name, password;
+    std::string from;             // an address, which gets few places in the queue; "" gets any number
+    std::function<bool()> waits;  // whoever has gone need not be let in
+  };
+  enum class Door { kOpen, kWrongPassword, kCrowded, kBroken };
+  /// The same while others play on. A worker tries one password after the other, and `answered` runs here or in a later
+  /// poll(); `login` is empty unless the door is open.
+  using Answered = std::function<void(Door door, const Login& login)>;
+  void login(Visitor visitor, Answered answered);
   void poll();
+
   /// The same without a password, for a server that nobody but the player's own client can reach.
   std::optional<Login> loginOnDevice(std::string_view name);
+  /// The names of those who have played, the last one first.
+  std::vector<std::string> lastNames(int most) const;
   /// Nobody has this name, and somebody could take it.
   bool isFree(std::string_view name) const;
   /// "" for an unknown account.
@@ -48,6 +62,7 @@ class Accounts {
     int cost = 0;
   };
   struct Try;
+  void tryNext();
   Lock lockOf(std::string_view name) const;
   std::optional<Login> open(std::string_view name, const Lock& lock, const std::string& hash);
   std::string makeTicket(std::int64_t account);
@@ -55,7 +70,8 @@ class Accounts {
   Database& _database;
   const Clock& _clock;
   int _passwordCost;
-  std::deque<std::shared_ptr<Try>> _tries;
+  std::deque<std::shared_ptr<Try>> _queue;
+  std::shared_ptr<Try> _trying;  // the worker has it
 };
 
 }  // namespace qel

@@ -1,5 +1,9 @@
 #include "server/core/CustomData.h"
 
+#include <set>
+#include <string>
+#include <utility>
+
 #include "server/core/Server.h"
 
 namespace qel {
@@ -10,7 +14,7 @@ constexpr const char* kSecret = "core.customData";
 // A client that stores without end must neither fill the disk nor slow down everybody else: all of it is written anew
 // with each change.
 constexpr std::size_t kMostBytes = 256u << 10;
-constexpr std::size_t kLongestText = 4096;
+constexpr std::size_t kLongestNote = 4096;
 
 std::size_t bytesOf(const Value& notes) {
   std::size_t bytes = 0;
@@ -22,21 +26,25 @@ std::size_t bytesOf(const Value& notes) {
 
 void keepCustomData(Server& server) {
   server.handle(kRequestGetCustomData, [](Request request) -> Answer {
-    const Value& stored = request.player.secret(kSecret);
+    const Value& stored = std::as_const(request.player).secret(kSecret);
     return Value::map({{"data", stored.isMap() ? stored : Value::map()}});
   });
   server.handle(kRequestSaveCustomData, [](Request request) -> Answer {
     Value& stored = request.player.secret(kSecret);
     for (const auto& [key, value] : request.params["data"].members()) {
-      if (key.size() > kLongestText || value.view().size() > kLongestText || value.isList() || value.isMap())
+      if (key.size() > kLongestNote || value.view().size() > kLongestNote || value.isList() || value.isMap())
         return Answer::refuse(GS_BAD_REQUEST);
       stored.set(key, value);
     }
     return bytesOf(stored) > kMostBytes ? Answer::refuse(GS_BAD_REQUEST) : Answer();
   });
   server.handle(kRequestDeleteCustomData, [](Request request) -> Answer {
-    Value& stored = request.player.secret(kSecret);
-    for (const Value& key : request.params["keys"].items()) stored.erase(key.text());
+    std::set<std::string> gone;
+    for (const Value& key : request.params["keys"].items()) gone.insert(key.text());
+    Value left = Value::map();
+    for (const auto& [key, value] : std::as_const(request.player).secret(kSecret).members())
+      if (!gone.contains(std::string(key))) left.set(key, value);
+    request.player.secret(kSecret) = std::move(left);
     return {};
   });
 }

@@ -1,21 +1,154 @@
 #include "server/core/Database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
 
-#include <stdexcept>
+#include <cerrno>
+#include <chrono>
+#include <condition_variable>
+#include <cstdio>
+#include <mutex>
+#include <thread>
 
 namespace qel {
+namespace {
+
+constexpr int kPatience = 2000;  // milliseconds, while somebody reads the file with another program
+constexpr auto kCopyPause = std::chrono::seconds(1);
+constexpr int kLongLog = 16'000;  // pages of 4 KB
+constexpr int kRounds = 3;        // each shorter than the one before
+
+[[noreturn]] void fail(const std::string& file, sqlite3* handle, const char* what) {
+  const int code = handle ? sqlite3_errcode(handle) & 0xFF : SQLITE_NOMEM;
+  const auto reason = code == SQLITE_BUSY || code == SQLITE_LOCKED      ? DatabaseError::kInUse
+                      : code == SQLITE_FULL                             ? DatabaseError::kFull
+                      : code == SQLITE_CORRUPT || code == SQLITE_NOTADB ? DatabaseError::kDamaged
+                      : code == SQLITE_CANTOPEN || code == SQLITE_READONLY || code == SQLITE_PERM
+                          ? DatabaseError::kNoAccess
+                          : DatabaseError::kOther;
+  throw DatabaseError(
+      reason, "Server data " + file + ": " + (handle ? sqlite3_errmsg(handle) : "no memory") + " (" + what + ")");
+}
+
+bool isKept(const std::string& file) { return !file.empty() && file != ":memory:"; }
+
+/// It holds private talk and the hashes of passwords. What SQLite puts beside it gets the same rights.
+void makePrivate(const std::string& file) {
+  if (const int made = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600); made >= 0) close(made);
+  for (const char* end : {"", "-wal", "-shm"}) (void)!chmod((file + end).c_str(), 0600);
+}
+
+}  // namespace
+
+/// Ends with the process, however that ends.
+class Database::Lock {
+ public:
+  explicit Lock(const std::string& file) : _file(open((file + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600)) {
+    if (_file < 0) throw DatabaseError(DatabaseError::kNoAccess, "Server data " + file + ": can't be written");
+    if (flock(_file, LOCK_EX | LOCK_NB) == 0) return;
+    close(_file);
+    throw DatabaseError(DatabaseError::kInUse, "Server data " + file + ": another server uses it");
+  }
+  ~Lock() { close(_file); }
+  Lock(const Lock&) = delete;
+  Lock& operator=(const Lock&) = delete;
+
+ private:
+  int _file;
+};
+
+/// Brings what the write-ahead log has into the file itself. That waits for the disk, so it has a thread of its own:
+/// by itself SQLite would do it inside somebody's request.
+class Database::LogCopier {
+ public:
+  LogCopier(const std::string& file, sqlite3* writer) {
+    // Only who has read something knows of the log.
+    if (sqlite3_open_v2(file.c_str(), &_handle, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK ||
+        sqlite3_exec(_handle, "SELECT count(*) FROM sqlite_schema", nullptr, nullptr, nullptr) != SQLITE_OK) {
+      sqlite3_close(_handle);
+      throw DatabaseError(DatabaseError::kNoAccess, "Server data " + file + ": can't be opened twice");
+    }
+    _thread = std::thread([this] { work(); });
+    sqlite3_wal_hook(writer, &LogCopier::written, this);
+  }
+  ~LogCopier() {
+    {
+      const std::lock_guard lock(_mutex);
+      _ends = true;
+    }
+    _changed.notify_all();
+    _thread.join();
+    sqlite3_close(_handle);
+  }
+  LogCopier(const LogCopier&) = delete;
+  LogCopier& operator=(const LogCopier&) = delete;
+
+ private:
+  /// After each transaction.
+  static int written(void* self, sqlite3* writer, const char*, int pages) {
+    auto& copier = *static_cast<LogCopier*>(self);
+    const std::lock_guard lock(copier._mutex);
+    const bool isNew = !std::exchange(copier._hasWork, true), isLong = pages >= kLongLog;
+    if (std::exchange(copier._isLong, isLong) != isLong || isNew) copier._changed.notify_all();
+    if (!isLong || copier._rounds < kRounds) return SQLITE_OK;
+    // The log begins anew once all of it is copied. With writers who never rest that needs a moment in which nobody
+    // writes, and this is one. Little is left to copy by now.
+    sqlite3_wal_checkpoint_v2(writer, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+    copier._rounds = 0;
+    copier._changed.notify_all();
+    return SQLITE_OK;
+  }
+
+  void work() {
+    std::unique_lock lock(_mutex);
+    while (true) {
+      _changed.wait(lock, [this] { return _ends || (_hasWork && _rounds < kRounds); });
+      _changed.wait_for(lock, kCopyPause, [this] { return _ends || _isLong; });
+      if (_ends) return;
+      _hasWork = false;
+      lock.unlock();
+      // What fails now, as on a full disk, is tried again after the next transaction. Nothing is lost meanwhile.
+      sqlite3_wal_checkpoint_v2(_handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+      bringToDisk();
+      lock.lock();
+      _rounds = _isLong ? _rounds + 1 : 0;
+    }
+  }
+
+  /// SQLite itself does it only with the end of the log, when the writer has to wait for it.
+  void bringToDisk() {
+    sqlite3_file* file = nullptr;
+    sqlite3_file_control(_handle, "main", SQLITE_FCNTL_FILE_POINTER, &file);
+    if (file && file->pMethods) file->pMethods->xSync(file, SQLITE_SYNC_NORMAL);
+  }
+
+  sqlite3* _handle = nullptr;
+  std::mutex _mutex;
+  std::condition_variable _changed;
+  bool _hasWork = false;
+  bool _isLong = false;
+  int _rounds = 0;  // since it is long
+  bool _ends = false;
+  std::thread _thread;
+};
 
 Database::Database(const std::string& file) : _file(file) {
   try {
-    if (sqlite3_open(file.c_str(), &_handle) != SQLITE_OK) fail("open");
-    // Two servers on one file would each answer from their own memory, so the second one must not start. The
-    // write-ahead log keeps every committed transaction when the process is killed.
-    run("PRAGMA locking_mode = EXCLUSIVE");
+    if (isKept(file)) {
+      _lock = std::make_unique<Lock>(file);
+      makePrivate(file);
+    }
+    if (sqlite3_open(file.c_str(), &_handle) != SQLITE_OK) fail(_file, _handle, "open");
+    sqlite3_busy_timeout(_handle, kPatience);
+    // The write-ahead log keeps every committed transaction when the process is killed.
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = NORMAL");
     run("BEGIN IMMEDIATE");
     run("COMMIT");
+    if (isKept(file)) _copier = std::make_unique<LogCopier>(file, _handle);
   } catch (...) {
     for (const auto& [sql, statement] : _statements) sqlite3_finalize(statement);
     sqlite3_close(_handle);
@@ -24,19 +157,40 @@ Database::Database(const std::string& file) : _file(file) {
 }
 
 Database::~Database() {
+  _copier.reset();
   for (const auto& [sql, statement] : _statements) sqlite3_finalize(statement);
   sqlite3_close(_handle);
 }
 
-void Database::fail(const char* what) const {
-  throw std::runtime_error("Server data " + _file + ": " + (_handle ? sqlite3_errmsg(_handle) : "no memory") + " (" +
-                           what + ")");
+void Database::backUp(const std::string& file, const std::string& copy) {
+  const std::string fresh = copy + ".new";
+  std::remove(fresh.c_str());
+  makePrivate(fresh);
+  sqlite3 *from = nullptr, *to = nullptr;
+  try {
+    if (sqlite3_open_v2(file.c_str(), &from, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK) fail(file, from, "open");
+    sqlite3_busy_timeout(from, kPatience);
+    if (sqlite3_open(fresh.c_str(), &to) != SQLITE_OK) fail(fresh, to, "open");
+    sqlite3_backup* work = sqlite3_backup_init(to, "main", from, "main");
+    if (!work) fail(fresh, to, "copy");
+    const bool whole = sqlite3_backup_step(work, -1) == SQLITE_DONE;
+    if (sqlite3_backup_finish(work) != SQLITE_OK || !whole) fail(fresh, to, "copy");
+  } catch (...) {
+    sqlite3_close(from);
+    sqlite3_close(to);
+    std::remove(fresh.c_str());
+    throw;
+  }
+  sqlite3_close(from);
+  sqlite3_close(to);
+  if (std::rename(fresh.c_str(), copy.c_str()) != 0)
+    throw DatabaseError(DatabaseError::kNoAccess, "Server data " + copy + ": can't be written");
 }
 
 std::vector<Database::Row> Database::query(const char* sql, std::initializer_list<Argument> arguments) {
   sqlite3_stmt*& statement = _statements[sql];
   if (!statement && sqlite3_prepare_v3(_handle, sql, -1, SQLITE_PREPARE_PERSISTENT, &statement, nullptr) != SQLITE_OK)
-    fail(sql);
+    fail(_file, _handle, sql);
 
   int place = 0;
   for (const Argument& argument : arguments) {
@@ -60,7 +214,7 @@ std::vector<Database::Row> Database::query(const char* sql, std::initializer_lis
   }
   sqlite3_reset(statement);
   sqlite3_clear_bindings(statement);
-  if (result != SQLITE_DONE) fail(sql);
+  if (result != SQLITE_DONE) fail(_file, _handle, sql);
   return rows;
 }
 

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <initializer_list>
 #include <map>
+#include <memory>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -13,7 +15,15 @@ struct sqlite3_stmt;
 
 namespace qel {
 
-/// One SQLite file that belongs to this process alone. Errors are exceptions that name the file.
+/// Why something did not work with a file of data, for those who tell the player.
+struct DatabaseError : std::runtime_error {
+  enum Reason { kOther, kInUse, kNoAccess, kDamaged, kFull };
+  DatabaseError(Reason reason, const std::string& message) : std::runtime_error(message), reason(reason) {}
+  Reason reason;
+};
+
+/// One SQLite file that this process alone writes to: two servers on one file would each answer from their own memory.
+/// The file FILE.lock keeps the second one out. Errors are DatabaseErrors that name the file.
 class Database {
  public:
   using Argument = std::variant<std::int64_t, std::string_view>;
@@ -30,6 +40,9 @@ class Database {
   std::vector<Row> query(const char* sql, std::initializer_list<Argument> arguments = {});
   std::int64_t lastId() const;
 
+  /// A sound copy of what is stored at this moment, also while a server works with it. `copy` is replaced as a whole.
+  static void backUp(const std::string& file, const std::string& copy);
+
   /// What is not committed is undone.
   class Transaction {
    public:
@@ -43,11 +56,14 @@ class Database {
   };
 
  private:
-  [[noreturn]] void fail(const char* what) const;
+  class Lock;
+  class LogCopier;
 
   std::string _file;
+  std::unique_ptr<Lock> _lock;
   sqlite3* _handle = nullptr;
   std::map<const char*, sqlite3_stmt*> _statements;
+  std::unique_ptr<LogCopier> _copier;
 };
 
 }  // namespace qel

@@ -51,11 +51,13 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       _accounts(accounts),
       _clock(clock),
       _settings(settings),
-      _sessions(database, accounts, clock, {settings.id, zoneText(settings.zoneMinutes), settings.openRoles},
+      _sessions(database, accounts, clock,
+                {settings.id, zoneText(settings.zoneMinutes), settings.openRoles, settings.share},
                 {.player = [this](std::string_view role) -> PlayerRecord& { return findOrBegin(role); },
                  .arrived = [this](Session& session) { arrived(session); },
                  .received = [this](Session& session, const Envelope& envelope) { received(session, envelope); }}),
-      _outbox(database, _sessions) {
+      _outbox(database, _sessions),
+      _shelf(database) {
   _host.makeWorld = [this, makeWorld = std::move(makeWorld)] {
     auto world = makeWorld();
     world->setServerOffset(_settings.timeOffset);
@@ -285,11 +287,13 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
                           std::uint32_t number) {
   attempt([] {});  // what was changed outside of requests is not this one's to undo
   _asked(player, opcode, params);
+  player.forgetReason();
   const Answer answer = run(player, opcode, params);
   if (answer.resCode != GS_SUCCESS) rollback();
 
   Value body = Value::map({{"resCode", answer.resCode}, {"data", answer.data}});
   if (!answer.desc.empty()) body.set("desc", answer.desc);
+  if (const std::string reason = player.reason(answer.resCode); !reason.empty()) body.set("reason", reason);
   player.diff().addTo(body);
   try {
     commit(&player, [&] {
@@ -324,17 +328,20 @@ void GameServer::commit(const PlayerRecord* asking, const std::function<void()>&
       }
       for (const auto& push : player->pushes()) _outbox.push(*player, push.op, push.data);
     }
+    _shelf.store();
     if (storeAnswer) storeAnswer();
     transaction.commit();
     for (PlayerRecord* player : _touched) player->commit();
     _touched.clear();
     settled()(true);
+    _shelf.forgetChanges();
   }
   _outbox.settle(true);
 }
 
 void GameServer::rollback() {
   _outbox.settle(false);
+  _shelf.forgetChanges();
   if (_touched.empty()) return;
   for (PlayerRecord* player : _touched) player->rollback();
   _touched.clear();
@@ -399,7 +406,7 @@ void GameServer::received(Session& session, const Envelope& envelope) {
     _outbox.seen(session, envelope);
   } else if (envelope.kind == Envelope::kTold && session.entered && envelope.content.size() <= kLongestTold) {
     const auto listener = _heard.find(static_cast<int>(envelope.opcode));
-    const Value said = parseJson(envelope.content).value;
+    const Value said = parseJson(envelope.content, kMessageLimits).value;
     if (listener != _heard.end()) attempt([&] { listener->second(*session.player, said); });
   }
 }

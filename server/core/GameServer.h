@@ -16,6 +16,7 @@
 #include "server/core/PlayerRecord.h"
 #include "server/core/Server.h"
 #include "server/core/Sessions.h"
+#include "server/core/Shelf.h"
 
 namespace qel {
 
@@ -31,6 +32,7 @@ class GameServer : public Server {
     std::int64_t timeOffset = 0;  // milliseconds by which the game is ahead of the clock, to try a later day
     int assetVersion = 0;         // 0 takes every client
     bool openRoles = false;       // development alone: without a ticket, a connection may still play any role
+    int share = 0;  // milliseconds of each second for which one account may keep the server busy; 0 for any time
   };
   using MakeWorld = std::function<std::unique_ptr<World>()>;
 
@@ -64,6 +66,8 @@ class GameServer : public Server {
   std::vector<std::string> secretKeys(std::string_view beginning) const override {
     return _house.secretKeys(beginning);
   }
+  void keepSoFar() override { commit(nullptr); }
+  Shelf& shelf() override { return _shelf; }
   void onPoll(std::function<void()> callback) override;
 
   /// All requests that have a handler.
@@ -133,6 +137,7 @@ class GameServer : public Server {
   std::deque<Round> _rounds;
   Sessions _sessions;
   Outbox _outbox;
+  Shelf _shelf;
   std::int64_t _lastDay = 0;
   std::int64_t _tidiedAt = 0;  // ms
 };

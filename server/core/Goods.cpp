@@ -10,6 +10,7 @@
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
@@ -127,9 +128,20 @@ Value rewardEntry(std::string_view id, std::int64_t amount) {
   return Value::map({{"type", static_cast<int>(RewardType::kItem)}, {"code", id}, {"amount", amount}});
 }
 
+int refuseUnpaid(PlayerData& player, const Amounts& costs) {
+  const auto missing = player.world().get<Bag>().shortage(costs);
+  if (!missing) return 0;
+  return player.because(kNotEnough, "Item_Short", Value::map({{"name", Item(player.world(), missing->id).getName()}}));
+}
+
+int refuseLocked(PlayerData& player, std::string_view function) {
+  const auto unlock = SystemKeeper(player.world()).isUnlock(function);
+  return unlock ? 0 : player.because(kLocked, unlock.tip);
+}
+
 int spend(PlayerData& player, const Amounts& costs) {
   const Amounts sum = merged(costs);
-  if (!player.world().get<Bag>().covers(sum)) return kNotEnough;
+  if (const int code = refuseUnpaid(player, sum)) return code;
   for (const Amount& cost : sum) {
     change(player, cost.id, -cost.amount);
     player.did({DeedKind::kSpend, static_cast<double>(cost.amount), {cost.id}});

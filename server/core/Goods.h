@@ -10,8 +10,12 @@ namespace qel {
 
 /// Prices and rewards, the same for every feature's handlers.
 
-/// Takes all of it, or nothing. 0 when paid, else the ResultCode to refuse with.
+/// Takes all of it, or nothing. 0 when paid, else the ResultCode to refuse with; the player reads what is missing.
 int spend(PlayerData& player, const Amounts& costs);
+/// The same without paying.
+int refuseUnpaid(PlayerData& player, const Amounts& costs);
+/// 0 when a function, a row of "UnlockSystem", is open to the player; else kLocked, and the player reads what opens it.
+int refuseLocked(PlayerData& player, std::string_view function);
 
 /// Writes down what has recovered so far. Due before the limit of a recovery changes, or a full store would fill up
 /// to the new limit at once; and at each login, since a clock that was turned back would stop all recovery until then.

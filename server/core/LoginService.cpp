@@ -5,10 +5,14 @@
 #include "common/Digest.h"
 #include "common/File.h"
 #include "common/Json.h"
+#include "common/Log.h"
 
 namespace qel {
 
 namespace {
+
+constexpr const char* kWrongPassword = "Wrong account or password";
+constexpr int kNamesOnDevice = 8;
 
 HttpAnswer json(const Value& content, int status = 200) {
   HttpAnswer answer;
@@ -57,7 +61,7 @@ LoginService::LoginService(Accounts& accounts, Settings settings)
 
 void LoginService::answer(const HttpRequest& request, const Answered& answered) {
   const std::string_view path = pathOf(request.url);
-  if (path == "/login" && request.method == "POST") return login(request.body, answered);
+  if (path == "/login" && request.method == "POST") return login(request, answered);
   if (path == "/login") return answered(refuse(405, "Log in with POST"));
   answered(request.method == "GET" ? read(path) : refuse(405, "Only GET works here"));
 }
@@ -74,26 +78,54 @@ HttpAnswer LoginService::version() const {
   Value data = Value::map(
       {{"webApiRoot", _settings.address}, {"version", _settings.assetVersion}, {"password", !_settings.onDevice}});
   if (!_settings.closed.empty()) data.set("maintain", _settings.closed);
+  if (_settings.onDevice) {
+    Value players = Value::list();
+    for (const std::string& name : _accounts.lastNames(kNamesOnDevice)) players.push(name);
+    data.set("players", players);
+  }
   if (!_update.isNull()) data.set("update", _update);
   return json(Value::map({{"data", data}}));
 }
 
-void LoginService::login(std::string_view body, const Answered& answered) {
-  const JsonResult request = parseJson(body);
-  if (!request) return answered(refuse(400, request.error));
-  const auto done = [this, answered](const std::optional<Accounts::Login>& login) {
-    if (!login) return answered(refuse(403, "Wrong account or password"));
-    answered(json(Value::map({{"uid", login->id},
-                              {"ticket", login->ticket},
-                              {"sec_list", _settings.servers},
-                              {"nextOpenServerTs", 0},
-                              {"channel", Value::map()}})));
-  };
-  const std::string account = request.value["account"].text();
-  if (request.value["onlyKnown"].boolean() && _accounts.isFree(account))
+void LoginService::login(const HttpRequest& request, const Answered& answered) {
+  const JsonResult asked = parseJson(request.body, kMessageLimits);
+  if (!asked) return answered(refuse(400, asked.error));
+  const std::string account = asked.value["account"].text();
+  if (asked.value["onlyKnown"].boolean() && _accounts.isFree(account))
     return answered(json(Value::map({{"isNew", true}})));
-  if (_settings.onDevice) return done(_accounts.loginOnDevice(account));
-  _accounts.login(account, request.value["password"].text(), done);
+  if (_settings.onDevice) return answered(loginOnDevice(account));
+  _accounts.login({account, asked.value["password"].text(), request.from, request.waits},
+                  [this, answered](Accounts::Door door, const Accounts::Login& login) {
+                    switch (door) {
+                      case Accounts::Door::kOpen:
+                        return answered(welcome(login));
+                      case Accounts::Door::kWrongPassword:
+                        return answered(refuse(403, kWrongPassword));
+                      case Accounts::Door::kCrowded:
+                        return answered(refuse(429, "Many are at the door. Try again in a moment"));
+                      case Accounts::Door::kBroken:
+                        return answered(refuse(500, "Something went wrong backstage"));
+                    }
+                  });
+}
+
+/// The client runs in this process and must survive whatever the disk does.
+HttpAnswer LoginService::loginOnDevice(const std::string& account) {
+  try {
+    const auto login = _accounts.loginOnDevice(account);
+    return login ? welcome(*login) : refuse(403, kWrongPassword);
+  } catch (const DatabaseError& error) {
+    Log("server").error("{}", error.what());
+    return refuse(error.reason == DatabaseError::kFull ? 507 : 500, error.what());
+  }
+}
+
+HttpAnswer LoginService::welcome(const Accounts::Login& login) const {
+  return json(Value::map({{"uid", login.id},
+                          {"ticket", login.ticket},
+                          {"sec_list", _settings.servers},
+                          {"nextOpenServerTs", 0},
+                          {"channel", Value::map()}}));
 }
 
 HttpAnswer LoginService::announce() const { return json(Value::map({{"announce", _settings.announcement}})); }

@@ -32,7 +32,9 @@ class LoginService {
 
  private:
   HttpAnswer version() const;
-  void login(std::string_view body, const Answered& answered);
+  void login(const HttpRequest& request, const Answered& answered);
+  HttpAnswer loginOnDevice(const std::string& account);
+  HttpAnswer welcome(const Accounts::Login& login) const;
   HttpAnswer read(std::string_view path) const;
   HttpAnswer announce() const;
   HttpAnswer file(std::string_view name) const;

@@ -79,14 +79,10 @@ Answer OpenFight::settle(Request request, const std::function<Answer(const Value
 Answer OpenFight::finish(Request request, const std::function<Rules(const Value&)>& rules,
                          const std::function<Answer(Fought&)>& end) const {
   return settle(request, [&](const Value& fight) -> Answer {
-    const Value& reported = request.params["resultData"];
-    Rules by = rules(fight);
-    const auto battle = verifyBattle(std::move(by.setup), {fight["logicSeed"].integer(), fight["dataSeed"].integer()},
-                                     reported, by.guide);
-    if (!battle) return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
-    if (battle->result()->result != reported["result"].integer())
-      return Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
-    learnCombos(request.player, battle->records());
+    Answer refusal;
+    const BattleSeeds seeds{fight["logicSeed"].integer(), fight["dataSeed"].integer()};
+    const auto battle = fightAgain(request.player, rules(fight), seeds, request.params["resultData"], refusal);
+    if (!battle) return refusal;
     Fought fought = outcome(request.player, fight, *battle);
     return end(fought);
   });
@@ -99,11 +95,22 @@ void OpenFight::payBack(PlayerData& player) const {
   give(player, _price(player, fight));
 }
 
-void learnCombos(PlayerData& player, const BattleRecorder& records) {
-  for (const int recipe : completedRecipes(records, player.roleId())) {
+std::unique_ptr<BattleSimulator> fightAgain(PlayerData& player, OpenFight::Rules rules, const BattleSeeds& seeds,
+                                            const Value& reported, Answer& refusal) {
+  auto battle = verifyBattle(std::move(rules.setup), seeds, reported, rules.guide);
+  if (!battle) {
+    refusal = Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
+    return nullptr;
+  }
+  if (battle->result()->result != reported["result"].integer()) {
+    refusal = Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
+    return nullptr;
+  }
+  for (const int recipe : completedRecipes(battle->records(), player.roleId())) {
     const std::string path = "player.combo." + comboEffectId(recipe);
     if (player.at(path).integer() != Player::kComboKnown) player.set(path, Player::kComboKnown);
   }
+  return battle;
 }
 
 bool begunToday(PlayerData& player, const Value& fight) {

@@ -61,8 +61,10 @@ class OpenFight {
   const Price _price;
 };
 
-/// Keeps which combos a player has danced, so that each is told as new once. finish() does so by itself.
-void learnCombos(PlayerData& player, const BattleRecorder& records);
+/// Fights a reported battle again from its inputs, and believes nothing else: null when there are none, or when the
+/// player saw it end in another way, and `refusal` says which. Combos that were danced in it are known from then on.
+std::unique_ptr<BattleSimulator> fightAgain(PlayerData& player, OpenFight::Rules rules, const BattleSeeds& seeds,
+                                            const Value& reported, Answer& refusal);
 
 /// What began yesterday counts for yesterday: it takes none of today's tries.
 bool begunToday(PlayerData& player, const Value& fight);

@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 
+#include "config/Strings.h"
+
 namespace qel {
 
 const Value& PlayerData::at(std::string_view path) const { return tree::at(tree(), path); }
@@ -58,6 +60,11 @@ const Value& PlayerRecord::secret(std::string_view key) const {
   static const Value kNothing;
   const auto found = _secrets.find(key);
   return found == _secrets.end() ? kNothing : found->second;
+}
+
+int PlayerRecord::because(int code, std::string_view text, const Value& words) {
+  _reason = {code, world().strings().get(text, words)};
+  return code;
 }
 
 void PlayerRecord::push(int op, Value data) {

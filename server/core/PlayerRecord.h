@@ -7,6 +7,7 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "common/Tree.h"
@@ -42,6 +43,10 @@ class PlayerRecord : public PlayerData {
   const Value& secret(std::string_view key) const override;
   std::vector<std::string> secretKeys(std::string_view beginning) const override;
   void did(const Deed& deed) override { _host.did(*this, deed); }
+  int because(int code, std::string_view text, const Value& words = {}) override;
+  /// What was said for this code since the last forgetReason(); "" for nothing.
+  std::string reason(int code) const { return _reason.first == code ? _reason.second : std::string(); }
+  void forgetReason() { _reason = {}; }
   void push(int op, Value data) override;
   bool online() const override { return _online; }
   void setOnline(bool online) { _online = online; }
@@ -77,6 +82,7 @@ class PlayerRecord : public PlayerData {
   std::map<std::string, Value, std::less<>> _secrets;
   std::unique_ptr<World> _world;
   bool _online = false;
+  std::pair<int, std::string> _reason;
 
   std::optional<Snapshot> _before;
   tree::Diff _diff;

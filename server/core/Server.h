@@ -17,11 +17,13 @@
 
 namespace qel {
 
+class Shelf;
+
 /// What a request is answered with. Any code but 0 refuses it: then nothing that the handler changed remains.
 struct Answer {
   int resCode = GS_SUCCESS;
   Value data;
-  std::string desc;  // why a battle was not believed, and the like
+  std::string desc;  // for us: why a battle was not believed, and the like
   Answer() = default;
   Answer(Value content) : data(std::move(content)) {}
   static Answer refuse(int code, std::string_view desc = {}) {
@@ -79,6 +81,9 @@ class PlayerData {
   virtual std::vector<std::string> secretKeys(std::string_view beginning) const = 0;
   /// One line where a feature does the thing:  player.did({DeedKind::kDraw, times});
   virtual void did(const Deed& deed) = 0;
+  /// The code to refuse with, and a text that tells more than the code's own: it goes out with a refusal by this code.
+  ///   return player.because(kConditionMissing, "Stage_NoTeam");
+  virtual int because(int code, std::string_view text, const Value& words = {}) = 0;
   /// To this player's client, now or when it is back. What is old news by then is told instead: Server::tell.
   virtual void push(int op, Value data) = 0;
   template <class Data>
@@ -208,6 +213,11 @@ class Server {
   virtual const Value& secret(std::string_view key) const = 0;
   /// The keys of those that begin so.
   virtual std::vector<std::string> secretKeys(std::string_view beginning) const = 0;
+  /// Stores what was changed so far, also when the request under way is refused after that: for work that is done once
+  /// for everybody.
+  virtual void keepSoFar() = 0;
+  /// For what is written once and seldom looked at.
+  virtual Shelf& shelf() = 0;
   /// For who holds copies of secrets: the last moment to write into them what is to be stored.
   Signal<>& storing() { return _storing; }
   /// Then whether all changes were stored (true) or undone.

@@ -1,6 +1,7 @@
 #include "server/core/Sessions.h"
 
 #include <algorithm>
+#include <ctime>
 
 #include "common/Json.h"
 #include "common/Log.h"
@@ -12,6 +13,16 @@ namespace {
 const Log kLog("server");
 
 constexpr std::int64_t kHelloMillis = 15'000;  // whoever says nothing must not keep a socket from others
+constexpr int kShares = 40;                    // seconds' worth at once: a busy evening never comes near it
+constexpr std::size_t kMostWaiting = 100;      // messages; a client has no more than 32 requests out
+constexpr std::size_t kLargestMessage = 1u << 20;
+
+/// What this thread has worked so far: a slow disk is nobody's fault.
+double workedMillis() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
 
 }  // namespace
 
@@ -25,26 +36,55 @@ void Sessions::accept(std::unique_ptr<Channel> channel) {
   session.channel = std::move(channel);
   session.since = _clock.wallMillis();
   session.connections.push_back(session.channel->received().connect([this, &session](std::string_view message) {
-    if (session.closed) return;
-    try {
-      receive(session, message);
-    } catch (const std::exception& error) {  // one player's broken data is no reason to stop for all
-      kLog.error("{}", error.what());
-      session.refuse(GS_SERVER_ERROR);
-    }
+    if (!session.closed) attempt(session, [&] { receive(session, message); });
   }));
   session.connections.push_back(session.channel->lost().connect([&session] { session.closed = true; }));
 }
 
+/// One player's broken data is no reason to stop for all.
+void Sessions::attempt(Session& session, const std::function<void()>& work) {
+  try {
+    work();
+  } catch (const std::exception& error) {
+    kLog.error("{}", error.what());
+    session.refuse(GS_SERVER_ERROR);
+  }
+}
+
 void Sessions::receive(Session& session, std::string_view message) {
   const auto envelope = decodeEnvelope(message);
-  if (!envelope) {
-    kLog.warn("A client sent {} bytes that are no message of the game", message.size());
-    return session.refuse(GS_BAD_REQUEST);
-  }
-  if (envelope->kind == Envelope::kHello) return greet(session, parseJson(envelope->content).value);
+  if (!envelope) return session.refuse(GS_BAD_REQUEST);
+  if (envelope->kind == Envelope::kHello) return greet(session, parseJson(envelope->content, kMessageLimits).value);
   if (!session.player) return session.refuse(GS_NOT_LOGGED_IN);
-  _host.received(session, *envelope);
+  if (session.waiting.empty() && mayGoOn(session)) return dealWith(session, *envelope);
+  session.waiting.emplace_back(message);
+  if (session.waiting.size() > kMostWaiting) session.refuse(GS_BAD_REQUEST);
+}
+
+void Sessions::dealWithWaiting(Session& session) {
+  while (!session.waiting.empty() && !session.closed && mayGoOn(session)) {
+    const std::string message = std::move(session.waiting.front());
+    session.waiting.pop_front();
+    dealWith(session, *decodeEnvelope(message));
+  }
+}
+
+void Sessions::dealWith(Session& session, const Envelope& envelope) {
+  const double before = workedMillis();
+  _host.received(session, envelope);
+  if (_settings.share == 0 || session.channel->from().empty()) return;
+  const std::string& role = session.player->roleId();
+  _debts[role] = {debt(role) + workedMillis() - before, _clock.seconds()};
+}
+
+bool Sessions::mayGoOn(const Session& session) const {
+  return _settings.share == 0 || debt(session.player->roleId()) < kShares * _settings.share;
+}
+
+double Sessions::debt(const std::string& role) const {
+  const auto found = _debts.find(role);
+  if (found == _debts.end()) return 0;
+  return std::max(0.0, found->second.millis - (_clock.seconds() - found->second.at) * _settings.share);
 }
 
 void Sessions::greet(Session& session, const Value& hello) {
@@ -68,12 +108,17 @@ void Sessions::greet(Session& session, const Value& hello) {
   if (place && !place->closed) place->refuse(GS_KickOut);
   place = &session;
   session.player->setOnline(true);
+  session.channel->setLargestMessage(kLargestMessage);
   session.send(Envelope::kWelcome, writeJson(Value::map({{"millis", _clock.wallMillis()}, {"zone", _settings.zone}})));
   _host.arrived(session);
 }
 
 void Sessions::poll() {
   const std::int64_t now = _clock.wallMillis();
+  for (const auto& session : _all)
+    if (!session->waiting.empty()) attempt(*session, [&] { dealWithWaiting(*session); });
+  if (_debts.size() > 2 * _all.size() + 100)
+    std::erase_if(_debts, [this](const auto& entry) { return debt(entry.first) == 0; });
   std::erase_if(_all, [&](const auto& session) {
     if (!session->player && now - session->since > kHelloMillis) session->closed = true;
     if (!session->closed) return false;

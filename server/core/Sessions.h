@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
@@ -24,6 +25,7 @@ struct Session {
   std::string id;                  // the client's own, which it keeps when its line breaks
   bool entered = false;            // has the player's whole data, so changes to it make sense
   bool closed = false;
+  std::deque<std::string> waiting;  // messages of whoever has kept the server too busy
   std::int64_t since = 0;
   std::int64_t lastPush = 0;
 
@@ -42,6 +44,7 @@ class Sessions {
     int serverId = 1;
     std::string zone;        // "+08:00"
     bool openRoles = false;  // development alone: without a ticket, a connection may still play any role
+    int share = 0;           // see GameServer::Settings
   };
   struct Host {
     std::function<PlayerRecord&(std::string_view roleId)> player;
@@ -58,7 +61,7 @@ class Sessions {
         _host(std::move(host)) {}
 
   void accept(std::unique_ptr<Channel> channel);
-  /// Lets go of closed lines.
+  /// Deals with what had to wait, and lets go of closed lines.
   void poll();
 
   /// Null for who is away, or has not got the own data yet.
@@ -66,8 +69,14 @@ class Sessions {
   std::vector<PlayerData*> online() const;
 
  private:
+  void attempt(Session& session, const std::function<void()>& work);
   void receive(Session& session, std::string_view message);
   void greet(Session& session, const Value& hello);
+  void dealWith(Session& session, const Envelope& envelope);
+  void dealWithWaiting(Session& session);
+  bool mayGoOn(const Session& session) const;
+  /// Milliseconds of the server's time that a role has taken beyond its share.
+  double debt(const std::string& role) const;
 
   Database& _database;
   Accounts& _accounts;
@@ -76,6 +85,11 @@ class Sessions {
   Host _host;
   std::vector<std::unique_ptr<Session>> _all;
   std::unordered_map<const PlayerData*, Session*> _byPlayer;
+  struct Debt {
+    double millis = 0;
+    double at = 0;  // seconds
+  };
+  std::unordered_map<std::string, Debt> _debts;  // by role, so that nobody gets rid of them by coming anew
 };
 
 }  // namespace qel

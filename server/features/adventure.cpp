@@ -9,7 +9,6 @@
 #include "qel/gameplay/adventure/model/AdventureStage.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
 
@@ -383,7 +382,7 @@ namespace features {
 void adventure(Server& server) {
   const auto handle = [&server](int opcode, std::function<Answer(Request)> handler) {
     server.handle(opcode, [handler = std::move(handler), opcode](Request request) -> Answer {
-      if (!SystemKeeper(request.player.world()).isUnlock("Adventure_Stage")) return Answer::refuse(codes::kLocked);
+      if (const int code = refuseLocked(request.player, "Adventure_Stage")) return Answer::refuse(code);
       const bool begun = !road(request.player).data()["load"].empty();
       return begun || opcode == kEnterAdventureStage ? handler(request) : Answer::refuse(codes::kConditionMissing);
     });

@@ -13,9 +13,9 @@
 #include "qel/gameplay/autochess/model/AutoChess.h"
 #include "qel/gameplay/autochess/model/AutoChessFight.h"
 #include "qel/gameplay/autochess/model/CardPower.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
+#include "server/core/Unlocked.h"
 #include "server/features/debug/DebugOperations.h"
 
 namespace qel {
@@ -82,12 +82,6 @@ ChessCard giveCard(Table& table) {
   return card;
 }
 
-/// The place that the client has named, or -1 when there is none of `places`.
-int placeOf(const Value& params, std::size_t places) {
-  const double place = params["cardIndex"].number(-1);
-  return place >= 0 && place < static_cast<double>(places) && place == floorFixed(place) ? static_cast<int>(place) : -1;
-}
-
 int codeOf(std::string_view reason) {
   return reason.empty() ? 0 : reason == "AutoChess_Poor" ? kNotEnough : kConditionMissing;
 }
@@ -105,10 +99,14 @@ void join(std::vector<CorkPiece>& pieces, const std::string& id) {
   *first = golden;
 }
 
-Answer buy(Table& table, const Value& params) {
-  const int bottle = placeOf(params, table.run.shop.size());
-  if (bottle < 0 || table.run.shop[static_cast<std::size_t>(bottle)].empty()) return Answer::refuse(kBadRequest);
-  if (const int code = codeOf(table.rules.whyNotBuy(bottle))) return Answer::refuse(code);
+/// Whether there is such a place at all.
+bool isOneOf(std::size_t places, int place) { return place >= 0 && place < static_cast<int>(places); }
+
+AnswerTo<Bought> buy(Table& table, const CardPlace& asked) {
+  const int bottle = asked.cardIndex;
+  if (!isOneOf(table.run.shop.size(), bottle) || table.run.shop[static_cast<std::size_t>(bottle)].empty())
+    return kBadRequest;
+  if (const int code = codeOf(table.rules.whyNotBuy(bottle))) return code;
   const std::string id = std::exchange(table.run.shop[static_cast<std::size_t>(bottle)], "");
   table.run.coins -= table.rules.getPrice(id);
   const bool compound = table.rules.completes(id);
@@ -118,47 +116,49 @@ Answer buy(Table& table, const Value& params) {
     table.run
         .pieces[static_cast<std::size_t>(table.rules.getFreePlace(table.rules.getSeats(), table.rules.getTray()))] = {
         id};
-  return Value::map({{"compound", compound ? 1 : 0}});
+  return Bought{compound ? 1 : 0};
 }
 
-Answer sell(Table& table, const Value& params) {
-  const int place = placeOf(params, table.run.pieces.size());
-  const CorkPiece* piece = place < 0 ? nullptr : table.rules.getPiece(place);
-  if (!piece) return Answer::refuse(kBadRequest);
+int sell(Table& table, const CardPlace& asked) {
+  const int place = asked.cardIndex;
+  const CorkPiece* piece = isOneOf(table.run.pieces.size(), place) ? table.rules.getPiece(place) : nullptr;
+  if (!piece) return kBadRequest;
   table.earn(table.rules.getSellPrice(*piece));
   table.run.pieces[static_cast<std::size_t>(place)] = {};
-  return {};
+  return 0;
 }
 
-Answer sitDown(Table& table, const Value& params) {
-  const int place = placeOf(params, static_cast<std::size_t>(table.rules.getTray()));
-  if (place < 0 || !table.rules.getPiece(table.rules.getSeats() + place)) return Answer::refuse(kBadRequest);
-  if (const int code = codeOf(table.rules.whyNotJoin(place))) return Answer::refuse(code);
+int sitDown(Table& table, const CardPlace& asked) {
+  const int place = asked.cardIndex;
+  if (!isOneOf(static_cast<std::size_t>(table.rules.getTray()), place) ||
+      !table.rules.getPiece(table.rules.getSeats() + place))
+    return kBadRequest;
+  if (const int code = codeOf(table.rules.whyNotJoin(place))) return code;
   std::swap(table.run.pieces[static_cast<std::size_t>(table.rules.getFreePlace(0, table.rules.getSeats()))],
             table.run.pieces[static_cast<std::size_t>(table.rules.getSeats() + place)]);
-  return {};
+  return 0;
 }
 
-Answer levelUp(Table& table, const Value&) {
+int levelUp(Table& table, const Nothing&) {
   const int price = table.rules.getLevelPrice();
-  if (price == 0) return Answer::refuse(kLevelLimit);
-  if (const int code = codeOf(table.rules.whyNotPay(price))) return Answer::refuse(code);
+  if (price == 0) return kLevelLimit;
+  if (const int code = codeOf(table.rules.whyNotPay(price))) return code;
   table.run.coins -= price;
   ++table.run.level;
   table.fillShelf(table.run.shop.size());
-  return {};
+  return 0;
 }
 
-Answer refresh(Table& table, const Value&) {
-  if (const int code = codeOf(table.rules.whyNotPay(table.rules.getRefreshPrice()))) return Answer::refuse(code);
+int refresh(Table& table, const Nothing&) {
+  if (const int code = codeOf(table.rules.whyNotPay(table.rules.getRefreshPrice()))) return code;
   table.run.coins -= table.rules.getRefreshPrice();
   table.fillShelf();
-  return {};
+  return 0;
 }
 
-Answer lock(Table& table, const Value& params) {
-  table.run.isLock = params["isLock"].integer() == 1 ? 1 : 0;
-  return {};
+int lock(Table& table, const ShelfLock& asked) {
+  table.run.isLock = static_cast<int>(asked.isLock);
+  return 0;
 }
 
 /// The next boss sits down, and finds the shelf filled anew unless it was locked.
@@ -171,7 +171,7 @@ void nextBoss(Table& table, const std::vector<CorkPiece>& row) {
   if (!std::exchange(table.run.isLock, 0)) table.fillShelf();
 }
 
-Answer fight(Table& table, const Value&) {
+FightDecided fight(Table& table, const Nothing&) {
   const int stageId = table.run.stageId;
   const bool win = table.rules.getPower() >= table.rules.getStage(stageId)["TargetCombat"].integer();
   Value rewards = Value::list(), cards = Value::list();
@@ -184,32 +184,48 @@ Answer fight(Table& table, const Value&) {
     for (table.run.count = 0; table.run.count < kFreeCards; ++table.run.count) cards.push(writeFields(giveCard(table)));
     table.layOut();
   }
-  return Value::map({{"win", win ? 1 : 0}, {"rewards", rewards}, {"getRewards", cards}});
+  return {win ? 1 : 0, rewards, cards};
 }
 
-Answer turnCard(Table& table, const Value&) {
+AnswerTo<CardTurned> turnCard(Table& table, const Nothing&) {
   const int price = table.rules.getTurnPrice(table.run.count);
-  if (price == 0) return Answer::refuse(kConditionMissing);
-  if (const int code = spend(table.player, {{std::string(CurrencyIdKind::kDiamond), price}}))
-    return Answer::refuse(code);
+  if (price == 0) return kConditionMissing;
+  if (const int code = spend(table.player, {{std::string(CurrencyIdKind::kDiamond), price}})) return code;
   ++table.run.count;
-  return Value::map({{"count", table.run.count}, {"reward", writeFields(giveCard(table))}});
+  return CardTurned{table.run.count, writeFields(giveCard(table))};
 }
 
-Answer compose(PlayerData& player, const Value& params) {
+int compose(PlayerData& player, const CardPressed& asked) {
   const AutoChess& cards = player.world().get<AutoChess>();
-  const ChessCard card{params["cardId"].text(), static_cast<int>(params["quality"].integer()) - 1};
+  const ChessCard card{asked.cardId, asked.quality - 1};
   ComposeMaterials materials;
   for (const auto type : {ComposeMaterialType::kSelectId, ComposeMaterialType::kSameId, ComposeMaterialType::kSameStar})
-    if (const Value& sent = params["materials"][std::to_string(static_cast<int>(type))]; sent.isMap())
-      materials[type] = {sent["consumeCardId"].text(), static_cast<int>(sent["consumeCardQuality"].integer())};
-  if (!cards.canCompose(card, materials)) return Answer::refuse(kBadRequest);
+    if (const auto sent = asked.materials.find(std::to_string(static_cast<int>(type))); sent != asked.materials.end())
+      materials[type] = {sent->second.consumeCardId, sent->second.consumeCardQuality};
+  if (!cards.canCompose(card, materials)) return kBadRequest;
   const auto change = [&player](const ChessCard& which, int by) {
     player.add(kCards + "." + which.id + "." + std::to_string(which.quality), by);
   };
   for (const auto& [type, material] : materials) change(material, -1);
   change({card.id, card.quality + 1}, 1);
-  return {};
+  return 0;
+}
+
+enum class Run { Open, Over };
+/// For what is done at the table, which is stored when it succeeds. Only cards are still turned when a run is over.
+template <class Params, class Reply, class Work>
+void atTable(Server& server, const Ask<Params, Reply>& ask, Work work, Run needs = Run::Open) {
+  handleUnlocked(server, kFunction, ask, [work, needs](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+    const auto& rules = player.world().get<AutoChessFight>();
+    Table table{player, rules, rules.run()};
+    if (needs == Run::Open) {
+      if (table.run.challengeTimes <= 0) return kNoTimesLeft;
+      table.run.count = 0;
+    }
+    const AnswerTo<Reply> answer = work(table, asked);
+    if (answer.resCode == GS_SUCCESS) table.store();
+    return answer;
+  });
 }
 
 void addDebugOperations(Server& server) {
@@ -243,39 +259,20 @@ void addDebugOperations(Server& server) {
 namespace features {
 
 void autochess(Server& server) {
-  const auto handle = [&server](int opcode, std::function<Answer(PlayerData&, const Value&)> work) {
-    server.handle(opcode, [work = std::move(work)](Request request) {
-      return SystemKeeper(request.player.world()).isUnlock(kFunction) ? work(request.player, request.params)
-                                                                      : Answer::refuse(kLocked);
-    });
-  };
-  const auto atTable = [](Answer (*work)(Table&, const Value&)) {
-    return [work](PlayerData& player, const Value& params) {
-      const auto& rules = player.world().get<AutoChessFight>();
-      Table table{player, rules, rules.run()};
-      if (work != turnCard) {
-        if (table.run.challengeTimes <= 0) return Answer::refuse(kNoTimesLeft);
-        table.run.count = 0;
-      }
-      const Answer answer = work(table, params);
-      if (answer.resCode == GS_SUCCESS) table.store();
-      return answer;
-    };
-  };
-  handle(kBuyFightCard, atTable(buy));
-  handle(kSellFightCard, atTable(sell));
-  handle(kJoinFightCard, atTable(sitDown));
-  handle(kLevelupShop, atTable(levelUp));
-  handle(kRefreshShop, atTable(refresh));
-  handle(kLockShop, atTable(lock));
-  handle(kFinishAccounts, atTable(fight));
-  handle(kFlopCard, atTable(turnCard));
-  handle(kComposeCard, compose);
-  handle(kRefreshAllData, [](PlayerData& player, const Value&) -> Answer {
+  atTable(server, kBuyFightCard, buy);
+  atTable(server, kSellFightCard, sell);
+  atTable(server, kJoinFightCard, sitDown);
+  atTable(server, kLevelupShop, levelUp);
+  atTable(server, kRefreshShop, refresh);
+  atTable(server, kLockShop, lock);
+  atTable(server, kFinishAccounts, fight);
+  atTable(server, kFlopCard, turnCard, Run::Over);
+  handleUnlocked(server, kFunction, kComposeCard, compose);
+  handleUnlocked(server, kFunction, kRefreshAllData, [](PlayerData& player, const Nothing&) {
     const Value whole = player.at(kRun);
     player.remove(kRun);  // or the answer would have nothing to tell
     player.set(kRun, whole);
-    return {};
+    return 0;
   });
 
   server.onLogin([](PlayerData& player) {

@@ -21,23 +21,27 @@ using namespace protocol::chat;
 constexpr std::int64_t kEnvelopeTime = 15 * 3600;  // after 05:00: at 20:00
 
 /// Words that somebody complains about, for whoever runs the server to read.
-int reportPlayer(Server& server, PlayerData& player, const Value& params) {
+int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
   constexpr std::size_t kMostReports = 200, kLongest = 400;
-  const std::string rid = params["rid"].text(), content = params["content"].text();
-  if (Neighbours::isNeighbour(rid) || rid == player.roleId() || server.read(rid, "player.nickname").isNull() ||
-      content.size() > kLongest)
+  if (Neighbours::isNeighbour(said.rid) || said.rid == player.roleId() ||
+      server.read(said.rid, "player.nickname").isNull() || said.content.size() > kLongest)
     return protocol::develop::kBadRequest;
   Value& today = player.secret("chat.reported");
-  if (today.has(rid)) return protocol::develop::kAlreadyDone;
-  today.set(rid, true);
+  if (today.has(said.rid)) return protocol::develop::kAlreadyDone;
+  today.set(said.rid, true);
   Value& reports = server.secret("chat.reports");
-  reports.push(Value::map({{"by", player.roleId()},
-                           {"rid", rid},
-                           {"content", content},
-                           {"time", params["time"].integer()},
-                           {"reason", countOf(params["reason"], 9)}}));
+  Value report = writeFields(said);
+  report.set("by", player.roleId());
+  reports.push(std::move(report));
   tree::keepLast(reports, kMostReports);
   return 0;
+}
+
+/// What the halls tell: a map, a code to refuse with, or nothing when it is gone.
+template <class Reply>
+AnswerTo<Reply> answered(Value told) {
+  if (told.isMap()) return Answer(std::move(told));
+  return static_cast<int>(told.integer(kGone));
 }
 
 /// One of those who have much gives an envelope in the evening.
@@ -60,59 +64,46 @@ void chat(Server& server) {
   auto& shares = server.get<ChatShares>();
   auto& gossip = server.get<Gossip>();
   server.get<TownNews>();
-  const auto handle = [&](int opcode, std::function<int(PlayerData&, const Value&)> work) {
-    server.handle(opcode, [work = std::move(work)](Request request) {
-      const int code = work(request.player, request.params);
-      return code ? Answer::refuse(code) : Answer();
-    });
-  };
-  const auto answer = [&](int opcode, std::function<Value(PlayerData&, const Value&)> work) {
-    server.handle(opcode, [work = std::move(work)](Request request) {
-      Value data = work(request.player, request.params);
-      if (data.isMap()) return Answer(std::move(data));
-      return Answer::refuse(data.isNull() ? static_cast<int>(kGone) : static_cast<int>(data.integer()));
-    });
-  };
 
-  answer(kHistory, [&](PlayerData& player, const Value& params) {
-    return hall.history(player, params["since"].integer(), false);
+  server.handle(kHistory,
+                [&](PlayerData& player, const Since& asked) { return hall.history(player, asked.since, false); });
+  server.handle(kPrivate,
+                [&](PlayerData& player, const Since& asked) { return hall.history(player, asked.since, true); });
+  server.handle(kSay, [&](PlayerData& player, const Line& line) {
+    return hall.say(player, line.roomType, line.roomId, line.content);
   });
-  answer(kPrivate, [&](PlayerData& player, const Value& params) {
-    return hall.history(player, params["since"].integer(), true);
+  server.handle(kRead, [&](PlayerData& player, const ReadUpTo& last) {
+    return hall.markRead(player, last.roomType, last.roomId, last.id);
   });
-  handle(kSay, [&](PlayerData& player, const Value& params) {
-    return hall.say(player, static_cast<int>(params["roomType"].integer()), params["roomId"].text(),
-                    params["content"].text());
+  server.handle(kShare, [&](PlayerData& player, const Share& shown) {
+    return shares.share(player, shown.roomType, shown.type, shown.object);
   });
-  handle(kRead, [&](PlayerData& player, const Value& params) {
-    return hall.markRead(player, static_cast<int>(params["roomType"].integer()), params["roomId"].text(),
-                         params["id"].integer());
-  });
-  handle(kShare, [&](PlayerData& player, const Value& params) {
-    return shares.share(player, static_cast<int>(params["roomType"].integer()),
-                        static_cast<int>(params["type"].integer()), params["object"]);
-  });
-  answer(kSharedReport, [&](PlayerData& player, const Value& params) {
-    const Value records = shares.records(player, params["id"].integer());
-    return records.isNull() ? Value() : Value::map({{"records", records}});
+  server.handle(kSharedReport, [&](PlayerData& player, const MessageId& message) -> AnswerTo<Records> {
+    const Value records = shares.records(player, message.id);
+    if (records.isNull()) return kGone;
+    return Records{records};
   });
 
-  handle(kSendDate,
-         [&](PlayerData& player, const Value& params) { return dates.call(player, params["message"]["content"]); });
-  handle(kCancelDate,
-         [&](PlayerData& player, const Value& params) { return dates.cancel(player, params["id"].integer()); });
-  answer(kTakeDate,
-         [&](PlayerData& player, const Value& params) { return dates.accept(player, params["id"].integer()); });
-  answer(kDateReport,
-         [&](PlayerData& player, const Value& params) { return dates.report(player, params["id"].integer()); });
+  server.handle(kSendDate, [&](PlayerData& player, const DateCall& asked) {
+    return dates.call(player, asked.message["content"]);
+  });
+  server.handle(kCancelDate,
+                [&](PlayerData& player, const MessageId& message) { return dates.cancel(player, message.id); });
+  server.handle(kTakeDate, [&](PlayerData& player, const MessageId& message) {
+    return answered<TakenDate>(dates.accept(player, message.id));
+  });
+  server.handle(kDateReport, [&](PlayerData& player, const MessageId& message) {
+    return answered<Records>(dates.report(player, message.id));
+  });
 
-  handle(kSendRedPocket,
-         [&](PlayerData& player, const Value& params) { return pockets.send(player, params["itemId"].text()); });
-  answer(kOpenRedPocket,
-         [&](PlayerData& player, const Value& params) { return pockets.open(player, params["id"].integer()); });
+  server.handle(kSendRedPocket,
+                [&](PlayerData& player, const SentPocket& sent) { return pockets.send(player, sent.itemId); });
+  server.handle(kOpenRedPocket, [&](PlayerData& player, const MessageId& message) {
+    return answered<OpenedPocket>(pockets.open(player, message.id));
+  });
 
-  handle(kReportPlayer,
-         [&server](PlayerData& player, const Value& params) { return reportPlayer(server, player, params); });
+  server.handle(kReportPlayer,
+                [&server](PlayerData& player, const Complaint& said) { return reportPlayer(server, player, said); });
 
   server.onNewDay([&](PlayerData& player) {
     dates.newDay(player);

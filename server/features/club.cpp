@@ -13,7 +13,6 @@
 #include "protocol/develop.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
@@ -51,7 +50,7 @@ bool isIcon(Server& server, std::string_view icon) {
 
 AnswerTo<ClubNow> found(Server& server, PlayerData& player, const Founding& asked, std::int64_t cost) {
   auto& clubs = server.get<Clubs>();
-  if (!SystemKeeper(player.world()).isUnlock("Club_System")) return codes::kLocked;
+  if (const int code = refuseLocked(player, "Club_System")) return code;
   if (!clubs.clubOf(player).empty()) return kHasClub;
   if (!isIcon(server, asked.icon)) return codes::kBadRequest;
   if (const int code = checkName(server, asked.name)) return code;

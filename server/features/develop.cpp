@@ -1,10 +1,12 @@
 #include "server/features/develop/Develop.h"
 #include "common/Fields.h"
+#include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/setting/model/PlayerName.h"
 #include "qel/gameplay/setting/model/RandomName.h"
 #include "server/core/Timing.h"
 
@@ -13,11 +15,21 @@ namespace {
 
 using namespace protocol::develop;
 
-/// The name of the account may be an address, or long, or somebody else's by now.
+/// As near to the account's name as the rules for names allow: it may have blanks, or be long, or look like somebody
+/// else's.
 std::string firstName(Server& server, PlayerData& player) {
-  std::string name = player.at(kPlayer + "nickname").text();
-  for (int tries = 0; tries < 20 && !qel::develop::refusedName(server, player, name).empty(); ++tries)
-    name = randomName(player.world(), true);
+  const std::string account = player.at(kPlayer + "nickname").text();
+  std::string plain;
+  for (std::size_t at = 0; at < account.size();) {
+    const std::size_t from = at;
+    if (!looksBlank(nextCharacter(account, at))) plain += account.substr(from, at - from);
+  }
+  const auto most = static_cast<std::size_t>(player.world().config().constant("Player_NameLength").at(1).integer());
+  std::string name(utf8Part(plain, 0, most));
+  int number = qel::refusedName(player.world(), name).empty() ? 2 : 10;  // what is no name is none with a number
+  for (int tries = 0; tries < 30 && !qel::develop::refusedName(server, player, name).empty(); ++tries)
+    name = number < 10 ? std::string(utf8Part(plain, 0, most - 1)) + std::to_string(number++)
+                       : randomName(player.world(), true);
   return name;
 }
 
@@ -71,8 +83,7 @@ const std::pair<const char*, std::vector<int>> kOpenings[] = {
 
 int refuseEarly(PlayerData& player, int opcode) {
   for (const auto& [function, opcodes] : kOpenings)
-    if (std::find(opcodes.begin(), opcodes.end(), opcode) != opcodes.end())
-      return SystemKeeper(player.world()).isUnlock(function) ? 0 : kLocked;
+    if (std::find(opcodes.begin(), opcodes.end(), opcode) != opcodes.end()) return refuseLocked(player, function);
   return 0;
 }
 

@@ -23,21 +23,29 @@ namespace codes = protocol::develop;
 
 constexpr int kGiftPep = 2;
 
-Answer duel(Server& server, Request request) {
-  PlayerData& player = request.player;
-  const std::string other = request.params["rid"].text();
+AnswerTo<FoughtDuel> duel(Server& server, PlayerData& player, const std::string& other) {
   const auto& town = server.get<Neighbours>();
-  if (other == player.roleId() || town.resident(other).name.empty()) return Answer::refuse(codes::kBadRequest);
+  if (other == player.roleId() || town.resident(other).name.empty()) return codes::kBadRequest;
   if (PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : server.player(other);
       person && server.get<Friends>().ignores(*person, player.roleId()))
-    return Answer::refuse(kNotForFriends);
+    return kNotForFriends;
   const Duel fought = fightDuel(server, player.roleId(), other, "Friend_PkRules");
   if (server.get<Friends>().areFriends(player, other)) player.did({DeedKind::kDuel, 1, {other}});
   if (Neighbours::isNeighbour(other)) {
     server.get<Neighbours>().happened({.roleId = other, .occasion = "ThanksDuel"});
     server.get<Meetings>().met(player, other, "AskDuel");
   }
-  return Value::map({{"won", fought.won}, {"records", recordsOf(server, fought)}});
+  return FoughtDuel{fought.won, recordsOf(server, fought)};
+}
+
+AnswerTo<Gifts> takeGifts(Friends& friends, PlayerData& player, const std::vector<std::string>& others) {
+  const std::string pep(CurrencyIdKind::kPower);
+  const Bag& bag = player.world().get<Bag>();
+  const std::int64_t room = (bag.holdingLimit(pep) - bag.count(pep)) / kGiftPep;
+  if (room <= 0) return kNoRoomForGifts;
+  const int taken = friends.take(player, others, room);
+  if (!taken) return kGiftLimit;
+  return Gifts{give(player, Amounts{{pep, taken * kGiftPep}})};
 }
 
 void addDebugOperations(Server& server, Friends& friends) {
@@ -67,61 +75,43 @@ namespace features {
 
 void friends(Server& server) {
   auto& friends = server.get<Friends>();
-  const auto handle = [&](int opcode, std::function<int(PlayerData&, const Value&)> work) {
-    server.handle(opcode, [work = std::move(work)](Request request) {
-      const int code = work(request.player, request.params);
-      return code ? Answer::refuse(code) : Answer();
-    });
-  };
-  server.handle(kFriendList, [&](Request request) {
+  server.handle(kFriendList, [&](PlayerData& player, const Met& asked) {
     constexpr std::size_t kMostMet = 30;
-    Value answer = friends.list(request.player), met = Value::list();
-    const Value& asked = request.params["met"];
-    for (std::size_t i = 0; i < std::min(asked.size(), kMostMet); ++i)
-      if (Value card = friends.card(asked.at(i).text()); card.isMap()) met.push(std::move(card));
-    answer.set("met", std::move(met));
-    return Answer(std::move(answer));
+    FriendLists lists = friends.list(player);
+    for (const std::string& rid : asked.met.value_or(std::vector<std::string>()))
+      if (Value card = friends.card(rid); card.isMap() && lists.met.size() < kMostMet) lists.met.push(std::move(card));
+    return lists;
   });
-  server.handle(kFindFriends,
-                [&](Request request) { return Answer(friends.find(request.player, request.params["name"].text())); });
-  server.handle(kApplyFriend, [&](Request request) {
-    const std::string other = request.params["rid"].text();
-    if (const int code = friends.apply(request.player, other, request.params["message"].text()))
-      return Answer::refuse(code);
-    return Answer(Value::map({{"joined", friends.areFriends(request.player, other)}}));
+  server.handle(kFindFriends, [&](PlayerData& player, const Named& asked) {
+    return Found{friends.find(player, asked.name.value_or(""))};
   });
-  handle(kAnswerApply, [&](PlayerData& player, const Value& params) {
-    return friends.answer(player, params["rid"].text(), params["yes"].present());
+  server.handle(kApplyFriend, [&](PlayerData& player, const Application& asked) -> AnswerTo<Applied> {
+    if (const int code = friends.apply(player, asked.rid, asked.message)) return code;
+    return Applied{friends.areFriends(player, asked.rid)};
   });
-  handle(kRemoveFriend,
-         [&](PlayerData& player, const Value& params) { return friends.part(player, params["rid"].text()); });
-  handle(kAddToBlackList,
-         [&](PlayerData& player, const Value& params) { return friends.ignore(player, params["rid"].text(), true); });
-  handle(kLeaveBlackList,
-         [&](PlayerData& player, const Value& params) { return friends.ignore(player, params["rid"].text(), false); });
-  handle(kFriendRemark, [&](PlayerData& player, const Value& params) {
-    return friends.remark(player, params["rid"].text(), params["remark"].text());
+  server.handle(kAnswerApply, [&](PlayerData& player, const ApplyAnswer& asked) {
+    return friends.answer(player, asked.rid, asked.yes);
   });
-  handle(kGiveGifts, [&](PlayerData& player, const Value& params) { return friends.give(player, params["rids"]); });
-  server.handle(kTakeGifts, [&](Request request) {
-    const std::string pep(CurrencyIdKind::kPower);
-    const Bag& bag = request.player.world().get<Bag>();
-    const std::int64_t room = (bag.holdingLimit(pep) - bag.count(pep)) / kGiftPep;
-    if (room <= 0) return Answer::refuse(kNoRoomForGifts);
-    const int taken = friends.take(request.player, request.params["rids"], room);
-    if (!taken) return Answer::refuse(kGiftLimit);
-    return Answer(Value::map({{"rewards", give(request.player, Amounts{{pep, taken * kGiftPep}})}}));
+  server.handle(kRemoveFriend,
+                [&](PlayerData& player, const Somebody& asked) { return friends.part(player, asked.rid); });
+  server.handle(kAddToBlackList,
+                [&](PlayerData& player, const Somebody& asked) { return friends.ignore(player, asked.rid, true); });
+  server.handle(kLeaveBlackList,
+                [&](PlayerData& player, const Somebody& asked) { return friends.ignore(player, asked.rid, false); });
+  server.handle(kFriendRemark, [&](PlayerData& player, const Remark& asked) {
+    return friends.remark(player, asked.rid, asked.remark);
   });
-  server.handle(kBlackListPage, [&](Request request) {
-    return Answer(friends.ignored(request.player, std::max(countOf(request.params["start"]), 1),
-                                  std::max(countOf(request.params["count"]), 1)));
+  server.handle(kGiveGifts,
+                [&](PlayerData& player, const SomeFriends& asked) { return friends.give(player, asked.rids); });
+  server.handle(kTakeGifts,
+                [&](PlayerData& player, const SomeFriends& asked) { return takeGifts(friends, player, asked.rids); });
+  server.handle(kBlackListPage, [&](PlayerData& player, const Page& asked) {
+    return friends.ignored(player, asked.start, asked.count);
   });
-  server.handle(kSimpleFriendInfo, [&](Request request) {
-    const std::string other = request.params["rid"].text();
-    return Answer(Value::map({{"isFriend", friends.areFriends(request.player, other) ? 1 : 0},
-                              {"close", friends.closeness(request.player, other)}}));
+  server.handle(kSimpleFriendInfo, [&](PlayerData& player, const Somebody& asked) {
+    return Bond{friends.areFriends(player, asked.rid), friends.closeness(player, asked.rid)};
   });
-  server.handle(kFriendPk, [&server](Request request) { return duel(server, request); });
+  server.handle(kFriendPk, [&](PlayerData& player, const Somebody& asked) { return duel(server, player, asked.rid); });
   server.onNewDay([&](PlayerData& player) { friends.newDay(player); });
   addDebugOperations(server, friends);
   server.onPoll([&server, &friends, beat = Beat(10'000)]() mutable {

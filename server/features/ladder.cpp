@@ -62,29 +62,30 @@ namespace features {
 void ladder(Server& server) {
   auto& house = server.get<LadderHouse>();
   server.get<DuelRooms>();
-  const auto handle = [&](int opcode, std::function<Answer(PlayerData&, const Value&)> work) {
-    server.handle(opcode, [work = std::move(work)](Request request) { return work(request.player, request.params); });
-  };
-  handle(kSeason, [&](PlayerData& player, const Value&) { return house.season(player); });
-  handle(kMatch, [&](PlayerData& player, const Value&) { return house.match(player); });
-  handle(kCancelMatch, [&](PlayerData& player, const Value&) { return house.cancel(player); });
-  handle(kHeartbeat, [&](PlayerData& player, const Value&) { return house.heartbeat(player); });
-  handle(kEnsureConnect, [&](PlayerData& player, const Value&) { return house.heartbeat(player); });
-  handle(kBattleResult,
-         [&](PlayerData& player, const Value& params) { return house.result(player, params["ticket"].text()); });
+  server.handle(kSeason, [&](PlayerData& player) { return house.season(player); });
+  server.handle(kMatch, [&](PlayerData& player) { return house.match(player); });
+  server.handle(kCancelMatch, [&](PlayerData& player) { return house.cancel(player); });
+  for (const auto& ask : {kHeartbeat, kEnsureConnect})
+    server.handle(ask, [&](PlayerData& player) { return Search{house.hear(player)}; });
+  server.handle(kBattleResult,
+                [&](PlayerData& player, const Ticket& asked) { return house.result(player, asked.ticket); });
 
-  handle(live::kRoom, [](PlayerData&, const Value&) { return Answer(Value::map()); });
-  handle(live::kJoin, [&](PlayerData& player, const Value& params) {
-    return house.join(player, params["battleData"]["ticket"].text());
+  server.handle(live::kRoom, [](PlayerData&, const live::RoomKind&) { return Nothing(); });
+  server.handle(live::kJoin, [&](PlayerData& player, const live::Join& asked) {
+    return house.join(player, asked.battleData.ticket);
   });
-  handle(live::kPick,
-         [&](PlayerData& player, const Value& params) { return house.pick(player, params["heroId"].text()); });
-  handle(live::kReady, [&](PlayerData& player, const Value& params) { return house.ready(player, params); });
-  handle(live::kPickTime, [&](PlayerData& player, const Value&) { return house.passTime(player); });
-  handle(live::kEmbattleTime, [&](PlayerData& player, const Value&) { return house.passTime(player); });
-  handle(live::kPickStatus, [&](PlayerData& player, const Value&) { return house.pickStatus(player); });
-  handle(live::kLeave, [&](PlayerData& player, const Value&) {
-    return house.leave(player) ? Answer(Value::map()) : Answer::refuse(kMatchOver);
+  server.handle(live::kPick, [&](PlayerData& player, const live::HeroPick& asked) {
+    return house.pick(player, asked.heroId);
+  });
+  server.handle(live::kReady, [&](PlayerData& player, const live::Lineup& asked) {
+    return house.ready(player, asked.waves);
+  });
+  for (const auto& ask : {live::kPickTime, live::kEmbattleTime})
+    server.handle(ask, [&](PlayerData& player) { return house.passTime(player); });
+  server.handle(live::kPickStatus, [&](PlayerData& player) { return house.pickStatus(player); });
+  server.handle(live::kLeave, [&](PlayerData& player) -> AnswerTo<Nothing> {
+    if (house.leave(player)) return Nothing();
+    return kMatchOver;
   });
 
   const TaskBook tasks{"Task", kTasks};
@@ -93,9 +94,9 @@ void ladder(Server& server) {
     for (const std::string& id : config.getKeysOfTable("Task"))
       if (config.getDataByNameIdAndKey("Task", id, "TaskType").integer() == static_cast<int>(kLadderTasks)) work(id);
   };
-  handle(kTaskReward, [=](PlayerData& player, const Value& params) {
-    const std::string id = params["taskId"].text();
-    return player.at(kTasks + id).isNull() ? Answer::refuse(GS_BAD_REQUEST) : tasks.claim(player, id);
+  server.handle(kTaskReward, [=](PlayerData& player, const LadderTask& asked) {
+    return player.at(kTasks + asked.taskId).isNull() ? Answer::refuse(GS_BAD_REQUEST)
+                                                     : tasks.claim(player, asked.taskId);
   });
   server.onDeed([=](PlayerData& player, const Deed& deed) { tasks.count(player, deed); });
   server.onNewDay([=, &house](PlayerData& player) {

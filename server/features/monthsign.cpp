@@ -4,7 +4,6 @@
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/monthsign/model/MonthSign.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "server/core/Goods.h"
@@ -25,7 +24,7 @@ void turnMonth(PlayerData& player) {
 
 Answer openWindow(Request request) {
   PlayerData& player = request.player;
-  if (!SystemKeeper(player.world()).isUnlock("Activity")) return Answer::refuse(codes::kLocked);
+  if (const int code = refuseLocked(player, "Activity")) return Answer::refuse(code);
   turnMonth(player);
   const MonthSign house(player.world());
   const int window = house.getCurSignInDay();

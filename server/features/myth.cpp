@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
+#include "server/core/Unlocked.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/myth/LikelyRun.h"
 #include "server/features/myth/MothWeek.h"
@@ -26,6 +27,7 @@ namespace {
 using namespace protocol::myth;
 namespace codes = protocol::develop;
 
+constexpr const char* kFunction = "Myth_System";
 constexpr const char* kTries = "Myth_Times";
 
 std::int64_t triesADay(PlayerData& player) {
@@ -33,15 +35,15 @@ std::int64_t triesADay(PlayerData& player) {
 }
 
 /// An answer to a request that changed the run beside its floor.
-Answer changed(MythMode& mode) {
+Changes changed(MythMode& mode) {
   Value changes = Value::map();
   mode.report(changes);
-  return Value::map({{"d", changes}});
+  return {changes};
 }
 
-Answer enter(Request request) {
-  MythMode mode(request.player);
-  GridPlay play(request.player, MythMode::kName, mode);
+Value enter(PlayerData& player, const Nothing&) {
+  MythMode mode(player);
+  GridPlay play(player, MythMode::kName, mode);
   return mode.state(play);
 }
 
@@ -59,23 +61,22 @@ Value payPassed(PlayerData& player, MythMode& mode, Value& finds) {
   return rewards;
 }
 
-Answer setOut(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<Value> setOut(PlayerData& player, const Stretch& asked) {
   ConfigReader& config = player.world().config();
-  const Value& point = config.getRecordById("MythPoint", request.params["pointId"].text());
-  if (!point.isMap()) return Answer::refuse(codes::kBadRequest);
+  const Value& point = config.getRecordById("MythPoint", asked.pointId);
+  if (!point.isMap()) return codes::kBadRequest;
   MythMode mode(player);
-  if (mode.run.open()) return Answer::refuse(codes::kAlreadyDone);
+  if (mode.run.open()) return codes::kAlreadyDone;
   const Value& map = config.getRecordById("MythMap", point["Map"].view());
-  if (!SystemKeeper(player.world()).isConditionReached(map["UnlockCondition"])) return Answer::refuse(codes::kLocked);
+  if (!SystemKeeper(player.world()).isConditionReached(map["UnlockCondition"])) return codes::kLocked;
   for (const Value& before : point["Condition"].items()) {
     const auto last =
         static_cast<std::int64_t>(config.getDataByNameIdAndKey("MythPoint", before.view(), "Room").size());
-    if (player.at(mythPath("points." + before.text())).integer() < last) return Answer::refuse(codes::kLocked);
+    if (player.at(mythPath("points." + before.text())).integer() < last) return codes::kLocked;
   }
   const std::string times = mythPath("times");
   const std::int64_t left = player.at(times).isNull() ? triesADay(player) : player.at(times).integer();
-  if (left <= 0) return Answer::refuse(codes::kNoTimesLeft);
+  if (left <= 0) return codes::kNoTimesLeft;
   player.set(times, left - 1);
 
   const std::string mapId = map["Id"].text();
@@ -101,53 +102,45 @@ Answer setOut(Request request) {
   return state;
 }
 
-Answer actions(Request request) {
-  MythMode mode(request.player);
+Answer act(PlayerData& player, const Value& asked) {
+  MythMode mode(player);
   if (!mode.run.open()) return Answer::refuse(codes::kBadRequest);
-  return GridPlay(request.player, MythMode::kName, mode).act(request.params);
+  return GridPlay(player, MythMode::kName, mode).act(asked);
 }
 
-Answer saveTeam(Request request) {
-  MythMode mode(request.player);
-  auto team = MythMode::readTeam(request.params["team"]);
-  if (const int code = mode.checkTeam(team)) return Answer::refuse(code);
+AnswerTo<Changes> saveTeam(PlayerData& player, const Company& asked) {
+  MythMode mode(player);
+  auto team = MythMode::readTeam(asked.team);
+  if (const int code = mode.checkTeam(team)) return code;
   mode.run.team = std::move(team);
   return changed(mode);
 }
 
-Answer autoTeam(Request request) {
-  const MythMode mode(request.player);
-  if (!mode.run.open()) return Answer::refuse(codes::kBadRequest);
-  Value wave = Value::map();
-  for (const auto& [position, id] : mode.company().bestTeam()) wave.set(position, id);
-  return Value::map({{"team", Value::map({{"waves", Value::list({wave})}, {"sub", Value::map()}})}});
+AnswerTo<Company> bestTeam(PlayerData& player, const Nothing&) {
+  const MythMode mode(player);
+  if (!mode.run.open()) return codes::kBadRequest;
+  return Company{MythMode::writeTeam(mode.company().bestTeam())};
 }
 
 /// Up again: the folded that were chosen, heroes who come after us, and always the lead.
-Answer revive(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<Changes> revive(PlayerData& player, const Ironing& asked) {
   ConfigReader& config = player.world().config();
   MythMode mode(player);
-  if (!mode.run.fallen()) return Answer::refuse(codes::kConditionMissing);
+  if (!mode.run.fallen()) return codes::kConditionMissing;
   const int used = mode.run.revives;
-  if (used >= config.constant("Myth_MaxRevive").integer()) return Answer::refuse(codes::kNoTimesLeft);
-  const std::int64_t type = request.params["reviveType"].integer();
-  const Value& option = config.constant("Myth_ReviveConfig").at(static_cast<std::size_t>(type - 1));
-  const Value& chosen = request.params["chooseHeroes"];
-  if (type < 1 || !option.isMap() || static_cast<std::int64_t>(chosen.size()) > option["hero"].integer())
-    return Answer::refuse(codes::kBadRequest);
+  if (used >= config.constant("Myth_MaxRevive").integer()) return codes::kNoTimesLeft;
+  const Value& option = config.constant("Myth_ReviveConfig").at(static_cast<std::size_t>(asked.reviveType - 1));
+  if (static_cast<std::int64_t>(asked.chooseHeroes.size()) > option["hero"].integer()) return codes::kBadRequest;
 
   std::vector<std::string> up;
-  for (const Value& hero : chosen.items()) {
-    const std::string fighter = mode.company().fighterOf(hero.view());
-    if (fighter.empty() || std::find(up.begin(), up.end(), fighter) != up.end())
-      return Answer::refuse(codes::kBadRequest);
+  for (const std::string& hero : asked.chooseHeroes) {
+    const std::string fighter = mode.company().fighterOf(hero);
+    if (fighter.empty() || std::find(up.begin(), up.end(), fighter) != up.end()) return codes::kBadRequest;
     up.push_back(fighter);
   }
   const Value& prices = option["price"];
   const Value& price = prices.at(std::min(static_cast<std::size_t>(used), prices.size() - 1));
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}}))
-    return Answer::refuse(code);
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}})) return code;
   ++mode.run.revives;
   for (auto& [id, fighter] : mode.run.company)
     if (fighter.chief) up.push_back(id);
@@ -162,43 +155,44 @@ Answer revive(Request request) {
   return changed(mode);
 }
 
-Answer goHome(Request request) {
-  MythMode mode(request.player);
-  if (!mode.run.open()) return Answer::refuse(codes::kBadRequest);
-  GridPlay play(request.player, MythMode::kName, mode);
-  play.endFight();  // whoever leaves a fight for home has fought it
+AnswerTo<Home> goHome(PlayerData& player, const Nothing&) {
+  MythMode mode(player);
+  if (!mode.run.open()) return codes::kBadRequest;
+  GridPlay play(player, MythMode::kName, mode);
+  play.settleSweep();  // whoever leaves a sweep or a fight for home has fought it
+  play.endFight();
   return mode.goHome(play);
 }
 
-Answer learn(Request request) {
-  PlayerData& player = request.player;
-  const std::string id = request.params["id"].text();
-  const Value& row = player.world().config().getRecordById("MythGrow", id);
-  if (!row.isMap()) return Answer::refuse(codes::kBadRequest);
-  const std::string path = mythPath("grow." + id);
-  const std::int64_t level = player.at(path).integer();
-  if (level >= row["MaxLevel"].integer()) return Answer::refuse(codes::kLevelLimit);
+AnswerTo<Learnt> learn(PlayerData& player, const Perk& asked) {
+  const Value& row = player.world().config().getRecordById("MythGrow", asked.id);
+  if (!row.isMap()) return codes::kBadRequest;
+  const std::string path = mythPath("grow." + asked.id);
+  const auto level = static_cast<int>(player.at(path).integer());
+  if (level >= row["MaxLevel"].integer()) return codes::kLevelLimit;
   for (const Value& before : row["UnlockCondition"].items())
-    if (player.at(mythPath("grow." + before["id"].text())).integer() < 1) return Answer::refuse(codes::kLocked);
+    if (player.at(mythPath("grow." + before["id"].text())).integer() < 1) return codes::kLocked;
   const Value& price = row["Cost"].at(static_cast<std::size_t>(level));
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kMythGrow), price.integer()}}))
-    return Answer::refuse(code);
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kMythGrow), price.integer()}})) return code;
   player.set(path, level + 1);
-  return Value::map({{"skillBook", Value::map({{id, Value::map({{"level", level + 1}})}})}});
+  return Learnt{{{asked.id, {level + 1}}}};
 }
 
-Answer buyPerks(Request request) {
-  MythMode mode(request.player);
-  const Value& offer = request.player.world().config().constant("Myth_BuyPerks");
-  if (!mode.run.open()) return Answer::refuse(codes::kConditionMissing);
+AnswerTo<DustBought> buyPerks(PlayerData& player, const Nothing&) {
+  MythMode mode(player);
+  const Value& offer = player.world().config().constant("Myth_BuyPerks");
+  if (!mode.run.open()) return codes::kConditionMissing;
   const Value& price = offer["price"].at(static_cast<std::size_t>(mode.run.perksBought));
-  if (price.isNull()) return Answer::refuse(codes::kNoTimesLeft);
-  if (const int code = spend(request.player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}}))
-    return Answer::refuse(code);
+  if (price.isNull()) return codes::kNoTimesLeft;
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}})) return code;
   ++mode.run.perksBought;
   mode.store();
-  give(request.player, Amounts{{std::string(CurrencyIdKind::kMythGrow), offer["amount"].integer()}});
-  return Value::map({{"skillBook", Value::map()}, {"buyPerksTimes", mode.run.perksBought}});
+  give(player, Amounts{{std::string(CurrencyIdKind::kMythGrow), offer["amount"].integer()}});
+  return DustBought{.buyPerksTimes = mode.run.perksBought};
+}
+
+AnswerTo<PrizeTaken> takePrize(PlayerData& player, const FindPrize& asked) {
+  return MythFinds(player).take(asked.mapId.value_or(""), static_cast<int>(asked.index));
 }
 
 // --- rankings
@@ -236,25 +230,16 @@ void rankings(Server& server) {
 namespace features {
 
 void myth(Server& server) {
-  const std::pair<int, Answer (*)(Request)> handlers[] = {
-      {kEnter, enter},
-      {kSetOut, setOut},
-      {kActions, actions},
-      {kSaveTeam, saveTeam},
-      {kAutoTeam, autoTeam},
-      {kRevive, revive},
-      {kGoHome, goHome},
-      {kLearnSkill, learn},
-      {kBuyPerks, buyPerks},
-      {kTakeDpReward, [](Request request) {
-         const std::string map = request.params["mapId"].text();
-         return MythFinds(request.player).take(map, static_cast<int>(request.params["index"].integer()));
-       }}};
-  for (const auto& [opcode, handler] : handlers)
-    server.handle(opcode, [handler = handler](Request request) -> Answer {
-      if (!SystemKeeper(request.player.world()).isUnlock("Myth_System")) return Answer::refuse(codes::kLocked);
-      return handler(request);
-    });
+  handleUnlocked(server, kFunction, kEnter, enter);
+  handleUnlocked(server, kFunction, kSetOut, setOut);
+  handleUnlocked(server, kFunction, kActions, act);
+  handleUnlocked(server, kFunction, kSaveTeam, saveTeam);
+  handleUnlocked(server, kFunction, kAutoTeam, bestTeam);
+  handleUnlocked(server, kFunction, kRevive, revive);
+  handleUnlocked(server, kFunction, kGoHome, goHome);
+  handleUnlocked(server, kFunction, kLearnSkill, learn);
+  handleUnlocked(server, kFunction, kBuyPerks, buyPerks);
+  handleUnlocked(server, kFunction, kTakeDpReward, takePrize);
   resetBy(server, kTries, mythPath("times"));
   rankings(server);
   server.get<SmallTalk>().learn([&server, &town = server.get<Neighbours>()](const Neighbour& one, Value& facts) {

@@ -43,12 +43,13 @@ std::string_view teamTypeOf(std::string_view type) {
 
 /// Teams as whoever asks meets them: a contest's season has a layout of its own, and the Derby has a team a theme.
 struct Teams {
-  Teams(Server& server, Request request, std::string_view asked)
+  Teams(Server& server, PlayerData& player, const std::optional<std::string>& asked,
+        const std::optional<std::string>& themeId)
       : server(server),
-        type(teamTypeOf(asked)),
-        theme(themeOf(request)),
+        type(teamTypeOf(asked.value_or(""))),
+        theme(themeOf(themeId.value_or(""))),
         seasons(seasonsOf()),
-        layout(layoutOf(request)) {}
+        layout(layoutFor(player)) {}
   Value of(std::string_view rid) const {
     return teamCard(!theme.empty() ? server.get<Derby>().teamOf(rid, theme)
                     : seasons      ? seasons->team(rid, type)
@@ -62,19 +63,19 @@ struct Teams {
   const Value& layout;
 
  private:
-  std::string themeOf(const Request& request) const {
-    const std::string wanted = type == TeamType::kClubArena ? request.params["themeId"].text() : "";
-    return server.world().config().getRecordById("ClubArenaTheme", wanted).isNull() ? "" : wanted;
+  std::string themeOf(const std::string& wanted) const {
+    const bool known = !server.world().config().getRecordById("ClubArenaTheme", wanted).isNull();
+    return type == TeamType::kClubArena && known ? wanted : "";
   }
   ArenaSeasons* seasonsOf() const {
     if (type == TeamType::kArena) return &server.get<ArenaHouses>().arena.seasons();
     if (type == TeamType::kArenaGroup) return &server.get<ArenaHouses>().camps.seasons();
     return type == TeamType::kCrossArena ? &server.get<CrossArenaHouse>().seasons() : nullptr;
   }
-  const Value& layoutOf(const Request& request) const {
+  const Value& layoutFor(PlayerData& player) const {
     ConfigReader& config = server.world().config();
     if (seasons) return config.getRecordById("BattleMatrix", seasons->layout());
-    if (theme.empty()) return TeamRules(request.player.world()).layout(type);
+    if (theme.empty()) return TeamRules(player.world()).layout(type);
     return config.getRecordById("BattleMatrix",
                                 config.getDataByNameIdAndKey("ClubArenaTheme", theme, "BattleMatrix").view());
   }
@@ -92,12 +93,11 @@ Value placeIn(const Teams& teams, const std::string& rid) {
   return game;
 }
 
-Answer card(Server& server, Request request) {
-  PlayerData& player = request.player;
-  const std::string rid = request.params["rid"].text();
+AnswerTo<PlayerCard> card(Server& server, PlayerData& player, const CardOf& asked) {
+  const std::string& rid = asked.rid;
   const auto& friends = server.get<Friends>();
   Value basic = friends.card(rid);
-  if (basic.isNull()) return Answer::refuse(codes::kBadRequest);
+  if (basic.isNull()) return codes::kBadRequest;
   basic.set("isFriend", friends.areFriends(player, rid) ? 1 : 0);
   basic.set("familiarity", friends.closeness(player, rid));
   basic.set("praiseNum", Neighbours::isNeighbour(rid) ? Value(0) : Value(server.read(rid, kLikes).integer()));
@@ -110,7 +110,7 @@ Answer card(Server& server, Request request) {
     basic.set("canInviteCD", person && clubs.isInvited(*person, club->id) ? 1 : 0);
   }
 
-  const Teams teams(server, request, request.params["showType"].view());
+  const Teams teams(server, player, asked.showType, asked.themeId);
   const Value team = teams.of(rid);
   double combat = 0;
   for (const Value& hero : team.items()) combat += hero["combat"].number();
@@ -120,23 +120,17 @@ Answer card(Server& server, Request request) {
        {protocol::rank::kCombat, protocol::rank::kArena, protocol::rank::kBlockStar, protocol::rank::kHeroCombat})
     if (const int rank = server.get<Ranks>().rankOf(protocol::rank::listKey(type), rid))
       ranks.push(Value::map({{"type", type}, {"rank", rank}}));
-  return Value::map({{"isBlack", friends.ignores(player, rid) ? 1 : 0},
-                     {"basicInfo", basic},
-                     {"team", team},
-                     {"ranks", ranks},
-                     {"game", placeIn(teams, rid)}});
+  return PlayerCard{friends.ignores(player, rid), basic, team, ranks, placeIn(teams, rid)};
 }
 
-Answer like(Server& server, Request request) {
-  PlayerData& player = request.player;
-  const std::string rid = request.params["rid"].text();
+AnswerTo<Likes> like(Server& server, PlayerData& player, const std::string& rid) {
   PlayerData* other = Neighbours::isNeighbour(rid) ? nullptr : server.player(rid);
-  if (!other || other == &player) return Answer::refuse(codes::kBadRequest);
+  if (!other || other == &player) return codes::kBadRequest;
   Value& liked = player.secret("liked");
-  if (liked.has(rid)) return Answer::refuse(codes::kAlreadyDone);
-  if (liked.size() >= kMostLiked) return Answer::refuse(codes::kNoTimesLeft);
+  if (liked.has(rid)) return codes::kAlreadyDone;
+  if (liked.size() >= kMostLiked) return codes::kNoTimesLeft;
   liked.set(rid, 1);
-  return Value::map({{"praiseNum", other->add(kLikes, 1)}});
+  return Likes{static_cast<int>(other->add(kLikes, 1))};
 }
 
 /// Anybody's models: a neighbour's are made for the moment.
@@ -148,18 +142,18 @@ struct Models {
   World& world;
 };
 
-Answer hero(Server& server, Request request) {
-  const std::string rid = request.params["rid"].text(), id = request.params["heroId"].text();
-  if (server.get<Friends>().card(rid).isNull()) return Answer::refuse(codes::kBadRequest);
-  const Models models(Teams(server, request, request.params["type"].view()), rid);
-  const Hero* hero = models.world.get<HeroList>().getHeroById(id);
-  return hero ? Answer(heroCard(models.world, *hero)) : Answer::refuse(codes::kBadRequest);
+AnswerTo<Written<ShownHero>> hero(Server& server, PlayerData& player, const HeroOf& asked) {
+  if (server.get<Friends>().card(asked.rid).isNull()) return codes::kBadRequest;
+  const Models models(Teams(server, player, asked.type, asked.themeId), asked.rid);
+  const Hero* hero = models.world.get<HeroList>().getHeroById(asked.heroId);
+  if (!hero) return codes::kBadRequest;
+  return Answer(heroCard(models.world, *hero));
 }
 
-Answer compare(Server& server, Request request) {
-  const std::string own = request.player.roleId(), other = request.params["rid"].text();
-  if (other == own || server.get<Friends>().card(other).isNull()) return Answer::refuse(codes::kBadRequest);
-  const Teams teams(server, request, request.params["type"].view());
+AnswerTo<Comparison> compare(Server& server, PlayerData& player, const Rival& asked) {
+  const std::string &own = player.roleId(), &other = asked.rid;
+  if (other == own || server.get<Friends>().card(other).isNull()) return codes::kBadRequest;
+  const Teams teams(server, player, asked.type, asked.themeId);
   struct Side {
     Value card;
     std::vector<std::string> heroes;
@@ -177,13 +171,13 @@ Answer compare(Server& server, Request request) {
   };
   const Side mine = side(own), theirs = side(other);
   const Models others(teams, other);
-  World& ours = request.player.world();
+  World& ours = player.world();
   Value ways = Value::list();
   for (const std::string& way : growthWaysToCompare(ours))
     ways.push(Value::map({{"id", way},
                           {"own", teamGrowth(ours, mine.heroes, way)},
                           {"other", teamGrowth(others.world, theirs.heroes, way)}}));
-  return Value::map({{"own", mine.card}, {"other", theirs.card}, {"ways", ways}});
+  return Comparison{mine.card, theirs.card, ways};
 }
 
 }  // namespace
@@ -191,10 +185,14 @@ Answer compare(Server& server, Request request) {
 namespace features {
 
 void playerinfo(Server& server) {
-  server.handle(kPlayerInfo, [&server](Request request) { return card(server, request); });
-  server.handle(kPlayerHero, [&server](Request request) { return hero(server, request); });
-  server.handle(kCompareTeams, [&server](Request request) { return compare(server, request); });
-  server.handle(kPraisePlayer, [&server](Request request) { return like(server, request); });
+  server.handle(kPlayerInfo,
+                [&server](PlayerData& player, const CardOf& asked) { return card(server, player, asked); });
+  server.handle(kPlayerHero,
+                [&server](PlayerData& player, const HeroOf& asked) { return hero(server, player, asked); });
+  server.handle(kCompareTeams,
+                [&server](PlayerData& player, const Rival& asked) { return compare(server, player, asked); });
+  server.handle(kPraisePlayer,
+                [&server](PlayerData& player, const Liked& asked) { return like(server, player, asked.rid); });
 }
 
 }  // namespace features

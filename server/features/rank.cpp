@@ -89,30 +89,29 @@ void addRankings(Server& server) {
          }});
 }
 
-Answer page(Server& server, Request request, std::string_view key) {
-  const Value& params = request.params;
-  const int from = countOf(params["start"]), to = countOf(params["end"]);
+using Page = AnswerTo<Written<RankPage>>;
+
+template <class Asked>
+Page page(Server& server, PlayerData& player, std::string_view key, const Asked& asked) {
   auto& ranks = server.get<Ranks>();
-  if (!from || to < from) return Answer::refuse(codes::kBadRequest);
-  if (!ranks.has(key)) return Value::map({{"rows", Value::list()}, {"total", 0}});  // nobody has been ranked there
-  return ranks.page(request.player, key, from, to);
+  if (asked.end < asked.start) return codes::kBadRequest;
+  if (!ranks.has(key)) return Answer(Value::map({{"rows", Value::list()}, {"total", 0}}));  // nobody was ranked there
+  return Answer(ranks.page(player, key, static_cast<int>(asked.start), static_cast<int>(asked.end)));
 }
 
-/// One bow: `key` names the counter of the day.
-Answer worship(Server& server, Request request, const std::string& list, const std::string& key) {
-  PlayerData& player = request.player;
-  const std::string target = request.params["targetRid"].text();
+AnswerTo<Bowed> bow(Server& server, PlayerData& player, const Bow& asked) {
+  const std::string list = listKey(asked.type, asked.subId.value_or(""));
   const Worship rules(player.world());
-  if (!Worship::isWorshipped(list) || target == player.roleId() || !server.get<Ranks>().rankOf(list, target))
-    return Answer::refuse(codes::kBadRequest);
-  const std::string path = "player.playerWorship.dailyWorship." + key;
-  if (player.at(path).integer() >= rules.timesADay()) return Answer::refuse(codes::kNoTimesLeft);
-  const double used = player.add(path, 1);
-  return Value::map({{"worshipNum", used}, {"rewards", give(player, rules.reward())}});
+  if (!Worship::isWorshipped(list) || asked.targetRid == player.roleId() ||
+      !server.get<Ranks>().rankOf(list, asked.targetRid))
+    return codes::kBadRequest;
+  const std::string path = "player.playerWorship.dailyWorship." + Worship::counterOf(list);
+  if (player.at(path).integer() >= rules.timesADay()) return codes::kNoTimesLeft;
+  const auto used = static_cast<int>(player.add(path, 1));
+  return Bowed{used, give(player, rules.reward())};
 }
 
-Answer worshipAll(Server& server, Request request) {
-  PlayerData& player = request.player;
+AnswerTo<BowedToAll> bowToAll(Server& server, PlayerData& player) {
   const Worship rules(player.world());
   double times = 0;
   for (const std::string& list : Worship::lists()) {
@@ -123,10 +122,9 @@ Answer worshipAll(Server& server, Request request) {
     player.add(path, left);
     times += left;
   }
-  if (times == 0) return Answer::refuse(codes::kNoTimesLeft);
-  return Value::map({{"all_rewards", give(player, Amounts{{rules.reward()[0].id, rules.reward()[0].amount *
-                                                                                     static_cast<std::int64_t>(times)}})
-                                         .at(0)}});
+  if (times == 0) return codes::kNoTimesLeft;
+  const Amount one = rules.reward()[0];
+  return BowedToAll{give(player, Amounts{{one.id, one.amount * static_cast<std::int64_t>(times)}}).at(0)};
 }
 
 void tellHeads(Server& server, PlayerData& player) {
@@ -134,7 +132,7 @@ void tellHeads(Server& server, PlayerData& player) {
   for (const std::string& list : Worship::lists())
     if (server.get<Ranks>().has(list))
       heads.set(Worship::counterOf(list), Value::map({{"rid", server.get<Ranks>().head(list)}}));
-  player.push(kPushHeads, Value::map({{"heads", heads}}));
+  player.push(kPushHeads, Heads{heads});
 }
 
 }  // namespace
@@ -154,42 +152,36 @@ void rank(Server& server) {
   });
   for (const int number : {413, 414}) server.get<DebugOperations>().add(number, pretend);  // 414 names nobody: empty
   addRankings(server);
-  const auto handle = [&](int opcode, std::string (*key)(const Value& params)) {
-    server.handle(opcode, [&server, key](Request request) { return page(server, request, key(request.params)); });
-  };
-  handle(kRankData, [](const Value& params) { return listKey(static_cast<int>(params["type"].integer())); });
-  server.handle(kSubRankData, [&server](Request request) -> Answer {
-    const Value& params = request.params;
-    const int type = static_cast<int>(params["type"].integer());
-    if (type != kStagePoint) return page(server, request, listKey(type, params["subId"].text()));
-    const int from = countOf(params["start"]), to = countOf(params["end"]);
-    if (!from || to < from) return Answer::refuse(codes::kBadRequest);
-    return server.get<StageRecords>().page(request.player, params["subId"].text(), from, to);
+  server.handle(kRankData, [&server](PlayerData& player, const RankOf& asked) {
+    return page(server, player, listKey(asked.type), asked);
   });
-  server.handle(kStageRankReport, [&server](Request request) -> Answer {
-    const Value& params = request.params;
-    const Value records =
-        server.get<StageRecords>().replay(params["rid"].text(), params["pointId"].text(), params["teamId"].text());
-    if (records.isNull()) return Answer::refuse(codes::kConditionMissing);
-    return Value::map({{"records", records}});
+  server.handle(kSubRankData, [&server](PlayerData& player, const SubRankOf& asked) -> Page {
+    if (asked.type != kStagePoint) return page(server, player, listKey(asked.type, asked.subId), asked);
+    if (asked.end < asked.start) return codes::kBadRequest;
+    return Answer(server.get<StageRecords>().page(player, asked.subId, static_cast<int>(asked.start),
+                                                  static_cast<int>(asked.end)));
   });
-  handle(kArenaRank, [](const Value& params) { return listKey(kArena, params["subId"].text()); });
-  handle(kArenaGroupRank, [](const Value& params) {
-    return listKey(kArenaChaoJi, params["subId"].text() + "." + params["groupId"].text());
+  server.handle(kStageRankReport, [&server](PlayerData&, const QuickFight& asked) -> AnswerTo<Records> {
+    const Value records = server.get<StageRecords>().replay(asked.rid, asked.pointId, asked.teamId);
+    if (records.isNull()) return codes::kConditionMissing;
+    return Records{records};
   });
-  handle(kMythLineRank, [](const Value& params) { return listKey(kMythDp, params["subId"].text()); });
-  handle(kClubArenaRank, [](const Value&) { return listKey(kClubArena); });
+  server.handle(kArenaRank, [&server](PlayerData& player, const PartOf& asked) {
+    return page(server, player, listKey(kArena, asked.subId), asked);
+  });
+  server.handle(kArenaGroupRank, [&server](PlayerData& player, const CampOf& asked) {
+    return page(server, player, listKey(kArenaChaoJi, asked.subId + "." + asked.groupId), asked);
+  });
+  server.handle(kMythLineRank, [&server](PlayerData& player, const PartOf& asked) {
+    return page(server, player, listKey(kMythDp, asked.subId), asked);
+  });
+  server.handle(kClubArenaRank, [&server](PlayerData& player, const Places& asked) {
+    return page(server, player, listKey(kClubArena), asked);
+  });
 
-  server.handle(kWorship, [&server](Request request) {
-    const std::string list = listKey(static_cast<int>(request.params["type"].integer()));
-    return worship(server, request, list, Worship::counterOf(list));
-  });
-  server.handle(kSubWorship, [&server](Request request) {
-    const std::string list =
-        listKey(static_cast<int>(request.params["type"].integer()), request.params["subId"].text());
-    return worship(server, request, list, Worship::counterOf(list));
-  });
-  server.handle(kOnekeyWorship, [&server](Request request) { return worshipAll(server, request); });
+  for (const auto& ask : {kWorship, kSubWorship})
+    server.handle(ask, [&server](PlayerData& player, const Bow& asked) { return bow(server, player, asked); });
+  server.handle(kOnekeyWorship, [&server](PlayerData& player) { return bowToAll(server, player); });
   server.onNewDay([&server](PlayerData& player) {
     player.set("player.playerWorship", Value::map({{"dailyWorship", Value::map()}}));
     tellHeads(server, player);

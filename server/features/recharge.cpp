@@ -131,7 +131,7 @@ namespace features {
 
 void recharge(Server& server) {
   server.handle(kOrder, [&server](Request request) {
-    if (!SystemKeeper(request.player.world()).isUnlock("Charge_System")) return Answer::refuse(codes::kLocked);
+    if (const int code = refuseLocked(request.player, "Charge_System")) return Answer::refuse(code);
     return server.get<Till>().order(request.player, request.params["payId"].text());
   });
   server.handle(kPayWithPlayMoney, [&server](Request request) {

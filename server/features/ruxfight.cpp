@@ -7,7 +7,6 @@
 #include "protocol/develop.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
@@ -22,6 +21,15 @@ namespace qel {
 using namespace protocol::ruxfight;
 
 namespace {
+
+/// For those who have come so far.
+template <class Params, class Reply, class Work>
+void handle(Server& server, const Ask<Params, Reply>& ask, Work work) {
+  server.handle(ask, [work](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+    if (const int code = refuseLocked(player, "RUX")) return code;
+    return work(player, asked);
+  });
+}
 
 void addDebugOperations(Server& server, TopBilling& house) {
   auto& debug = server.get<DebugOperations>();
@@ -85,37 +93,28 @@ namespace features {
 
 void ruxfight(Server& server) {
   auto& house = server.get<TopBilling>();
-  const auto handle = [&](int opcode, std::function<Answer(PlayerData&, const Value&)> work) {
-    server.handle(opcode, [work = std::move(work)](Request request) -> Answer {
-      if (!SystemKeeper(request.player.world()).isUnlock("RUX")) return Answer::refuse(protocol::develop::kLocked);
-      return work(request.player, request.params);
-    });
-  };
-  for (const int opcode : {kEnter, kRefreshCurrVsInfo, kRefreshTourInfo})
-    handle(opcode, [&](PlayerData& player, const Value&) { return house.enter(player); });
-  handle(kApply, [&](PlayerData& player, const Value&) { return house.apply(player); });
-  handle(kTeamUp, [&](PlayerData& player, const Value& params) { return house.teamUp(player, params["form"]); });
-  handle(kAutoTeamUp, [&](PlayerData& player, const Value&) { return house.autoTeamUp(player); });
-  handle(kPlayerInfo, [&](PlayerData& player, const Value& params) {
-    return house.playerInfo(player, params["rid"].text(), false);
+  for (const auto& ask : {kEnter, kRefreshCurrVsInfo, kRefreshTourInfo})
+    handle(server, ask, [&](PlayerData& player, const Nothing&) { return house.enter(player); });
+  handle(server, kApply, [&](PlayerData& player, const Nothing&) { return house.apply(player); });
+  handle(server, kTeamUp, [&](PlayerData& player, const Teams& asked) { return house.teamUp(player, asked.form); });
+  handle(server, kAutoTeamUp, [&](PlayerData& player, const Nothing&) { return house.autoTeamUp(player); });
+  handle(server, kPlayerInfo,
+         [&](PlayerData& player, const Whom& asked) { return house.playerInfo(player, asked.rid, false); });
+  handle(server, kTodayPlayerInfo,
+         [&](PlayerData& player, const Whom& asked) { return house.playerInfo(player, asked.rid, true); });
+  handle(server, kFindCurRoundVsInfo, [&](PlayerData& player, const Nothing&) { return house.reports(player); });
+  handle(server, kRoundBoxReward, [&](PlayerData& player, const Box& asked) {
+    return house.openBoxes(player, static_cast<int>(asked.round));
   });
-  handle(kTodayPlayerInfo,
-         [&](PlayerData& player, const Value& params) { return house.playerInfo(player, params["rid"].text(), true); });
-  handle(kFindCurRoundVsInfo, [&](PlayerData& player, const Value&) { return house.reports(player); });
-  handle(kRoundBoxReward, [&](PlayerData& player, const Value& params) -> Answer {
-    const auto round = static_cast<int>(params["round"].integer());
-    return round > 0 ? house.openBoxes(player, round) : Answer::refuse(protocol::develop::kBadRequest);
-  });
-  handle(kOnekeyReward, [&](PlayerData& player, const Value&) { return house.openBoxes(player, 0); });
-  handle(kInSystemPulse, [](PlayerData&, const Value&) { return Answer(Value::map()); });
-  handle(kTourVsShow, [&](PlayerData& player, const Value&) { return house.highlights(player); });
-  handle(kWatchTourVsShow,
-         [&](PlayerData& player, const Value& params) { return house.watchHighlight(player, params); });
-  handle(kBattleRecord, [&](PlayerData&, const Value& params) { return house.watch(params["reportId"].text()); });
-  handle(kOddPlayerList, [&](PlayerData& player, const Value&) { return house.odds(player); });
-  handle(kBets, [&](PlayerData& player, const Value& params) {
-    return house.bet(player, params["bettedId"].text(), static_cast<int>(params["bettingType"].integer()),
-                     params["odd"].number());
+  handle(server, kOnekeyReward, [&](PlayerData& player, const Nothing&) { return house.openBoxes(player, 0); });
+  handle(server, kInSystemPulse, [](PlayerData&, const Pulse&) { return Nothing(); });
+  handle(server, kTourVsShow, [&](PlayerData& player, const Nothing&) { return house.highlights(player); });
+  handle(server, kWatchTourVsShow,
+         [&](PlayerData& player, const Highlight& asked) { return house.watchHighlight(player, asked); });
+  handle(server, kBattleRecord, [&](PlayerData&, const Recorded& asked) { return house.watch(asked.reportId); });
+  handle(server, kOddPlayerList, [&](PlayerData& player, const Nothing&) { return house.odds(player); });
+  handle(server, kBets, [&](PlayerData& player, const Bet& asked) {
+    return house.bet(player, asked.bettedId, asked.bettingType, asked.odd);
   });
 
   every(server, "ruxfight.day", TimeUtil::kDaySeconds, 0, [&](std::int64_t) { house.turnDay(); });

@@ -94,6 +94,7 @@ Answer complain(Request request) {
 namespace features {
 
 void setting(Server& server) {
+  giftCodes();  // now that nothing keeps the file away
   server.handle(kChangeHeadImg, [](Request request) {
     const std::string head = request.params["headImg"].text();
     if (!PlayerLooks(request.player.world()).mayWearHead(head)) return Answer::refuse(codes::kLocked);

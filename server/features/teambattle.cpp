@@ -29,14 +29,14 @@ const OpenFight kFight("teambattle");  // keeps {team: as the player has it}
 
 std::string teamOf(const PlayerData& player) { return player.at("player.tbInfo.team")["id"].text(); }
 
-Answer enter(TeamBattles& teams, Request request) {
-  PlayerData& player = request.player;
+Answer enter(const TeamBattles& teams, PlayerData& player, const Places& asked) {
   const TeamBattle mode(player.world());
   if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
   if (mode.isDone()) return Answer::refuse(codes::kAlreadyDone);
   TeamBattle::Places places;
   for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot)
-    if (const int cell = countOf(request.params["places"][std::to_string(slot)]); cell > 0) places[slot] = cell;
+    if (const auto cell = asked.places.find(std::to_string(slot)); cell != asked.places.end() && cell->second > 0)
+      places[slot] = cell->second;
   places = mode.withEverybody(places);  // somebody may have come since the player looked
   if (!mode.allows(places)) return Answer::refuse(codes::kBadRequest);
   const Value battle = teams.battle(player, places);
@@ -67,20 +67,17 @@ Answer finish(TeamBattles& teams, Request request) {
   });
 }
 
-Answer openBox(TeamBattles& teams, Request request) {
-  PlayerData& player = request.player;
+Answer openBox(TeamBattles& teams, PlayerData& player, int index) {
   const TeamBattle mode(player.world());
   if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
   if (!mode.isDone()) return Answer::refuse(codes::kConditionMissing);
   if (mode.hasOpenBox()) return Answer::refuse(codes::kAlreadyDone);
-  const std::string reward = teams.openBox(player, countOf(request.params["index"], TeamBattle::kPlaces));
+  const std::string reward = teams.openBox(player, index);
   if (reward.empty()) return Answer::refuse(kTaken);
   return Value::map({{"rewards", give(player, reward)}});
 }
 
-Answer collect(Request request) {
-  PlayerData& player = request.player;
-  const std::string id = request.params["id"].text();
+Answer collect(PlayerData& player, const std::string& id) {
   if (player.world().config().getRecordById("TeamBattleCollect", id).isNull())
     return Answer::refuse(codes::kBadRequest);
   const TeamBattleCollect entry(player.world(), id);
@@ -93,29 +90,28 @@ Answer collect(Request request) {
 }
 
 /// Friends who are here, then others, then neighbours of like strength.
-Answer inviteList(Server& server, const TeamBattles& teams, Request request) {
+Partners inviteList(Server& server, const TeamBattles& teams, PlayerData& player) {
   constexpr std::size_t kShown = 12;
   constexpr int kAsked = 60;  // many of those who are here have a team already
   const auto& town = server.get<Neighbours>();
   const auto& friends = server.get<Friends>();
   std::vector<std::string> ids;
-  const Value known = server.get<Friends>().list(request.player);
-  for (const Value& one : known["friends"].items()) ids.push_back(one["rid"].text());
-  for (const std::string& rid : town.company(request.player, "TeamBattle_System", kAsked, Neighbours::Among::WhoIsHere))
+  const Value known = server.get<Friends>().list(player).friends;
+  for (const Value& one : known.items()) ids.push_back(one["rid"].text());
+  for (const std::string& rid : town.company(player, "TeamBattle_System", kAsked, Neighbours::Among::WhoIsHere))
     ids.push_back(rid);
   Value players = Value::list();
   std::vector<std::string> seen;
   for (const std::string& rid : ids) {
     if (players.size() == kShown) break;
-    if (std::find(seen.begin(), seen.end(), rid) != seen.end() || !teams.couldJoin(request.player, rid)) continue;
+    if (std::find(seen.begin(), seen.end(), rid) != seen.end() || !teams.couldJoin(player, rid)) continue;
     seen.push_back(rid);
     players.push(friends.card(rid));
   }
-  return Value::map({{"players", players}});
+  return {players};
 }
 
-Answer callEverybody(Server& server, Request request) {
-  PlayerData& player = request.player;
+Answer callEverybody(Server& server, PlayerData& player) {
   const TeamBattle mode(player.world());
   if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
   if (mode.getTeamShortNums() == 0) return Answer::refuse(kTeamFull);
@@ -153,48 +149,43 @@ namespace features {
 
 void teambattle(Server& server) {
   auto& teams = server.get<TeamBattles>();
-  const auto handle = [&server, &teams](int opcode, std::function<Answer(Request)> handler) {
-    server.handle(opcode, [&teams, handler = std::move(handler)](Request request) -> Answer {
-      const bool open = SystemKeeper(request.player.world()).isUnlock("TeamBattle_System").unlocked;
-      if (!open) return Answer::refuse(codes::kLocked);
-      teams.settle(request.player);
-      return handler(request);
+  const auto isOpen = [&teams](PlayerData& player) {
+    const bool open = SystemKeeper(player.world()).isUnlock("TeamBattle_System").unlocked;
+    if (open) teams.letNeighboursAct(player);
+    return open;
+  };
+  const auto handle = [&server, isOpen]<class Params, class Reply, class Work>(const Ask<Params, Reply>& ask, Work work) {
+    server.handle(ask, [=](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+      if (!isOpen(player)) return codes::kLocked;
+      return work(player, asked);
     });
   };
-  const auto change = [&](int opcode, std::function<int(PlayerData&, const Value&)> work) {
-    handle(opcode, [work = std::move(work)](Request request) {
-      const int code = work(request.player, request.params);
-      return code ? Answer::refuse(code) : Answer();
-    });
-  };
-  change(kCreateTeam,
-         [&](PlayerData& player, const Value& params) { return teams.create(player, params["rivalId"].text()); });
-  change(kQuickJoin,
-         [&](PlayerData& player, const Value& params) { return teams.quickJoin(player, params["rivalId"].text()); });
-  change(kJoinTeam,
-         [&](PlayerData& player, const Value& params) { return teams.join(player, params["teamId"].text()); });
-  change(kLeaveTeam, [&](PlayerData& player, const Value&) { return teams.leave(player); });
-  change(kForbidQuickJoin, [&](PlayerData& player, const Value& params) {
-    return teams.forbidQuickJoin(player, params["forbid"].present() && params["forbid"].number(1) != 0);
+  handle(kCreateTeam, [&](PlayerData& player, const Against& asked) { return teams.create(player, asked.rivalId); });
+  handle(kQuickJoin, [&](PlayerData& player, const Against& asked) { return teams.quickJoin(player, asked.rivalId); });
+  handle(kJoinTeam, [&](PlayerData& player, const TeamToJoin& asked) { return teams.join(player, asked.teamId); });
+  handle(kLeaveTeam, [&](PlayerData& player, const Nothing&) { return teams.leave(player); });
+  handle(kForbidQuickJoin,
+         [&](PlayerData& player, const Door& asked) { return teams.forbidQuickJoin(player, asked.forbid != 0); });
+  handle(kSelectHero, [&](PlayerData& player, const LentHero& asked) { return teams.selectHero(player, asked.heroId); });
+  handle(kSelectBuff, [&](PlayerData& player, const LentBuff& asked) { return teams.selectBuff(player, asked.buffId); });
+  handle(kInvite, [&](PlayerData& player, const Partner& asked) { return teams.invite(player, asked.rid); });
+  handle(kInviteList, [&](PlayerData& player, const Nothing&) { return inviteList(server, teams, player); });
+  handle(kWorldInvite, [&](PlayerData& player, const Nothing&) { return callEverybody(server, player); });
+  handle(kEnterTeamBattle, [&](PlayerData& player, const Places& asked) { return enter(teams, player, asked); });
+  server.handle(kFinishTeamBattle, [&teams, isOpen](Request request) {
+    return isOpen(request.player) ? finish(teams, request) : Answer::refuse(codes::kLocked);
   });
-  change(kSelectHero,
-         [&](PlayerData& player, const Value& params) { return teams.selectHero(player, params["heroId"].text()); });
-  change(kSelectBuff,
-         [&](PlayerData& player, const Value& params) { return teams.selectBuff(player, params["buffId"].text()); });
-  change(kInvite, [&](PlayerData& player, const Value& params) { return teams.invite(player, params["rid"].text()); });
-  handle(kInviteList, [&server, &teams](Request request) { return inviteList(server, teams, request); });
-  handle(kWorldInvite, [&server](Request request) { return callEverybody(server, request); });
-  handle(kEnterTeamBattle, [&teams](Request request) { return enter(teams, request); });
-  handle(kFinishTeamBattle, [&teams](Request request) { return finish(teams, request); });
-  handle(kOpenTeamBox, [&teams](Request request) { return openBox(teams, request); });
-  handle(kGetCollectReward, collect);
+  handle(kOpenTeamBox, [&](PlayerData& player, const TeamBox& asked) {
+    return openBox(teams, player, static_cast<int>(asked.index));
+  });
+  handle(kGetCollectReward, [](PlayerData& player, const Find& asked) { return collect(player, asked.id); });
   server.get<ChatHall>().open(ChatRoomType::kTeamBattle, [](const PlayerData&) { return std::string("all"); });
   server.get<ChatHall>().open(ChatRoomType::kTeam, [](const PlayerData& player) { return teamOf(player); });
   server.onNewDay([&](PlayerData& player) { teams.newDay(player); });
   addDebugOperations(server, teams);
   server.onPoll([&server, &teams, beat = Beat(1000)]() mutable {
     if (!beat.due(server.world().serverMillis())) return;
-    server.forEverybody([&](PlayerData& player) { teams.settle(player); });
+    server.forEverybody([&](PlayerData& player) { teams.letNeighboursAct(player); });
   });
 }
 

@@ -18,6 +18,7 @@
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/tower/model/InfiniteTower.h"
 #include "server/core/Goods.h"
+#include "server/core/Unlocked.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/grid/GridPlay.h"
 #include "server/features/rank/Ranks.h"
@@ -234,7 +235,7 @@ Value beginDay(PlayerData& player, GridPlay& play, TowerClimb& climb, std::int64
   return Value::map({{"floor", level}, {"rewards", rewards}, {"display", play.shown()}});
 }
 
-Answer enter(PlayerData& player, const Value&) {
+Entered enter(PlayerData& player, const Nothing&) {
   TowerClimb climb(player);
   GridPlay play(player, "tower", climb);
   Value lift;
@@ -249,27 +250,27 @@ Answer enter(PlayerData& player, const Value&) {
       climb.setTeam(fresh);
     }
   }
-  return Value::map({{"floor", play.state()}, {"lift", std::move(lift)}});
+  return {play.state(), std::move(lift)};
 }
 
-Answer act(PlayerData& player, const Value& params) {
+Answer act(PlayerData& player, const Value& asked) {
   TowerClimb climb(player);
-  return GridPlay(player, "tower", climb).act(params);
+  return GridPlay(player, "tower", climb).act(asked);
 }
 
-Answer saveTeam(PlayerData& player, const Value& params) {
+AnswerTo<Climbers> saveTeam(PlayerData& player, const Climbers& asked) {
   Team team;
-  team.sync(params["team"]);
+  team.sync(asked.team);
   TowerClimb climb(player);
-  if (!climb.tower().allows(team)) return Answer::refuse(kBadRequest);
+  if (!climb.tower().allows(team)) return kBadRequest;
   climb.setTeam(team);
-  return Value::map({{"team", climb.team()}});
+  return Climbers{climb.team()};
 }
 
-Answer bestTeam(PlayerData& player, const Value&) {
+Climbers bestTeam(PlayerData& player, const Nothing&) {
   TowerClimb climb(player);
   climb.setTeam(climb.tower().strongest());
-  return Value::map({{"team", climb.team()}});
+  return {climb.team()};
 }
 
 void addDebugOperations(Server& server) {
@@ -308,13 +309,10 @@ void addDebugOperations(Server& server) {
 namespace features {
 
 void tower(Server& server) {
-  const std::pair<int, Answer (*)(PlayerData&, const Value&)> requests[] = {
-      {kEnterInfiniteGame, enter}, {kSyncActions, act}, {kTeamUp, saveTeam}, {kAutoTeamUp, bestTeam}};
-  for (const auto& [opcode, work] : requests)
-    server.handle(opcode, [work = work](Request request) {
-      return SystemKeeper(request.player.world()).isUnlock(kFunction) ? work(request.player, request.params)
-                                                                      : Answer::refuse(kLocked);
-    });
+  handleUnlocked(server, kFunction, kEnterInfiniteGame, enter);
+  handleUnlocked(server, kFunction, kSyncActions, act);
+  handleUnlocked(server, kFunction, kTeamUp, saveTeam);
+  handleUnlocked(server, kFunction, kAutoTeamUp, bestTeam);
 
   // Neighbours don't climb; they stand where their strength would take them.
   const int opens = SystemKeeper(server.world()).getUnlockLevel(kFunction);

@@ -11,6 +11,7 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "server/core/Server.h"
+#include "server/core/Shelf.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -268,9 +269,9 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
   enter(person);
   if (rival == person.roleId() || !isInReach(person, rival)) return std::nullopt;
   if (way == Way::Revenge) {
-    const std::vector<Fight> known = reports(person);
-    if (std::none_of(known.begin(), known.end(),
-                     [&](const Fight& one) { return one.attacker == rival || one.defender == rival; }))
+    const auto notes = readFields<std::vector<Note>>(std::as_const(person).secret(key())["reports"]);
+    if (std::none_of(notes.begin(), notes.end(),
+                     [&](const Note& one) { return one.attacker == rival || one.defender == rival; }))
       return std::nullopt;
   } else {
     const auto offered = readFields<std::vector<Rival>>(std::as_const(person).secret(key())["rivals"]);
@@ -291,12 +292,10 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
   settle(fought);
   storeOrder();
   if (fought.won) person.secret(key()).erase("rivals");
-  report(person, fought);
+  PlayerData* defender = Neighbours::isNeighbour(rival) ? nullptr : _server.player(rival);
+  report(fought, defender ? std::vector{&person, defender} : std::vector{&person});
   if (way != Way::Sweep) _server.get<Meetings>().met(person, rival, "AskFight", storyOf(fought));
-  if (PlayerData* defender = Neighbours::isNeighbour(rival) ? nullptr : _server.player(rival)) {
-    report(*defender, fought);
-    if (_rules.attacked) _rules.attacked(*defender, fought);
-  }
+  if (defender && _rules.attacked) _rules.attacked(*defender, fought);
   return fought;
 }
 
@@ -341,15 +340,29 @@ void Contest::settle(Fight& fight) {
   fight.place = attacker.place;
 }
 
-void Contest::report(PlayerData& person, const Fight& fight) {
-  Value kept = Value::list({writeFields(fight)});
-  for (const Value& old : person.secret(key())["reports"].items())
-    if (kept.size() < kReports) kept.push(old);
-  person.secret(key()).set("reports", kept);
+/// For all who took part and can look back. It is stored once, with a note of it for each.
+void Contest::report(const Fight& fight, const std::vector<PlayerData*>& people) {
+  const Value note = writeFields(
+      Note{_server.shelf().put(writeFields(fight), static_cast<int>(people.size())), fight.attacker, fight.defender});
+  for (PlayerData* person : people) {
+    Value notes = Value::list({note});
+    for (const Value& old : person->secret(key())["reports"].items())
+      if (notes.size() < kReports)
+        notes.push(old);
+      else
+        _server.shelf().letGo(old["number"].integer());
+    person->secret(key()).set("reports", notes);
+  }
 }
 
 std::vector<Contest::Fight> Contest::reports(const PlayerData& person) const {
-  return readFields<std::vector<Fight>>(std::as_const(person).secret(key())["reports"]);
+  std::vector<Fight> fights;
+  for (const Value& note : person.secret(key())["reports"].items()) {
+    // Older ones lie there whole.
+    const Value fight = note.contains("number") ? _server.shelf().find(note["number"].integer()) : note;
+    if (!fight.isNull()) fights.push_back(readFields<Fight>(fight));
+  }
+  return fights;
 }
 
 void fightOut(World& world, ContestFight& fight, std::string_view punish) {
@@ -442,7 +455,7 @@ void Contest::attack(Member& attacker, std::int64_t hour) {
   Value& today = person->secret(key()).edit("today");
   today.set("attacks", today["attacks"].integer() + 1);
   if (fought.won) today.set("losses", today["losses"].integer() + 1);
-  report(*person, fought);
+  report(fought, {person});
   if (_rules.attacked) _rules.attacked(*person, fought);
 }
 

@@ -148,7 +148,13 @@ class Contest {
   Fight fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds);
   void settle(Fight& fight);
   void exchange(Member& one, Member& other);
-  void report(PlayerData& person, const Fight& fight);
+  /// Of a fight on the shelf.
+  struct Note {
+    std::int64_t number = 0;
+    std::string attacker, defender;
+    FIELDS(number, attacker, defender)
+  };
+  void report(const Fight& fight, const std::vector<PlayerData*>& people);
 
   Neighbours& _town;
   Server& _server;

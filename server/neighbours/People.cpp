@@ -16,26 +16,31 @@ People::People(Server& server) : _server(server) {
     if (news.contains("topHeroesCombat") || news.contains("level") || news.contains("nickname"))
       _changed.insert(person.roleId());
   });
+  // The first look is at everybody who ever played. With the first poll it is over before anybody can come and wait.
+  server.onPoll([this] {
+    if (!_known) look();
+  });
 }
 
 /// Whoever has any strength stands in _byCombat with it.
+void People::note(const std::string& roleId, double combat, const Value& level, const Value& name) {
+  Person& person = _all[roleId];
+  _byCombat.erase({person.combat, roleId});
+  _byLooks.erase({asItLooks(person.name), roleId});
+  person = {combat, static_cast<int>(level.integer()), inSmallLetters(name.view())};
+  if (combat > 0) _byCombat.emplace(combat, roleId);
+  _byLooks.emplace(asItLooks(person.name), roleId);
+}
+
 void People::look() {
-  const auto note = [this](const std::string& roleId, double combat, int level, std::string name) {
-    Person& person = _all[roleId];
-    _byCombat.erase({person.combat, roleId});
-    person = {combat, level, std::move(name)};
-    if (combat > 0) _byCombat.emplace(combat, roleId);
-  };
   if (!std::exchange(_known, true)) {
     const auto combats = _server.readAll(kCombat), levels = _server.readAll(kLevel), names = _server.readAll(kName);
     for (std::size_t i = 0; i < combats.size(); ++i)
-      note(combats[i].first, combats[i].second.number(), static_cast<int>(levels[i].second.integer()),
-           inSmallLetters(names[i].second.view()));
+      note(combats[i].first, combats[i].second.number(), levels[i].second, names[i].second);
     _changed.clear();
   }
   for (const std::string& roleId : std::exchange(_changed, {}))
-    note(roleId, _server.read(roleId, kCombat).number(), static_cast<int>(_server.read(roleId, kLevel).integer()),
-         inSmallLetters(_server.read(roleId, kName).view()));
+    note(roleId, _server.read(roleId, kCombat).number(), _server.read(roleId, kLevel), _server.read(roleId, kName));
 }
 
 std::vector<std::string> People::nearest(double combat, int count, const Fits& fits) {
@@ -60,6 +65,15 @@ std::vector<std::string> People::named(std::string_view part) {
   std::vector<std::string> found;
   for (const auto& [roleId, person] : _all)
     if (person.name.find(part) != std::string::npos) found.push_back(roleId);
+  return found;
+}
+
+std::vector<std::string> People::lookalikes(std::string_view name) {
+  look();
+  std::vector<std::string> found;
+  const std::string looks = asItLooks(name);
+  for (auto one = _byLooks.lower_bound({looks, ""}); one != _byLooks.end() && one->first == looks; ++one)
+    found.push_back(one->second);
   return found;
 }
 

@@ -11,6 +11,7 @@
 namespace qel {
 
 class Server;
+class Value;
 
 /// Everybody who has ever played here, to be found by strength or name without looking through all of them. Only what
 /// that takes is kept; the rest is with Neighbours, who ask here for people.
@@ -25,6 +26,8 @@ class People {
   std::vector<std::string> nearest(double combat, int count, const Fits& fits);
   /// Whose names hold these small letters.
   std::vector<std::string> named(std::string_view part);
+  /// Whose names readers would take for this one.
+  std::vector<std::string> lookalikes(std::string_view name);
 
  private:
   struct Person {
@@ -33,10 +36,12 @@ class People {
     std::string name;  // in small letters
   };
   void look();
+  void note(const std::string& roleId, double combat, const Value& level, const Value& name);
 
   Server& _server;
   std::map<std::string, Person> _all;
   std::set<std::pair<double, std::string>> _byCombat;
+  std::set<std::pair<std::string, std::string>> _byLooks;  // of their names
   std::set<std::string> _changed;
   bool _known = false;
 };

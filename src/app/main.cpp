@@ -168,7 +168,7 @@ Program::Program(const Options& options)
       _client({.clock = clock(),
                .network = *_network,
                .sound = &_sound,
-               .config = &_config,
+               .config = options.debug ? nullptr : &_config,  // makers bend its tables, and not the server's rules
                .strings = &_strings,
                .seed = seedOf(options),
                .versionService = options.server.empty() ? "http://local" : options.server,

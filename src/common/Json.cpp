@@ -20,7 +20,7 @@ namespace qel {
 /// Takes the parser's events and stacks finished values; a container takes its elements off the stack by their bytes.
 class JsonBuilder {
  public:
-  JsonBuilder(bool frozen, std::size_t maxDepth) : _frozen(frozen), _maxDepth(maxDepth) { grow(); }
+  JsonBuilder(bool frozen, const JsonLimits& limits) : _frozen(frozen), _limits(limits) { grow(); }
   JsonBuilder(const JsonBuilder&) = delete;
   JsonBuilder& operator=(const JsonBuilder&) = delete;
   ~JsonBuilder() {
@@ -48,12 +48,19 @@ class JsonBuilder {
     return add(std::move(value));
   }
   bool Key(const char* text, rapidjson::SizeType length, bool copy) { return String(text, length, copy); }
-  bool StartObject() { return ++_depth <= _maxDepth; }
-  bool StartArray() { return ++_depth <= _maxDepth; }
-  bool EndObject(rapidjson::SizeType members) { return close(Value::Kind::Map, members, 2); }
+  bool StartObject() { return ++_depth <= _limits.depth; }
+  bool StartArray() { return ++_depth <= _limits.depth; }
+  bool EndObject(rapidjson::SizeType members) {
+    if (!_limits.doubleNames && hasDoubleNames(members)) return false;
+    return close(Value::Kind::Map, members, 2);
+  }
   bool EndArray(rapidjson::SizeType elements) { return close(Value::Kind::List, elements, 1); }
 
-  bool tooDeep() const { return _depth > _maxDepth; }
+  /// Why it stopped the parser; "" when it did not.
+  std::string refusal() const {
+    if (_depth > _limits.depth) return "nested deeper than " + std::to_string(_limits.depth);
+    return _doubleName.empty() ? "" : "the name " + _doubleName + " stands twice";
+  }
   Value take() { return _first == _end ? Value() : std::move(_end[-1]); }
 
  private:
@@ -75,6 +82,17 @@ class JsonBuilder {
     container._kind = kind;
     container.putBlock(block);
     return add(std::move(container));
+  }
+
+  /// Of the members on top of the stack.
+  bool hasDoubleNames(std::size_t members) {
+    _names.clear();
+    for (const Value* name = _end - members * 2; name != _end; name += 2) _names.push_back(name->view());
+    std::sort(_names.begin(), _names.end());
+    const auto found = std::adjacent_find(_names.begin(), _names.end());
+    if (found == _names.end()) return false;
+    _doubleName = '"' + std::string(found->substr(0, 40)) + '"';
+    return true;
   }
 
   /// Values hold no pointers to themselves, so their bytes may move.
@@ -117,8 +135,10 @@ class JsonBuilder {
   }
 
   bool _frozen;
-  std::size_t _maxDepth;
+  const JsonLimits& _limits;
   std::size_t _depth = 0;
+  std::string _doubleName;
+  std::vector<std::string_view> _names;
   Value* _first = nullptr;
   Value* _end = nullptr;
   Value* _limit = nullptr;
@@ -136,7 +156,7 @@ std::string placeOf(std::string_view text, std::size_t offset) {
 
 JsonResult parse(std::string_view text, const JsonLimits& limits, bool frozen) {
   if (text.size() > limits.bytes) return {{}, "larger than " + std::to_string(limits.bytes) + " bytes"};
-  JsonBuilder builder(frozen, limits.depth);
+  JsonBuilder builder(frozen, limits);
   rapidjson::MemoryStream stream(text.data(), text.size());
   rapidjson::Reader reader;
   // What we ship is text for sure; everything else has to prove it. The builder bounds how deep the parser calls
@@ -146,8 +166,8 @@ JsonResult parse(std::string_view text, const JsonLimits& limits, bool frozen) {
           ? reader.Parse<rapidjson::kParseFullPrecisionFlag>(stream, builder)
           : reader.Parse<rapidjson::kParseFullPrecisionFlag | rapidjson::kParseValidateEncodingFlag>(stream, builder);
   if (!result) {
-    const std::string reason = builder.tooDeep() ? "nested deeper than " + std::to_string(limits.depth)
-                                                 : rapidjson::GetParseError_En(result.Code());
+    std::string reason = builder.refusal();
+    if (reason.empty()) reason = rapidjson::GetParseError_En(result.Code());
     return {{}, placeOf(text, result.Offset()) + ": " + reason};
   }
   return {builder.take(), {}};

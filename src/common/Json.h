@@ -10,7 +10,10 @@ namespace qel {
 struct JsonLimits {
   std::size_t depth = 64;
   std::size_t bytes = 64u << 20;
+  bool doubleNames = true;  // a map may name a member twice; the first one counts
 };
+/// For what somebody sends us.
+inline constexpr JsonLimits kMessageLimits{.bytes = 1u << 20, .doubleNames = false};
 
 /// What came of reading JSON: a value, or an error that names line and column.
 struct JsonResult {

@@ -1,6 +1,9 @@
 #include "common/Utf8.h"
 
+#include <wctype.h>
+
 #include <algorithm>
+#include <clocale>
 #include <iterator>
 
 namespace qel {
@@ -19,7 +22,36 @@ constexpr Range kBlanks[] = {{0x09, 0x0D},     {0x20, 0x20},     {0x85, 0x85},  
 constexpr Range kUnseen[] = {{0x00, 0x1F},     {0x7F, 0x9F},     {0xAD, 0xAD},     {0x034F, 0x034F},
                              {0x061C, 0x061C}, {0x115F, 0x1160}, {0x17B4, 0x17B5}, {0x180B, 0x180E},
                              {0x200B, 0x200F}, {0x202A, 0x202E}, {0x2060, 0x206F}, {0xFE00, 0xFE0F},
-                             {0xFEFF, 0xFEFF}, {0xFFF0, 0xFFFF}, {0xE000, 0xF8FF}, {0xE0000, 0x10FFFF}};
+                             {0xFEFF, 0xFEFF}, {0xFFF0, 0xFFFF}, {0xE000, 0xF8FF}, {0x1D173, 0x1D17A},
+                             {0xE0000, 0x10FFFF}};
+
+/// Small letters that look like one of ours, or whose capitals do.
+constexpr std::u32string_view kForeign = U"авеёкмнорстухіїјѕһԁԛԝαβεζηικμνορτυχ",
+                             kOurs = U"abeekmhopctyxiijshdqwabezhikmnoptyx";
+static_assert(kForeign.size() == kOurs.size());
+
+char32_t smallLetter(char32_t letter) {
+  if (letter < 0x80) return letter >= 'A' && letter <= 'Z' ? letter - 'A' + 'a' : letter;
+  // The system's own table. Unlike the language that the player has set, this one is the same everywhere.
+  static const locale_t everybody = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  return everybody ? static_cast<char32_t>(towlower_l(static_cast<wint_t>(letter), everybody)) : letter;
+}
+
+void append(std::string& text, char32_t character) {
+  const auto put = [&](char32_t byte) { text += static_cast<char>(byte); };
+  if (character < 0x80) return put(character);
+  if (character < 0x800) {
+    put(0xC0 | character >> 6);
+  } else if (character < 0x10000) {
+    put(0xE0 | character >> 12);
+    put(0x80 | (character >> 6 & 0x3F));
+  } else {
+    put(0xF0 | character >> 18);
+    put(0x80 | (character >> 12 & 0x3F));
+    put(0x80 | (character >> 6 & 0x3F));
+  }
+  put(0x80 | (character & 0x3F));
+}
 
 template <std::size_t N>
 bool in(const Range (&ranges)[N], char32_t letter) {
@@ -62,10 +94,31 @@ std::string_view utf8Part(std::string_view text, std::size_t from, std::size_t c
 }
 
 std::string inSmallLetters(std::string_view text) {
-  std::string small(text);
-  for (char& letter : small)
-    if (letter >= 'A' && letter <= 'Z') letter = static_cast<char>(letter - 'A' + 'a');
+  std::string small;
+  small.reserve(text.size());
+  for (std::size_t at = 0; at < text.size();) {
+    const std::size_t from = at;
+    const char32_t letter = nextCharacter(text, at), other = smallLetter(letter);
+    if (other != letter) append(small, other);
+    if (other == letter || small.size() != at) {
+      small.resize(from);
+      small += text.substr(from, at - from);
+    }
+  }
   return small;
+}
+
+std::string asItLooks(std::string_view name) {
+  const std::string small = inSmallLetters(name);
+  std::string looks;
+  for (std::size_t at = 0; at < small.size();) {
+    char32_t letter = nextCharacter(small, at);
+    if (const std::size_t place = kForeign.find(letter); place != kForeign.npos) letter = kOurs[place];
+    if (letter == 'i' || letter == '1') letter = 'l';  // a capital I looks like a small l
+    if (letter == '0') letter = 'o';
+    if (!isUnseen(letter)) append(looks, letter);
+  }
+  return looks;
 }
 
 bool looksBlank(char32_t character) { return in(kBlanks, character); }

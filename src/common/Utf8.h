@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 namespace qel {
@@ -14,8 +15,12 @@ std::size_t utf8Length(std::string_view text);
 /// `count` characters from character `from`, counted from 0; less where the text ends.
 std::string_view utf8Part(std::string_view text, std::size_t from, std::size_t count = static_cast<std::size_t>(-1));
 
-/// "BadGer" as "badger"; other alphabets stay as they are.
+/// "ÉloDie" as "élodie", in every alphabet that has both. What stands where stays: the rare letter whose small form has
+/// another number of bytes is left as it is.
 std::string inSmallLetters(std::string_view text);
+/// The same for two names that readers would take for one another: small letters and capitals, l and 1, a Latin and a
+/// Cyrillic a.
+std::string asItLooks(std::string_view name);
 
 /// Looks like a gap, or like nothing.
 bool looksBlank(char32_t character);

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <memory>
 #include <new>
+#include <random>
 #include <stdexcept>
 
 #include "common/Number.h"
@@ -16,10 +17,26 @@ const Value kNull;
 
 constexpr std::uint32_t kIndexFrom = 12;  // below that, looking at every key is faster than hashing
 
+/// Differs from run to run: nobody can send names that all meet in one place of the index.
 std::uint32_t hashOf(std::string_view text) {
-  std::uint32_t hash = 2166136261u;
-  for (unsigned char c : text) hash = (hash ^ c) * 16777619u;
-  return hash ^ (hash >> 15);
+  static const struct Seed {
+    std::uint64_t start, factor;
+    Seed() {
+      std::random_device source;
+      const auto number = [&] { return std::uint64_t{source()} << 32 | source(); };
+      start = number();
+      factor = number() | 1;
+    }
+  } seed;
+  __extension__ using Wide = unsigned __int128;
+  std::uint64_t hash = seed.start ^ text.size();
+  for (std::size_t at = 0; at < text.size(); at += 8) {
+    std::uint64_t word = 0;
+    std::memcpy(&word, text.data() + at, std::min<std::size_t>(8, text.size() - at));
+    const Wide product = Wide{hash ^ word} * seed.factor;
+    hash = static_cast<std::uint64_t>(product) ^ static_cast<std::uint64_t>(product >> 64);
+  }
+  return static_cast<std::uint32_t>(hash ^ hash >> 32);
 }
 
 }  // namespace
@@ -232,16 +249,17 @@ void Value::eraseAt(std::size_t index) {
 }
 
 bool Value::erase(std::string_view key) {
-  if (!contains(key)) return false;
+  const Value* found = find(key);
+  if (!found) return false;
+  const auto* member = reinterpret_cast<const Member*>(reinterpret_cast<const char*>(found) - offsetof(Member, value));
+  const auto position = static_cast<std::uint32_t>(member - elements<Member>());
   Block* block = own(Kind::Map, 0);
   Member* members = elements<Member>();
-  const std::size_t index =
-      reinterpret_cast<const Member*>(reinterpret_cast<const char*>(find(key)) - offsetof(Member, value)) - members;
-  for (std::size_t i = index + 1; i < block->size; ++i) members[i - 1] = std::move(members[i]);
-  std::destroy_at(members + --block->size);
-  std::free(block->index);
-  block->index = nullptr;
-  block->indexSize = 0;
+  std::destroy_at(members + position);
+  --block->size;
+  std::memmove(static_cast<void*>(members + position), static_cast<void*>(members + position + 1),
+               (block->size - position) * sizeof(Member));
+  if (block->indexSize) block->leave(position, [&](std::uint32_t at) { return hashOf(members[at].key.view()); });
   return true;
 }
 

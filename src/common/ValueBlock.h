@@ -22,6 +22,21 @@ struct alignas(8) Value::Block {
     while (index[slot]) slot = (slot + 1) & (indexSize - 1);
     index[slot] = position + 1;
   }
+  /// The member at `position` has gone, and those behind it have moved up.
+  template <class HashAt>
+  void leave(std::uint32_t position, HashAt hashAt) {
+    std::uint32_t gap = 0;
+    for (std::uint32_t slot = 0; slot < indexSize; ++slot) {
+      if (index[slot] == position + 1) gap = slot;
+      if (index[slot] > position) --index[slot];
+    }
+    index[gap] = 0;
+    // Whoever had to step aside for it may stand in the gap now.
+    for (std::uint32_t slot = gap; index[slot = (slot + 1) & (indexSize - 1)];) {
+      const std::uint32_t moved = std::exchange(index[slot], 0) - 1;
+      enter(moved, hashAt(moved));
+    }
+  }
 };
 
 }  // namespace qel

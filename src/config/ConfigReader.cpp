@@ -26,21 +26,20 @@ std::vector<std::string> featureFolders(const std::string& folder) {
   return names;
 }
 
-/// Files are parsed once a run; every reader shares them.
-const Value& parsedFile(const std::string& path) {
+/// Files are parsed once a run; every reader shares them. Null for one that can't be read now, which is no reason to
+/// take it for empty later.
+const Value* parsedFile(const std::string& path) {
   static std::map<std::string, Value> files;
-  const auto [found, isNew] = files.try_emplace(path);
-  if (!isNew) return found->second;
+  if (const auto known = files.find(path); known != files.end()) return &known->second;
   const std::optional<std::string> text = readFile(path);
   if (!text) {
     kLog.error("{}: can't be read", path);
-    return found->second;
+    return nullptr;
   }
   JsonResult result = parseFrozenJson(*text);
   if (!result) kLog.error("{}: {}", path, result.error);
   if (result && !result.value.isMap()) kLog.error("{}: not a map of records", path);
-  if (result.value.isMap()) found->second = std::move(result.value);
-  return found->second;
+  return &files.emplace(path, result.value.isMap() ? std::move(result.value) : Value()).first->second;
 }
 
 std::string quoted(std::string_view text) { return "\"" + std::string(text) + "\""; }
@@ -64,10 +63,14 @@ ConfigReader::Table* ConfigReader::load(std::string_view name) {
   if (found == _tables.end()) return nullptr;
   Table& table = found->second;
   if (table.loaded) return &table;
+  std::vector<const Value*> parts;
+  for (const std::string& file : table.files)
+    if (!parts.emplace_back(parsedFile(file))) return nullptr;
   table.loaded = true;
   table.records = Value::map();
-  for (const std::string& file : table.files) {
-    for (const auto& [id, record] : parsedFile(file).members()) {
+  for (std::size_t part = 0; part < parts.size(); ++part) {
+    const std::string& file = table.files[part];
+    for (const auto& [id, record] : parts[part]->members()) {
       if (table.records.contains(id)) {
         kLog.error("{}: the id {} stands in an earlier file, too", file, id);
         continue;
@@ -146,6 +149,8 @@ ConfigReader::TypedTable& ConfigReader::rowsOf(const RowKind& kind) {
   if (_typed.size() <= kind.number) _typed.resize(RowKind::all().size());
   std::unique_ptr<TypedTable>& typed = _typed[kind.number];
   if (typed) return *typed;
+  static TypedTable nothing;
+  if (!load(kind.table)) return nothing;
   typed = std::make_unique<TypedTable>();
   const std::vector<std::string>& ids = getKeysOfTable(kind.table);
   typed->rows = kind.make(ids.size());

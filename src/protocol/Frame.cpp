@@ -52,7 +52,7 @@ std::optional<RequestFrame> decodeRequest(std::string_view bytes) {
   auto role = takeShortText(bytes);
   auto version = role ? takeShortText(bytes) : std::nullopt;
   if (!version) return {};
-  JsonResult params = parseJson(bytes);
+  JsonResult params = parseJson(bytes, kMessageLimits);
   // An empty table may come as a list: some writers can't tell the two apart.
   if (params && params.value.isList() && params.value.empty()) params.value = Value::map();
   if (!params || !params.value.isMap()) return {};

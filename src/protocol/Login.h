@@ -2,10 +2,13 @@
 
 namespace qel {
 
-/// The login service speaks JSON over HTTP. Refusals have a status of 400 or more and {"error": text}.
+/// The login service speaks JSON over HTTP. Refusals have a status of 400 or more and {"error": text}: 403 for a wrong
+/// password, 429 when many want to log in, 503 while the house is closed, 507 when its disk is full.
 ///
 ///   GET  <version service>/version?version=dev   {"data": {"webApiRoot": address, "version": number,
 ///                                                "password": whether accounts have one,
+///                                                "players": names of accounts, the last that played first; told by a
+///                                                           server on the player's own device alone,
 ///                                                "maintain": why nobody can play now,
 ///                                                "update": newer data files, {"version", "force", "address",
 ///                                                          "files": [{"name", "size", "sha256"}]}}}

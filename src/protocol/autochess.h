@@ -1,6 +1,15 @@
 #pragma once
 
+#include <map>
 #include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct ChessCard;
+struct Reward;
+}  // namespace qel
 
 /// What client and server say to each other about Cork Chess.
 ///
@@ -11,18 +20,55 @@ namespace qel::protocol::autochess {
 inline const std::string kCards = "player.fightCardData";
 inline const std::string kRun = "player.fightCardPlayData";
 
-/// Places count from 0, on the shelf, in the tray and on the table.
-enum Opcode : int {
-  kBuyFightCard = 13240,    // {cardIndex: on the shelf} -> {compound: 1 when three alike became one}
-  kSellFightCard = 13241,   // {cardIndex: a seat, or a place in the tray after the seats}
-  kJoinFightCard = 13242,   // {cardIndex: in the tray}
-  kLevelupShop = 13243,     // {}
-  kRefreshShop = 13244,     // {}
-  kLockShop = 13245,        // {isLock}
-  kFlopCard = 13246,        // {} -> {count, reward: {id, quality}}
-  kRefreshAllData = 13247,  // {}: everything again
-  kFinishAccounts = 13248,  // {} -> {win, rewards, getRewards: [{id, quality}]}: the cards of a run that is over
-  kComposeCard = 13249,     // {cardId, quality: the new one, materials: {ComposeMaterialType: ConsumedCard}}
+/// Counts from 0: on the shelf, in the tray, or of all seats with the tray after them.
+struct CardPlace {
+  int cardIndex = 0;
+  FIELDS(cardIndex)
 };
+struct Bought {
+  int compound = 0;  // 1 when three alike became one
+  FIELDS(compound)
+};
+inline constexpr Ask<CardPlace, Bought> kBuyFightCard{13240};  // on the shelf
+inline constexpr Ask<CardPlace> kSellFightCard{13241};         // a seat, or a place in the tray
+inline constexpr Ask<CardPlace> kJoinFightCard{13242};         // in the tray
+inline constexpr Ask<> kLevelupShop{13243};
+inline constexpr Ask<> kRefreshShop{13244};
+
+struct ShelfLock {
+  Whole<0, 1> isLock;
+  FIELDS(isLock)
+};
+inline constexpr Ask<ShelfLock> kLockShop{13245};
+
+struct CardTurned {
+  int count = 0;  // so far
+  Written<ChessCard> reward;
+  FIELDS(count, reward)
+};
+inline constexpr Ask<Nothing, CardTurned> kFlopCard{13246};
+/// Everything again, in the player's data.
+inline constexpr Ask<> kRefreshAllData{13247};
+
+struct FightDecided {
+  int win = 0;
+  Written<std::vector<Reward>> rewards;        // of the boss
+  Written<std::vector<ChessCard>> getRewards;  // the cards of a run that is over
+  FIELDS(win, rewards, getRewards)
+};
+inline constexpr Ask<Nothing, FightDecided> kFinishAccounts{13248};
+
+struct ConsumedCard {
+  std::string consumeCardId;
+  int consumeCardQuality = 0;
+  FIELDS(consumeCardId, consumeCardQuality)
+};
+struct CardPressed {
+  std::string cardId;
+  int quality = 0;                                // of the new one
+  std::map<std::string, ConsumedCard> materials;  // by ComposeMaterialType
+  FIELDS(cardId, quality, materials)
+};
+inline constexpr Ask<CardPressed> kComposeCard{13249};
 
 }  // namespace qel::protocol::autochess

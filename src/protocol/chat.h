@@ -1,5 +1,10 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
+#include "protocol/Ask.h"
+
 /// What client and server say to each other in the chat.
 ///
 /// A room is {type, id}: one of ChatRoomType, and which of its kind. A message is {id, type: a MessageType, channelIds,
@@ -17,29 +22,96 @@
 /// {index, id, level}, relations: [{id, level, lock}]}.
 namespace qel::protocol::chat {
 
-enum Opcode : int {
-  kHistory = 12001,       // {since: the last known number} -> {members, rooms, read, openRedPackets,
-                          // lockState: {roomType: true where nobody may write}}
-  kPrivate = 12002,       // the same, of private rooms alone
-  kSay = 12003,           // {roomType, roomId, content}
-  kRead = 12004,          // {roomType, roomId, id}
-  kShare = 12005,         // {roomType, type, object}
-  kSharedReport = 12006,  // {id: the message} -> {records}
-
-  kSendDate = 12011,    // {roomType, roomId, message}
-  kCancelDate = 12012,  // {id}
-  kTakeDate = 12013,    // {id} -> {records, won}
-  kDateReport = 12014,  // {id} -> {records}
-
-  kSendRedPocket = 12021,  // {itemId}
-  kOpenRedPocket = 12022,  // {id} -> {message}; also when none was left
-
-  kReportPlayer = 12031,  // {rid, content, time, reason}
+struct Since {
+  std::int64_t since = 0;  // the last known number
+  FIELDS(since)
 };
+/// `members` are senders by role id, `rooms` {roomType: {roomId: {messages}}}, `read` {roomType: {roomId: id}},
+/// `lockState` {roomType: true where nobody may write}.
+struct History {
+  Value members, rooms, read, lockState, openRedPackets;
+  FIELDS(members, rooms, read, lockState, openRedPackets)
+};
+inline constexpr Ask<Since, History> kHistory{12001}, kPrivate{12002};  // of private rooms alone
 
-/// {lines: [{roomType, roomId, message, sender}], skipped}: said just now, or changed. Where many talk at once they
-/// come together, and who is not looking hears the last one alone: then some were `skipped`, and stand in the history.
-inline constexpr int kPushMessage = 1200;
+struct Line {
+  int roomType = 0;
+  std::string roomId, content;
+  FIELDS(roomType, roomId, content)
+};
+inline constexpr Ask<Line> kSay{12003};
+
+struct ReadUpTo {
+  int roomType = 0;
+  std::string roomId;
+  std::int64_t id = 0;
+  FIELDS(roomType, roomId, id)
+};
+inline constexpr Ask<ReadUpTo> kRead{12004};
+
+struct Share {
+  int roomType = 0, type = 0;  // of the message: a MessageType
+  Value object;
+  FIELDS(roomType, type, object)
+};
+inline constexpr Ask<Share> kShare{12005};
+
+/// Of a message.
+struct MessageId {
+  std::int64_t id = 0;
+  FIELDS(id)
+};
+struct Records {
+  Value records;
+  FIELDS(records)
+};
+inline constexpr Ask<MessageId, Records> kSharedReport{12006};
+
+struct DateCall {
+  int roomType = 0;
+  std::string roomId;
+  Value message;  // {content}
+  FIELDS(roomType, roomId, message)
+};
+inline constexpr Ask<DateCall> kSendDate{12011};
+inline constexpr Ask<MessageId> kCancelDate{12012};
+/// Fought already, or `live`: a room of both opens.
+struct TakenDate {
+  std::optional<bool> won;
+  std::optional<Value> records;
+  std::optional<bool> live;
+  FIELDS(won, records, live)
+};
+inline constexpr Ask<MessageId, TakenDate> kTakeDate{12013};
+inline constexpr Ask<MessageId, Records> kDateReport{12014};
+
+struct SentPocket {
+  std::string itemId;
+  FIELDS(itemId)
+};
+inline constexpr Ask<SentPocket> kSendRedPocket{12021};
+struct OpenedPocket {
+  Value message;
+  FIELDS(message)
+};
+inline constexpr Ask<MessageId, OpenedPocket> kOpenRedPocket{12022};  // also when none was left
+
+struct Complaint {
+  std::string rid, content;
+  std::int64_t time = 0;
+  Whole<1, 9> reason;
+  FIELDS(rid, content, time, reason)
+};
+inline constexpr Ask<Complaint> kReportPlayer{12031};
+
+/// Said just now, or changed: {roomType, roomId, message, sender}. Where many talk at once they come together, and who
+/// is not looking hears the last one alone: then some were `skipped`, and stand in the history.
+struct Said {
+  Value lines;
+  std::optional<bool> skipped;
+  FIELDS(lines, skipped)
+};
+inline constexpr qel::Push<Said> kPushMessage{1200};
 /// Told by a client whose player looks at the chat, or no longer does: {looks}.
 inline constexpr int kLook = 12007;
 

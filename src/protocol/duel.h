@@ -1,27 +1,71 @@
 #pragma once
 
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct FriendPvpRecord;
+class FriendPvp;
+}  // namespace qel
+
 /// What client and server say to each other about duels by invitation. The fight itself is live: see protocol/live.h.
 ///
 /// A room, wherever it is told, is {roomId, op, type, fighting, playerInfo: [{id, host, nickname, headImg, headFrame,
 /// level, combat, ready}]}. Rooms live in memory alone.
 namespace qel::protocol::duel {
 
-enum Opcode : int {
-  kCreateRoom = 14511,        // {} -> room
-  kInviteFriend = 14512,      // {guestId} -> {}
-  kInvitingList = 14513,      // {type: "friend" or "club", start, end} -> {friend or club: [cards], total, online}
-  kAcceptInvitation = 14514,  // {hostId} -> {}
-  kRefuseInvitation = 14515,  // {hostId, screen: 1 for no more from this one today} -> {}
-  kBattleReady = 14516,       // {} -> {}
-  kCancelReady = 14517,       // {} -> {}
-  kKickOut = 14518,           // {} -> {}
-  kLeaveRoom = 14519,         // {} -> {}
-  kBattleStart = 14520,       // {} -> {}
-  kAckEnterBattle = 14521,    // {} -> {}: the fight begins when both have said so
-  kFinishBattle = 14523,      // {} -> room, with result: {winner, name, reason, detail} of the player's last duel
-  kRefreshRoom = 14524,       // {} -> room
-  kHeartBeat = 14525,         // {} -> {inside}: whoever is silent for 30 s has left
+inline constexpr Ask<Nothing, Written<FriendPvp>> kCreateRoom{14511};
+
+struct Guest {
+  std::string guestId;
+  FIELDS(guestId)
 };
+inline constexpr Ask<Guest> kInviteFriend{14512};
+
+struct GuestPage {
+  std::string type;  // "friend" or "club"
+  std::optional<int> start, end;
+  FIELDS(type, start, end)
+};
+/// One of the two lists, as it was asked for.
+struct Guests {
+  std::optional<Written<std::vector<FriendPvpRecord>>> friends, club;
+  int total = 0, online = 0;
+  template <class F>
+  void fields(F& f) {
+    f("friend", friends), f("club", club), f("total", total), f("online", online);
+  }
+};
+inline constexpr Ask<GuestPage, Guests> kInvitingList{14513};
+
+struct Host {
+  std::string hostId;
+  FIELDS(hostId)
+};
+inline constexpr Ask<Host> kAcceptInvitation{14514};
+
+struct Refusal {
+  std::string hostId;
+  std::optional<int> screen;  // 1 for no more from this one today
+  FIELDS(hostId, screen)
+};
+inline constexpr Ask<Refusal> kRefuseInvitation{14515};
+inline constexpr Ask<> kBattleReady{14516}, kCancelReady{14517}, kKickOut{14518}, kLeaveRoom{14519}, kBattleStart{14520};
+/// The fight begins when both have said so.
+inline constexpr Ask<> kAckEnterBattle{14521};
+/// The room, with result: {winner, name, reason, detail} of the player's last duel.
+inline constexpr Ask<Nothing, Written<FriendPvp>> kFinishBattle{14523};
+inline constexpr Ask<Nothing, Written<FriendPvp>> kRefreshRoom{14524};
+
+/// Whoever is silent for 30 s has left.
+struct Inside {
+  bool inside = false;
+  FIELDS(inside)
+};
+inline constexpr Ask<Nothing, Inside> kHeartBeat{14525};
 
 enum Push : int {
   kRoomBroadcast = 2411,      // room

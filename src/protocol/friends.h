@@ -1,5 +1,14 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Reward;
+}
+
 /// What client and server say to each other about friends.
 ///
 ///   player.friendInfo {applyCount, friendCount, given, taken}   gifts of today
@@ -9,24 +18,97 @@
 /// and applyTime, proposals recommendType and recommendFactor.
 namespace qel::protocol::friends {
 
-enum Opcode : int {
-  kFriendList = 11401,        // {met: [rid]} -> {friends, applies, met: the cards of these}
-  kFindFriends = 11402,       // {name} -> {players}; without a name those who might fit
-  kApplyFriend = 11403,       // {rid, message} -> {joined}: the other had asked, too
-  kAnswerApply = 11404,       // {rid, yes}
-  kRemoveFriend = 11405,      // {rid}
-  kBlackListPage = 11406,     // {start, count} -> {players, total}
-  kAddToBlackList = 11407,    // {rid}
-  kLeaveBlackList = 11408,    // {rid}
-  kSimpleFriendInfo = 11409,  // {rid} -> {isFriend, close}
-  kGiveGifts = 11410,         // {rids}
-  kTakeGifts = 11411,         // {rids} -> {rewards}
-  kFriendRemark = 11412,      // {rid, remark}
-  kFriendPk = 11417,          // {rid} -> {records, won}
-};
+/// Lists of cards, as are all that follow.
+using Cards = Value;
 
-/// {}: somebody asked, accepted, or sent something.
-inline constexpr int kPushFriends = 1140;
+struct Met {
+  std::optional<std::vector<std::string>> met;  // whose cards are wanted besides
+  FIELDS(met)
+};
+struct FriendLists {
+  Cards friends, applies, met;
+  FIELDS(friends, applies, met)
+};
+inline constexpr Ask<Met, FriendLists> kFriendList{11401};
+
+struct Named {
+  std::optional<std::string> name;  // without one those who might fit
+  FIELDS(name)
+};
+struct Found {
+  Cards players;
+  FIELDS(players)
+};
+inline constexpr Ask<Named, Found> kFindFriends{11402};
+
+struct Application {
+  std::string rid, message;
+  FIELDS(rid, message)
+};
+struct Applied {
+  bool joined = false;  // the other had asked, too
+  FIELDS(joined)
+};
+inline constexpr Ask<Application, Applied> kApplyFriend{11403};
+
+struct ApplyAnswer {
+  std::string rid;
+  bool yes = false;
+  FIELDS(rid, yes)
+};
+inline constexpr Ask<ApplyAnswer> kAnswerApply{11404};
+
+struct Somebody {
+  std::string rid;
+  FIELDS(rid)
+};
+inline constexpr Ask<Somebody> kRemoveFriend{11405};
+
+struct Page {
+  Count start, count;
+  FIELDS(start, count)
+};
+struct Ignored {
+  Cards players;
+  int total = 0;
+  FIELDS(players, total)
+};
+inline constexpr Ask<Page, Ignored> kBlackListPage{11406};
+inline constexpr Ask<Somebody> kAddToBlackList{11407}, kLeaveBlackList{11408};
+
+struct Bond {
+  int isFriend = 0;
+  std::int64_t close = 0;
+  FIELDS(isFriend, close)
+};
+inline constexpr Ask<Somebody, Bond> kSimpleFriendInfo{11409};
+
+struct SomeFriends {
+  std::vector<std::string> rids;
+  FIELDS(rids)
+};
+inline constexpr Ask<SomeFriends> kGiveGifts{11410};
+struct Gifts {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
+};
+inline constexpr Ask<SomeFriends, Gifts> kTakeGifts{11411};
+
+struct Remark {
+  std::string rid, remark;
+  FIELDS(rid, remark)
+};
+inline constexpr Ask<Remark> kFriendRemark{11412};
+
+struct FoughtDuel {
+  bool won = false;
+  Value records;
+  FIELDS(won, records)
+};
+inline constexpr Ask<Somebody, FoughtDuel> kFriendPk{11417};
+
+/// Somebody asked, accepted, or sent something.
+inline constexpr qel::Push<> kPushFriends{1140};
 
 enum ResultCode : int {
   kFriendsFull = 20111,     // the player's own list

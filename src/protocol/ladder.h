@@ -1,6 +1,15 @@
 #pragma once
 
 #include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct LadderResult;
+struct LadderSeason;
+struct Reward;
+}  // namespace qel
 
 /// What client and server say to each other about the Ladder. The match itself is live: see protocol/live.h.
 ///
@@ -11,15 +20,33 @@ namespace qel::protocol::ladder {
 inline const std::string kInfo = "player.rtpkInfo";
 inline const std::string kTasks = "player.taskCenter.rtpkTaskManager.workingTasks.";
 
-enum Opcode : int {
-  kSeason = 14501,         // {} -> {state, rank, order, begins, ends, rule, ticket, rival, map, unseen}
-  kMatch = 14502,          // {} -> {}
-  kCancelMatch = 14503,    // {} -> {}
-  kHeartbeat = 14504,      // {} -> {}: whoever is silent for 15 s waits no longer
-  kEnsureConnect = 14505,  // {} -> {}: I am choosing
-  kBattleResult = 14506,   // {ticket} -> LadderResult
-  kTaskReward = 14507,     // {taskId} -> {rewards}
+inline constexpr Ask<Nothing, Written<LadderSeason>> kSeason{14501};
+inline constexpr Ask<> kMatch{14502}, kCancelMatch{14503};
+
+/// Whoever is silent for 15 s, as a device that sleeps, is forgotten, and learns it when he is heard again.
+struct Search {
+  bool goesOn = false;
+  FIELDS(goesOn)
 };
+inline constexpr Ask<Nothing, Search> kHeartbeat{14504};
+/// I am choosing.
+inline constexpr Ask<Nothing, Search> kEnsureConnect{14505};
+
+struct Ticket {
+  std::string ticket;
+  FIELDS(ticket)
+};
+inline constexpr Ask<Ticket, Written<LadderResult>> kBattleResult{14506};
+
+struct LadderTask {
+  std::string taskId;
+  FIELDS(taskId)
+};
+struct LadderTaskPaid {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
+};
+inline constexpr Ask<LadderTask, LadderTaskPaid> kTaskReward{14507};
 
 enum Push : int {
   kMatched = 2401,      // {ticket, rival: {rid, nickname, headImg, headFrame, grade}, map}

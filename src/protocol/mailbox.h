@@ -58,7 +58,7 @@ inline constexpr Ask<Nothing, Unread> kUnreadMails{11605};
 inline constexpr Ask<> kEnterMailbox{11606};
 
 /// A letter has come.
-inline constexpr Push<Unread> kPushMail{1160};
+inline constexpr qel::Push<Unread> kPushMail{1160};
 
 enum ResultCode : int {
   kMailGone = 20101,  // run out, or nothing in it to take

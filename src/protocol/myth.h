@@ -1,7 +1,16 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Reward;
+class Team;
+}  // namespace qel
 
 /// What client and server say to each other about the Moth Map.
 ///
@@ -26,18 +35,83 @@ namespace qel::protocol::myth {
 
 inline std::string mythPath(std::string_view field) { return "player.mythData." + std::string(field); }
 
-enum Opcode : int {
-  kEnter = 13201,       // {} -> the whole run, or nothing when there is none
-  kSetOut = 13202,      // {pointId} -> the same, {rewards, finds: [id]} of the floors before, and {reached}: finds here
-  kActions = 13203,     // {actions, number} -> {res, d: {cells or floor, player, gameInfo}, display}
-  kSaveTeam = 13204,    // {team: {waves, sub}} -> {d}
-  kAutoTeam = 13205,    // {} -> {team}: only a proposal
-  kRevive = 13206,      // {reviveType: 1 or 2, chooseHeroes: [hero id]} -> {d}
-  kGoHome = 13207,      // {} -> {win, floor, kill, rewards}
-  kLearnSkill = 13208,  // {id} -> {skillBook: {id: {level}}}
-  kBuyPerks = 13209,    // {} -> {skillBook: {}}
-  kTakeDpReward = 13210  // {mapId, index}: without a map of all; index from 1 -> {rewards}
+/// The whole run, or nothing when there is none.
+inline constexpr Ask<Nothing, Value> kEnter{13201};
+
+struct Stretch {
+  std::string pointId;
+  FIELDS(pointId)
 };
+/// The whole run, with {rewards, finds: [id]} of the floors before it, and {reached}: finds here.
+inline constexpr Ask<Stretch, Value> kSetOut{13202};
+
+/// {actions, number} -> {res, d: {cells or floor, player, gameInfo}, display}: see GridPlay.
+inline constexpr Ask<Value, Value> kActions{13203};
+
+struct Company {
+  Written<Team> team;  // fighters by their places
+  FIELDS(team)
+};
+/// What has changed of the run.
+struct Changes {
+  Value d;
+  FIELDS(d)
+};
+inline constexpr Ask<Company, Changes> kSaveTeam{13204};
+/// Only a proposal.
+inline constexpr Ask<Nothing, Company> kAutoTeam{13205};
+
+struct Ironing {
+  Whole<1, 2> reviveType;  // some, or all of them
+  std::vector<std::string> chooseHeroes;
+  FIELDS(reviveType, chooseHeroes)
+};
+inline constexpr Ask<Ironing, Changes> kRevive{13206};
+
+/// How the run has ended.
+struct Home {
+  bool win = false;
+  int floor = 0;
+  std::int64_t kill = 0;  // its score
+  Written<std::vector<Reward>> rewards;
+  std::string mapId;
+  FIELDS(win, floor, kill, rewards, mapId)
+};
+inline constexpr Ask<Nothing, Home> kGoHome{13207};
+
+struct Perk {
+  std::string id;
+  FIELDS(id)
+};
+struct PerkLevel {
+  int level = 0;
+  FIELDS(level)
+};
+/// What was learnt or raised.
+struct Learnt {
+  std::map<std::string, PerkLevel> skillBook;
+  FIELDS(skillBook)
+};
+inline constexpr Ask<Perk, Learnt> kLearnSkill{13208};
+
+struct DustBought {
+  std::map<std::string, PerkLevel> skillBook;  // of no use, and sent as ever
+  int buyPerksTimes = 0;                       // in this run
+  FIELDS(skillBook, buyPerksTimes)
+};
+inline constexpr Ask<Nothing, DustBought> kBuyPerks{13209};
+
+struct FindPrize {
+  std::optional<std::string> mapId;  // without one, of all maps
+  Count index;
+  FIELDS(mapId, index)
+};
+struct PrizeTaken {
+  Written<std::vector<Reward>> rewards;
+  std::optional<std::string> skill;  // what the company has learnt, in place of goods
+  FIELDS(rewards, skill)
+};
+inline constexpr Ask<FindPrize, PrizeTaken> kTakeDpReward{13210};
 
 /// A "doActivityType" of the Moth Week's ranking: {club, start, end} -> {lb: [row], pr: the player's own row}, who of a
 /// club has caught what.

@@ -1,18 +1,58 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
+#include "protocol/Ask.h"
+
 /// What client and server say to each other about a player's card: {isBlack, basicInfo: a card of protocol/friends.h
 /// with isFriend, isRobot, canInvite, praiseNum, canPraise (liked already), familiarity; team: [{pos, id, level, star,
 /// quality}], ranks: [{type, rank}], game: of the contest asked for {rank}, at the World Stage {stage, rankInStage}}.
 /// What is asked of the Derby names the theme besides, as themeId.
 namespace qel::protocol::playerinfo {
 
-enum Opcode : int {
-  kPlayerInfo = 11501,    // {rid, showType} -> a card
-  kPraisePlayer = 11502,  // {rid} -> {praiseNum}
-  kCompareTeams = 11503,  // {rid, type: a CombatCmpType} -> {own, other: a card with the team's combat,
-                          // ways: [{id: a row of "CombatCompare", own, other}]}
-  kPlayerHero = 11504,    // {rid, heroId, type} -> a hero as protocol/chat.h describes those that are shown
+struct CardOf {
+  std::string rid;
+  std::optional<std::string> showType, themeId;  // a CombatCmpType, and which theme of the Derby
+  FIELDS(rid, showType, themeId)
 };
+struct PlayerCard {
+  int isBlack = 0;
+  Value basicInfo, team, ranks, game;
+  FIELDS(isBlack, basicInfo, team, ranks, game)
+};
+inline constexpr Ask<CardOf, PlayerCard> kPlayerInfo{11501};
+
+struct Liked {
+  std::string rid;
+  FIELDS(rid)
+};
+struct Likes {
+  int praiseNum = 0;
+  FIELDS(praiseNum)
+};
+inline constexpr Ask<Liked, Likes> kPraisePlayer{11502};
+
+struct Rival {
+  std::string rid, type;  // a CombatCmpType
+  std::optional<std::string> themeId;
+  FIELDS(rid, type, themeId)
+};
+/// Cards with the teams' combat, and [{id: a row of "CombatCompare", own, other}].
+struct Comparison {
+  Value own, other, ways;
+  FIELDS(own, other, ways)
+};
+inline constexpr Ask<Rival, Comparison> kCompareTeams{11503};
+
+struct HeroOf {
+  std::string rid, heroId;
+  std::optional<std::string> type, themeId;
+  FIELDS(rid, heroId, type, themeId)
+};
+/// As protocol/chat.h describes those that are shown.
+struct ShownHero;
+inline constexpr Ask<HeroOf, Written<ShownHero>> kPlayerHero{11504};
 
 /// Whose teams are compared: the main ones, or those of a contest.
 struct CombatCmpType {

@@ -1,7 +1,15 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Reward;
+}
 
 /// What client and server say to each other about rankings.
 ///
@@ -47,20 +55,75 @@ enum RankType : int {
 inline std::string listKey(int type, std::string_view subId = {}) { return std::to_string(type) + std::string(subId); }
 inline const std::string kMythTotalRank = listKey(kMythDp, "totalRank");
 
-enum Opcode : int {
-  kRankData = 11701,         // {type, start, end} -> a page
-  kSubRankData = 11702,      // {type, subId, start, end}
-  kArenaRank = 11703,        // {subId: season, start, end}
-  kArenaGroupRank = 11704,   // {subId: season, groupId, start, end}
-  kMythLineRank = 11705,     // {subId: line, start, end}
-  kClubArenaRank = 11706,    // {start, end}
-  kWorship = 11707,          // {type, targetRid} -> {rewards, worshipNum}
-  kSubWorship = 11708,       // {type, subId, targetRid}
-  kStageRankReport = 10427,  // {rid, pointId, teamId} -> {records}: of the three quickest at a point
-  kOnekeyWorship = 11709,    // {} -> {all_rewards: {type, code, amount}}
-};
+/// A page: see above.
+struct RankPage;
 
-/// {heads: {key: {rid}}}: who leads where one may bow.
-inline constexpr int kPushHeads = 1170;
+/// Each list is asked for from one place to another, both included.
+struct RankOf {
+  int type = 0;
+  Count start, end;
+  FIELDS(type, start, end)
+};
+inline constexpr Ask<RankOf, Written<RankPage>> kRankData{11701};
+struct SubRankOf {
+  int type = 0;
+  std::string subId;
+  Count start, end;
+  FIELDS(type, subId, start, end)
+};
+inline constexpr Ask<SubRankOf, Written<RankPage>> kSubRankData{11702};
+struct PartOf {
+  std::string subId;  // a season, or a line of the moth map
+  Count start, end;
+  FIELDS(subId, start, end)
+};
+inline constexpr Ask<PartOf, Written<RankPage>> kArenaRank{11703}, kMythLineRank{11705};
+struct CampOf {
+  std::string subId, groupId;  // season and camp
+  Count start, end;
+  FIELDS(subId, groupId, start, end)
+};
+inline constexpr Ask<CampOf, Written<RankPage>> kArenaGroupRank{11704};
+struct Places {
+  Count start, end;
+  FIELDS(start, end)
+};
+inline constexpr Ask<Places, Written<RankPage>> kClubArenaRank{11706};
+
+struct Bow {
+  int type = 0;
+  std::optional<std::string> subId;
+  std::string targetRid;
+  FIELDS(type, subId, targetRid)
+};
+struct Bowed {
+  int worshipNum = 0;
+  Written<std::vector<Reward>> rewards;
+  FIELDS(worshipNum, rewards)
+};
+inline constexpr Ask<Bow, Bowed> kWorship{11707}, kSubWorship{11708};  // the second before a list with a sub id
+struct BowedToAll {
+  Written<Reward> all_rewards;
+  FIELDS(all_rewards)
+};
+inline constexpr Ask<Nothing, BowedToAll> kOnekeyWorship{11709};
+
+/// Of the three quickest at a point.
+struct QuickFight {
+  std::string rid, pointId, teamId;
+  FIELDS(rid, pointId, teamId)
+};
+struct Records {
+  Value records;
+  FIELDS(records)
+};
+inline constexpr Ask<QuickFight, Records> kStageRankReport{10427};
+
+/// Who leads where one may bow: {key: {rid}}.
+struct Heads {
+  Value heads;
+  FIELDS(heads)
+};
+inline constexpr qel::Push<Heads> kPushHeads{1170};
 
 }  // namespace qel::protocol::rank

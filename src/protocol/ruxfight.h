@@ -1,9 +1,23 @@
 #pragma once
 
+#include <map>
 #include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+class RuxFight;
+struct ArenaFight;
+struct Reward;
+struct RuxFightOddPlayer;
+struct RuxFightPlayer;
+struct RuxFightReport;
+struct RuxHighlight;
+}  // namespace qel
 
 /// What client and server say to each other about Top Billing. Requests that change how things stand are answered with
-/// the whole of it, a RuxFight::State; a player's own teams come as {playerInfo: RuxFightPlayer}.
+/// the whole of it, a RuxFight::State.
 ///
 ///   player.tourData {
 ///     day    the game day on whose list the player stands
@@ -13,25 +27,92 @@ namespace qel::protocol::ruxfight {
 
 inline const std::string kPart = "player.tourData";
 
-enum Opcode : int {
-  kEnter = 14531,               // {} -> State
-  kApply = 14532,               // {} -> State, playerInfo
-  kTeamUp = 14533,              // {form: {round: [hero ids]}}: "1" to "13", and "14" for the wings -> {playerInfo}
-  kAutoTeamUp = 14534,          // {} -> {playerInfo}
-  kPlayerInfo = 14535,          // {rid} -> {playerInfo}: of the evening that is on show
-  kTodayPlayerInfo = 14536,     // {rid} -> {playerInfo}
-  kRefreshCurrVsInfo = 14537,   // {} -> State
-  kRefreshTourInfo = 14538,     // {} -> State
-  kFindCurRoundVsInfo = 14539,  // {} -> {reports: [RuxFightReport]}: of the round that was fought last
-  kRoundBoxReward = 14540,      // {round} -> {rewards}
-  kOnekeyReward = 14541,        // {} -> {round: rewards}
-  kInSystemPulse = 14542,       // {funcName} -> {}
-  kTourVsShow = 14543,          // {} -> State of the last evening, wonderful: [RuxHighlight], watched: [index]
-  kWatchTourVsShow = 14544,     // {index, reportId} -> {watched, fight: ArenaFight, isPreContest}
-  kBattleRecord = 14545,        // {reportId} -> {fight: ArenaFight, isPreContest}
-  kOddPlayerList = 14546,       // {} -> {odds: [RuxFightOddPlayer]}
-  kBets = 14547,                // {bettedId, bettingType, odd: as it was shown} -> {odds}
+inline constexpr Ask<Nothing, Written<RuxFight>> kEnter{14531};
+inline constexpr Ask<Nothing, Written<RuxFight>> kApply{14532};  // with the player's own teams as playerInfo
+inline constexpr Ask<Nothing, Written<RuxFight>> kRefreshCurrVsInfo{14537}, kRefreshTourInfo{14538};
+
+/// Heroes by round: "1" to "13", and "14" for the wings.
+struct Teams {
+  std::map<std::string, std::vector<std::string>> form;
+  FIELDS(form)
 };
+struct OnePlayer {
+  Written<RuxFightPlayer> playerInfo;
+  FIELDS(playerInfo)
+};
+inline constexpr Ask<Teams, OnePlayer> kTeamUp{14533};
+inline constexpr Ask<Nothing, OnePlayer> kAutoTeamUp{14534};
+
+struct Whom {
+  std::string rid;
+  FIELDS(rid)
+};
+inline constexpr Ask<Whom, OnePlayer> kPlayerInfo{14535};  // of the evening that is on show
+inline constexpr Ask<Whom, OnePlayer> kTodayPlayerInfo{14536};
+
+/// Of the round that was fought last.
+struct Reports {
+  Written<std::vector<RuxFightReport>> reports;
+  FIELDS(reports)
+};
+inline constexpr Ask<Nothing, Reports> kFindCurRoundVsInfo{14539};
+
+struct Box {
+  Whole<1, 13> round;
+  FIELDS(round)
+};
+struct OpenedBox {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
+};
+inline constexpr Ask<Box, OpenedBox> kRoundBoxReward{14540};
+/// By round.
+inline constexpr Ask<Nothing, Written<std::map<std::string, std::vector<Reward>>>> kOnekeyReward{14541};
+
+struct Pulse {
+  std::string funcName;
+  FIELDS(funcName)
+};
+inline constexpr Ask<Pulse> kInSystemPulse{14542};
+
+/// The last evening, with wonderful: [RuxHighlight] and watched: [index].
+inline constexpr Ask<Nothing, Written<RuxFight>> kTourVsShow{14543};
+
+struct Highlight {
+  int index = 0;
+  std::string reportId;
+  FIELDS(index, reportId)
+};
+struct WatchedHighlight {
+  Written<ArenaFight> fight;
+  std::vector<int> watched;
+  FIELDS(fight, watched)
+};
+inline constexpr Ask<Highlight, WatchedHighlight> kWatchTourVsShow{14544};
+
+struct Recorded {
+  std::string reportId;
+  FIELDS(reportId)
+};
+struct RecordedFight {
+  Written<ArenaFight> fight;
+  FIELDS(fight)
+};
+inline constexpr Ask<Recorded, RecordedFight> kBattleRecord{14545};
+
+struct Odds {
+  Written<std::vector<RuxFightOddPlayer>> odds;
+  FIELDS(odds)
+};
+inline constexpr Ask<Nothing, Odds> kOddPlayerList{14546};
+
+struct Bet {
+  std::string bettedId;
+  int bettingType = 0;
+  double odd = 0;  // as it was shown
+  FIELDS(bettedId, bettingType, odd)
+};
+inline constexpr Ask<Bet, Odds> kBets{14547};
 
 inline constexpr int kSweeping = 11310;  // there is no evening yet: nobody has come for days
 inline constexpr int kListClosed = 20304;

@@ -1,5 +1,15 @@
 #pragma once
 
+#include <map>
+#include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Reward;
+}
+
 /// What client and server say to each other about Four Hands.
 ///
 ///   player.tbInfo {
@@ -13,25 +23,83 @@
 /// battle again from the reported inputs. A box that somebody has earned and left comes by mail.
 namespace qel::protocol::teambattle {
 
-enum Opcode : int {
-  kCreateTeam = 12201,        // {rivalId}
-  kQuickJoin = 12202,         // {rivalId}: into a team that waits for somebody, or a new one
-  kLeaveTeam = 12203,         // {}: before the first fight
-  kForbidQuickJoin = 12204,   // {forbid}: the captain alone
-  kSelectHero = 12205,        // {heroId}
-  kSelectBuff = 12206,        // {buffId}
-  kInviteList = 12207,        // {} -> {players}: cards as friends have them
-  kInvite = 12208,            // {rid}: one who could join
-  kJoinTeam = 12209,          // {teamId}: an invitation is accepted, or the team is open to all
-  kWorldInvite = 12210,       // {}: calls for partners in the chat
-  kEnterTeamBattle = 12211,   // {places: {slot: cell}} -> {stage: {stageId, level, combatPower}, playerData,
-                              //   logicSeed, dataSeed}; whoever has no place gets one
-  kFinishTeamBattle = 12212,  // {battle, resultData} -> {result, passStages, parted, hp, hpTotal}
-                              //   `battle` is its logicSeed: the last battle's answer is given again. `parted`: its
-                              //   team was yesterday's
-  kOpenTeamBox = 12213,       // {index} -> {rewards}
-  kGetCollectReward = 12214,  // {id} -> {rewards}
+struct Against {
+  std::string rivalId;
+  FIELDS(rivalId)
 };
+inline constexpr Ask<Against> kCreateTeam{12201};
+/// Into a team that waits for somebody, or a new one.
+inline constexpr Ask<Against> kQuickJoin{12202};
+/// Before the first fight.
+inline constexpr Ask<> kLeaveTeam{12203};
+
+struct Door {
+  int forbid = 0;
+  FIELDS(forbid)
+};
+/// The captain alone.
+inline constexpr Ask<Door> kForbidQuickJoin{12204};
+
+struct LentHero {
+  std::string heroId;
+  FIELDS(heroId)
+};
+inline constexpr Ask<LentHero> kSelectHero{12205};
+
+struct LentBuff {
+  std::string buffId;
+  FIELDS(buffId)
+};
+inline constexpr Ask<LentBuff> kSelectBuff{12206};
+
+/// Cards as friends have them.
+struct Partners {
+  Value players;
+  FIELDS(players)
+};
+inline constexpr Ask<Nothing, Partners> kInviteList{12207};
+
+struct Partner {
+  std::string rid;
+  FIELDS(rid)
+};
+/// One who could join.
+inline constexpr Ask<Partner> kInvite{12208};
+
+struct TeamToJoin {
+  std::string teamId;
+  FIELDS(teamId)
+};
+/// An invitation is accepted, or the team is open to all.
+inline constexpr Ask<TeamToJoin> kJoinTeam{12209};
+/// Calls for partners in the chat.
+inline constexpr Ask<> kWorldInvite{12210};
+
+struct Places {
+  std::map<std::string, int> places;  // cells by slot; whoever has none gets one
+  FIELDS(places)
+};
+/// What the fight is built from: {stage: {stageId, level, combatPower}, playerData, logicSeed, dataSeed}.
+inline constexpr Ask<Places, Value> kEnterTeamBattle{12211};
+/// {battle, resultData} -> {result, passStages, parted, hp, hpTotal}. `battle` is its logicSeed: the last battle's answer
+/// is given again. `parted`: its team was yesterday's.
+inline constexpr int kFinishTeamBattle = 12212;
+
+struct Given {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
+};
+struct TeamBox {
+  Whole<1, 4> index;
+  FIELDS(index)
+};
+inline constexpr Ask<TeamBox, Given> kOpenTeamBox{12213};
+
+struct Find {
+  std::string id;
+  FIELDS(id)
+};
+inline constexpr Ask<Find, Given> kGetCollectReward{12214};
 
 /// {teamId, nickname, rivalId}: somebody wants this player in a team.
 inline constexpr int kPushInvite = 1190;

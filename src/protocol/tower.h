@@ -2,6 +2,12 @@
 
 #include <string>
 
+#include "protocol/Ask.h"
+
+namespace qel {
+class Team;
+}
+
 /// What client and server say to each other about the Hatbox Tower.
 ///
 ///   player.tower
@@ -21,13 +27,23 @@ inline const std::string kTower = "player.tower";
 inline constexpr int kClimbing = 0;
 inline constexpr int kAllFolded = 1;  // nobody stands any more: the climb is over until tomorrow
 
-enum Opcode : int {
-  // {} -> {floor: GridPlay::state, lift: {floor, rewards, display} on the first visit of a day}. Yesterday's climb goes
-  // on for one more visit when its last fight is open: the result may still be on its way.
-  kEnterInfiniteGame = 13230,
-  kSyncActions = 13231,  // {actions, number} -> {res, d, display}: see GridPlay
-  kTeamUp = 13232,       // {team} -> {team}
-  kAutoTeamUp = 13233,   // {} -> {team}: the strongest who stand
+struct Entered {
+  Value floor;  // GridPlay::state
+  /// {floor, rewards, display} on the first visit of a day. Yesterday's climb goes on for one more visit when its last
+  /// fight is open: the result may still be on its way.
+  Value lift;
+  FIELDS(floor, lift)
 };
+inline constexpr Ask<Nothing, Entered> kEnterInfiniteGame{13230};
+/// {actions, number} -> {res, d, display}: see GridPlay.
+inline constexpr Ask<Value, Value> kSyncActions{13231};
+
+struct Climbers {
+  Written<Team> team;
+  FIELDS(team)
+};
+inline constexpr Ask<Climbers, Climbers> kTeamUp{13232};
+/// The strongest who stand.
+inline constexpr Ask<Nothing, Climbers> kAutoTeamUp{13233};
 
 }  // namespace qel::protocol::tower

@@ -132,8 +132,7 @@ bool RootNode::onKey(Key key) {
     const auto mask = _nodes.find("guideMask");
     return mask != _nodes.end() && mask->second->visible() && mask->second->hits({});
   }
-  if (StageNode* skip = getChildById("skipButton"); skip->visible()) skip->tap();
-  return true;
+  return true;  // what can be skipped has taken the key already
 }
 
 // --- who stands on it

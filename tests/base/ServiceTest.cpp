@@ -35,7 +35,9 @@ class ServiceTest : public testing::Test {
                    return Value::map({{"said", "yes"}});
                  });
                  server.handle(kRefuse, [](Request request) -> Answer {
-                   return Answer::refuse(static_cast<int>(request.params["code"].integer()));
+                   const auto code = static_cast<int>(request.params["code"].integer());
+                   const Value& why = request.params["why"];
+                   return Answer::refuse(why.isNull() ? code : request.player.because(code, why.view()));
                  });
                }}) {}
 
@@ -65,6 +67,10 @@ TEST_F(ServiceTest, TheDiffIsAppliedBeforeTheCallback) {
 TEST_F(ServiceTest, RefusalsAreToldAndStillAnswered) {
   EXPECT_EQ(ask(kRefuse, Value::map({{"code", 1002}}))["resCode"].integer(), 1002);
   EXPECT_TRUE(client.shows("That makes no sense on this stage."));
+  client.run(4);
+  ask(kRefuse, Value::map({{"code", GS_BAD_REQUEST}, {"why", "Stage_NoTeam"}}));
+  EXPECT_TRUE(client.shows("Nobody is on the stage. Set a team first."))
+      << "the server knows better than the code's own text";
   client.run(4);
   ask(kRefuse, Value::map({{"code", 987654}}));
   EXPECT_TRUE(client.shows("987654")) << "a code without a wording shows itself";

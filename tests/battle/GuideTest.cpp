@@ -133,6 +133,24 @@ TEST(GuideThread, NeitherFaultsNorForgetfulnessStopABattle) {
   }
 }
 
+TEST(StageGuide, BringsFightersWhereThereIsRoom) {
+  std::vector<std::string> answers;
+  BattleSetup setup = byHand();
+  setup.playerB.ai.enabled = false;
+  BattleSimulator battle(setup, {1, 2}, guidedBy([&](GuideThread& guide, BattleContext& fight) -> GuideScript {
+                           co_await guide.waitBattleEvent(fight.events.goFighting);
+                           UnitData fighter = setup.playerB.waves.front().formation.front().fighter;
+                           for (const int cell : {1, 4, 5, 6, 6}) {
+                             co_await guide.sleepForTime(1000);  // each takes a moment to come
+                             fighter.id = "late" + std::to_string(answers.size());
+                             const Outcome spawned = spawnUnit(fight, fight.player(kBattleSideB), cell, fighter);
+                             answers.emplace_back(spawned ? "" : spawned.reason);
+                           }
+                         }));
+  for (int frame = 0; frame < 30 * 12; ++frame) battle.step();
+  EXPECT_EQ(answers, (std::vector<std::string>{"CellNotAvailable", "", "", "", "Limited"}));
+}
+
 TEST(StageGuide, ShowsAWholeSceneOfTheRivalFirst) {
   const Value point = Value::map({{"StageGuide", "StageGuideM01P03"}});
   BattleSetup setup = battleOf(3, 4);

@@ -115,15 +115,30 @@ TEST_F(BattleGuessTest, NothingIsSoldAfterTheLastCurtain) {
 
 TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
   goToHour(15);
-  for (const BattleGuessRecord* battle : tonight())
-    EXPECT_EQ(bet(battle->betNumId, battle->attBattlePlayer.rid, 50), 0);
+  std::vector<BattleGuessRecord> backed;
+  for (const BattleGuessRecord* battle : tonight()) backed.push_back(*battle);
+  for (const BattleGuessRecord& battle : backed)
+    EXPECT_EQ(bet(battle.betNumId, battle.attBattlePlayer.rid, 50), 0);
+  const std::int64_t left = ann.held(kHunches);
   ann.clock().advance(10 * 86400);
   ann.run(12);
   EXPECT_EQ(ann.list().getActivityById(ann.id), nullptr);
   EXPECT_EQ(ann.held(kHunches), 0);
+  std::int64_t won = 0;
+  for (const BattleGuessRecord& battle : backed) {
+    const BattleGuessRecord* fought = ann.server().get<GuessBoard>().find(battle.betNumId);
+    ASSERT_NE(fought, nullptr);
+    if (fought->winRid == battle.attBattlePlayer.rid)
+      won += static_cast<std::int64_t>(floorFixed(50 * battle.attBattlePlayer.odds));
+  }
+  EXPECT_GT(won, 0) << "else this tells nothing";
   int letters = 0;
   const Value mails = ann.server().request(ann.client().roleId(), protocol::mailbox::kAllMails)["data"]["mails"];
-  for (const Value& mail : mails.items()) letters += mail["mail"].view() == "Mail_Bet_Left";
+  for (const Value& mail : mails.items()) {
+    if (mail["mail"].view() != "Mail_Bet_Left") continue;
+    ++letters;
+    EXPECT_EQ(mail["customData"]["num"].integer(), left + won);
+  }
   EXPECT_EQ(letters, 1) << "what was left is gold now";
 }
 

@@ -133,7 +133,7 @@ TEST(BattleScene, HandsAimPlayAndCall) {
   show.client.drag("hero1", wayTo(show, "hero1", "a5") + Vec2{0, -100}).run(1.5);
   ASSERT_TRUE(show.model().role("s1")) << "called onto the free cell";
   EXPECT_EQ(show.model().role("s1")->cell, 6);
-  show.client.run(6);
+  show.client.run(2);
 
   Stage& stage = show.client.client().stage();
   const Vec2 card = stage.root().find("panel1.card1")->worldBounds().center();

@@ -93,12 +93,16 @@ TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
   game.waitForResult("stageWinView");
 }
 
+/// With one hero who was never trained.
 TEST(Campaign, WhoeverLosesSeesWhatHelps) {
-  Campaign game{newPlayer()};
-  setAuto(game, false);  // nobody plays
-  game.fight();
+  Campaign game{newPlayer().with([](PlayerData& player) {
+    for (int point = 1; point <= 7; ++point)
+      player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
+  })};
+  setAuto(game, false);
+  game.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   game.waitForResult("NewStageLoseView");
-  EXPECT_FALSE(game.passed("M01P01"));
+  EXPECT_FALSE(game.passed("M01P08"));
   game.run(1).tap("main.card.btn_ok").wait("stageView");
 }
 
@@ -141,6 +145,39 @@ TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
   EXPECT_FALSE(game.shows("Your turn! Play a card, or tap them."));
 }
 
+TEST(Campaign, ThePrompterHelpsWhoeverLeavesAFullLanternAlone) {
+  Campaign game{newPlayer()};
+  setAuto(game, false);
+  game.fight();
+  const char* helps = "The prompter steps in. The next one is yours.";
+  game.hand().wait("Your turn", 60);
+  game.hand().wait("Their turn", 60);
+  game.hand().wait(helps, 60);
+  game.waitForResult("stageWinView");
+  const SettingSystem& settings = game.client().get<SettingSystem>();
+  EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kNormalStage).isAuto) << "nobody has chosen that";
+}
+
+TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {
+  for (const bool automatic : {true, false}) {
+    Campaign game{newPlayer().with(makeStrong), {.stories = true}};
+    setAuto(game, automatic);
+    const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
+    game.client().get<StageFights>().enter("M01P01");
+    const auto tells = [&](const char* name) {
+      game.hand().waitFor([&] { return stories.isRunning() && stories.getCurrentScriptName() == name; }, name, 60);
+    };
+    tells("ch1_1a_V3");
+    game.run(1).client().stage().key(Key::Back);
+    tells("BTdia1_1a");
+    game.run(1);
+    EXPECT_TRUE(game.shows("btn_skip"));
+    if (!automatic) game.client().stage().key(Key::Back);
+    game.hand().waitFor([&] { return !stories.isRunning(); }, "the fight", automatic ? 30 : 2);
+    EXPECT_EQ(game.viewName(), "battlePlayer");
+  }
+}
+
 TEST(Campaign, AResultSurvivesALostConnection) {
   for (const bool waits : {true, false}) {
     Campaign game({}, {.loggedIn = false});
@@ -160,6 +197,25 @@ TEST(Campaign, AResultSurvivesALostConnection) {
       game.tap("Try again").tap("Raise the curtain").wait("getRewardView");
     EXPECT_TRUE(game.passed("M01P01"));
   }
+}
+
+TEST(Campaign, AVictoryWaitsForAServerThatFails) {
+  bool diskFull = true;
+  Campaign game(newPlayer().with(makeStrong), {.server = [&](Server& server) {
+    server.onRequest([&](PlayerData&, int opcode) {
+      if (diskFull && opcode == kFinishStage) throw std::runtime_error("database or disk is full");
+      return 0;
+    });
+  }});
+  game.fight();
+  game.waitForResult("alertView");
+  EXPECT_TRUE(game.run(1).shows("Something went wrong backstage. We kept your result, and hand it in again."));
+  game.tap("OK").wait("stageView").run(5);
+  EXPECT_FALSE(game.passed("M01P01"));
+  EXPECT_LE(game.sent(kFinishStage).size(), 2u) << "a server in trouble is not asked at every step";
+  diskFull = false;
+  game.run(40).open("bagView").wait("getRewardView");
+  EXPECT_TRUE(game.passed("M01P01"));
 }
 
 TEST(Campaign, ALateVictoryKeepsItsStory) {

@@ -40,6 +40,15 @@ TEST(Value, FindsEveryKeyOfLargeMapsWhileTheyGrowAndShrink) {
   EXPECT_EQ(map["key0"].text(), "back");
   EXPECT_EQ(map["key499"].number(), 499);
   EXPECT_FALSE(map.contains("key2"));
+
+  // In any order, and looked up in between: then its index is there.
+  for (int i = 0; !map.empty(); i = (i + 37) % 500) {
+    const std::string key = "key" + std::to_string(i);
+    const std::size_t before = map.size();
+    EXPECT_EQ(map.erase(key), i % 2 == 1 || i == 0) << key;
+    EXPECT_EQ(map.size(), before - (i % 2 == 1 || i == 0));
+    for (const auto& [name, value] : map.members()) ASSERT_EQ(map.find(name), &value) << name << " without " << key;
+  }
 }
 
 TEST(Json, KeepsOrderKindsAndTexts) {
@@ -55,6 +64,16 @@ TEST(Json, NamesThePlaceOfAMistakeAndStopsAtItsLimits) {
   EXPECT_FALSE(parseJson("[1, 2]", {.bytes = 3}));
   for (const char* broken : {"", "{", "[1,]", "{\"a\"}", "nul", "\"\\ud800\"", "1 2"})
     EXPECT_FALSE(parseJson(broken)) << broken;
+}
+
+TEST(Json, MessagesNameNothingTwice) {
+  std::string large = "{\"n0\": 1";
+  for (int i = 1; i < 200; ++i) large += ", \"n" + std::to_string(i) + "\": 1";
+  EXPECT_TRUE(parseJson(large + "}", kMessageLimits));
+  for (const std::string& text : {std::string(R"({"a": {"b": 1, "c": 2, "b": 3}})"), large + ", \"n7\": 2}"}) {
+    EXPECT_NE(parseJson(text, kMessageLimits).error.find("stands twice"), std::string::npos);
+    EXPECT_TRUE(parseJson(text)) << "what was stored once can still be read";
+  }
 }
 
 struct Item {

@@ -222,6 +222,7 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"Item", {"TargetId", "Exp", "Sign", "Reward", "RedPocketConfig"}},
     {"MythEnemy", {"UniqueAwakenSkill"}},
     {"MythMapElement", {"DeadEffect"}},
+    {"MythStage", {"Skills"}},
     {"ShareConfig", {"Style", "Condition"}},
     {"ShopGoods", {"Unlock"}},
     {"Skill",

@@ -22,7 +22,10 @@ TEST(DebugBox, OnlyAServerStartedForItObeys) {
   EXPECT_NE(players.server().request("p_1", protocol::debug::kDebugOperation, patron)["resCode"].integer(), 0);
   EXPECT_EQ(players.server().player("p_1")->at("player.vipExp").integer(), 0);
 
-  TestClient makers({}, {.server = [](Server& server) { server.get<DebugOperations>().allow(); }});
+  EXPECT_FALSE(players.client().get<DebugBox>().openLink("view://debugBoxView"));
+
+  TestClient makers({},
+                    {.client = showDebugBox, .server = [](Server& server) { server.get<DebugOperations>().allow(); }});
   makers.open(kDebugBoxView).tap("main.search").type("vip").tap("ShowVipLevel").tap("ChangeVipExp");
   makers.tap("main.btn_fire").run(1);
   EXPECT_EQ(makers.player().at("player.vipExp").integer(), 100);

@@ -220,8 +220,10 @@ TEST_F(Grid, NobodyUndoesAFightByPullingThePlug) {
                         BattleSession::Sends::Inputs);
   session.simulator().input({.player = session.simulator().setup().playerA.id, .op = "Auto", .on = true});
   session.simulator().run();
-  Value report = session.resultSummary();
-  report.set("result", kBattleSideB);  // whatever a client says of its result
+  Value report = session.resultSummary(), lie = report;
+  lie.set("result", report["result"].integer() == kBattleSideA ? kBattleSideB : kBattleSideA);
+  EXPECT_EQ(refusal("fightFinish", 0, Value::map({{"battle", fight["logicSeed"]}, {"resultData", lie}})),
+            GS_BATTLE_VERIFY_ERROR2);
   const Value other = Value::map({{"battle", first["logicSeed"]}, {"resultData", report}});
   EXPECT_EQ(refusal("fightFinish", 0, other), GS_BATTLE_VERIFY_ERROR1) << "of another fight";
   const Value own = Value::map({{"battle", fight["logicSeed"]}, {"resultData", report}});

@@ -279,6 +279,8 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   follow(client, {"grid.ground_1", "grid.ground_1"});
   client.wait("mythChooseHeroView").run(1).tap("inviteBtn").tap("Invite");
   follow(client, {"grid.ground_2", "grid.ground_2", "myth.grow_btn", "myth.grow_point1", "myth.develop_btn"});
+  client.run(1);
+  EXPECT_EQ(client.player().at("player.mythData.grow.MG_1_1").integer(), 1) << "the heap paid for it";
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_TRUE(guides(client).isSaved("mythGuide"));
 }

@@ -32,7 +32,7 @@ class MothMap : public TestServer {
       for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
         give(data, Value::list({Value::map({{"type", 3}, {"code", id}, {"amount", 1}})}));
         data.set(std::string("player.develop.heroes.") + id + ".level", 60);
-        data.set(std::string("player.develop.heroes.") + id + ".quality", 45);
+        data.set(std::string("player.develop.heroes.") + id + ".quality", 44);
       }
     });
     winCampaign();
@@ -92,6 +92,31 @@ class MothMap : public TestServer {
         if (game["die"].boolean()) break;
       }
     }
+  }
+
+  /// On the first patch, as if it had always been there.
+  void place(const char* element) {
+    change(kAnn, [element](PlayerData& data) {
+      MythMode mode(data);
+      GridPlay play(data, MythMode::kName, mode);
+      play.floor().put({1, 1}, Value::map({{"id", element}}));
+      mode.appears(*play.floor().getGrid({1, 1})->getElement());
+      play.store();
+    });
+    take(ask(kEnter));
+  }
+  void editRun(const std::function<void(MythRun&)>& edit) {
+    change(kAnn, [&](PlayerData& data) {
+      auto run = readFields<MythRun>(data.secret("myth.game"));
+      edit(run);
+      data.secret("myth.game") = writeFields(run);
+    });
+    take(ask(kEnter));
+  }
+  void foldAll() {
+    editRun([](MythRun& run) {
+      for (auto& [id, fighter] : run.company) fighter.hp = 0;
+    });
   }
 
   GridFloor floor;
@@ -190,14 +215,8 @@ TEST_F(MothMap, ABeatenPartyLooksWeaker) {
 
 TEST_F(MothMap, WhoClimbsSoftlyReadsTheSmallerLoss) {
   setOut();
-  change(kAnn, [](PlayerData& data) {
-    data.set(mythPath("grow.MG_2_4"), 5);
-    MythMode mode(data);
-    GridPlay play(data, MythMode::kName, mode);
-    play.floor().put({1, 1}, Value::map({{"id", "ME_Barricade"}}));
-    play.store();
-  });
-  take(ask(kEnter));
+  change(kAnn, [](PlayerData& data) { data.set(mythPath("grow.MG_2_4"), 5); });
+  place("ME_Barricade");
   act("active", 11);
   const Value shown = act("optionSelect", 11, Value::map({{"option", 2}}))["data"]["display"];
   double loss = 0;
@@ -284,12 +303,7 @@ TEST_F(MothMap, AnOpenRunWaitsAsItWas) {
 TEST_F(MothMap, WhoeverAllFoldAreIronedOrStay) {
   grant("IR_Diamond", 1000);
   setOut();
-  change(kAnn, [](PlayerData& data) {
-    auto run = readFields<MythRun>(data.secret("myth.game"));
-    for (auto& [id, fighter] : run.company) fighter.hp = 0;
-    data.secret("myth.game") = writeFields(run);
-  });
-  take(ask(kEnter));
+  foldAll();
   EXPECT_TRUE(game["die"].boolean());
   EXPECT_EQ(act("open", 21)["resCode"].integer(), codes::kConditionMissing);
   const std::int64_t before = held("IR_Diamond");
@@ -301,6 +315,117 @@ TEST_F(MothMap, WhoeverAllFoldAreIronedOrStay) {
   for (const auto& [id, fighter] : company["heroes"].members()) standing += fighter["status"]["hp"].number() > 0;
   EXPECT_EQ(standing, 3) << "and the lead gets up by himself";
   EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H008"]})"), codes::kConditionMissing);
+
+  foldAll();
+  EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002"]})"), 0);
+  EXPECT_EQ(before - held("IR_Diamond"), 30 + 60) << "the second time costs more";
+  foldAll();
+  EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002"]})"), codes::kNoTimesLeft);
+}
+
+TEST_F(MothMap, DustForPrismsGetsDearerAndRunsOut) {
+  grant("IR_Diamond", 1000);
+  EXPECT_EQ(code(kBuyPerks, "{}"), codes::kConditionMissing) << "at home there is none";
+  setOut();
+  const std::int64_t dust = held("IR_MythGrow"), prisms = held("IR_Diamond");
+  for (const int paid : {5, 15, 35}) {
+    EXPECT_EQ(code(kBuyPerks, "{}"), 0);
+    EXPECT_EQ(prisms - held("IR_Diamond"), paid);
+  }
+  EXPECT_EQ(code(kBuyPerks, "{}"), codes::kNoTimesLeft);
+  EXPECT_EQ(held("IR_MythGrow") - dust, 3 * 50);
+}
+
+/// Who walks a stretch again finds no second first prize, and a worse run doesn't take the place of the best.
+TEST_F(MothMap, AStretchPaysItsFirstPrizeOnce) {
+  const auto win = [this](double score) {
+    const std::int64_t before = held("IR_Diamond");
+    change(kAnn, [score](PlayerData& data) {
+      data.secret("myth.game") = Value::map({{"pointId", "MM01P01"}, {"floor", 5}, {"score", score}});
+      MythMode mode(data);
+      GridPlay play(data, MythMode::kName, mode);
+      play.enter(mode.makeFloor());
+      EXPECT_EQ(mode.floorUp(play), 0);
+      mode.goHome(play);
+    });
+    return held("IR_Diamond") - before;
+  };
+  EXPECT_EQ(win(500), 30);
+  EXPECT_EQ(win(100), 0);
+  EXPECT_EQ(player().at(mythPath("best.MM01.score")).integer(), 500);
+}
+
+TEST_F(MothMap, PrizesForFindsAreTakenOnce) {
+  change(kAnn, [](PlayerData& data) {
+    MythFinds(data).begin("MM01");
+    data.set(mythPath("globalDp.score"), 15);
+  });
+  EXPECT_EQ(code(kTakeDpReward, R"({"index": 2})"), codes::kConditionMissing);
+  EXPECT_EQ(code(kTakeDpReward, R"({"index": 1})"), 0);
+  EXPECT_EQ(code(kTakeDpReward, R"({"index": 1})"), codes::kAlreadyDone);
+}
+
+TEST_F(MothMap, WhatIsPaidFromThePocketsIsGone) {
+  setOut();
+  editRun([](MythRun& run) { run.pockets["MI_Scissors"] = 1; });
+  for (const char* answer : {"TIPS", "COSTFAIL"}) {
+    place("ME_Barricade");
+    act("active", 11);
+    const Value cut = act("optionSelect", 11, Value::map({{"option", 1}}));
+    EXPECT_EQ(cut["data"]["display"].at(0)["type"].text(), answer);
+  }
+}
+
+/// Growth decides: whoever only fills a place is worth a little less than the player's own, never more.
+TEST_F(MothMap, LentHeroesAreAsStrongAsTheirCompany) {
+  const auto combatOf = [this](const char* point, const char* fighter) {
+    double combat = 0;
+    change(kAnn, [&](PlayerData& data) {
+      MythRun run;
+      run.pointId = point;
+      run.company[fighter].hp = 1;
+      combat = MythCompany(data, run).combatOf(fighter);
+    });
+    return combat;
+  };
+  const double strong = combatOf("MM01P01", "MythHeroH002"), lent = combatOf("MM01P01", "MythHeroH016");
+  EXPECT_GT(lent, 0.5 * strong);
+  EXPECT_LT(lent, strong);
+  EXPECT_DOUBLE_EQ(lent, combatOf("MM01P06", "MythHeroH016")) << "later stretches lend nobody more";
+  change(kAnn, [](PlayerData& data) {
+    for (const auto& [id, hero] : data.world().get<HeroList>().getHeros())
+      data.set(codes::heroPath(id), json(R"({"level": 1, "quality": 10, "star": 1})"));
+  });
+  EXPECT_LT(combatOf("MM01P01", "MythHeroH016"), lent / 20);
+  EXPECT_LT(combatOf("MM01P01", "MythHeroH002"), strong / 20);
+}
+
+/// On both sides: half of the health is half of the strength, in a fight as on the screen before it.
+TEST_F(MothMap, WoundsWeaken) {
+  change(kAnn, [](PlayerData& data) {
+    MythRun run;
+    run.pointId = "MM01P01";
+    run.floor = 1;
+    const auto fight = [&](double health) {
+      run.company["MythHeroH002"].hp = health;
+      const MythCompany company(data, run);
+      Value party = company.party("MM01_S1"), ids = Value::map();
+      for (std::size_t i = 0; i < party["enemyStatus"].size(); ++i) {
+        Value& unit = party.edit("enemyStatus").editAt(i);
+        unit.set("hp", unit["hp"].number() * health);
+      }
+      EXPECT_NEAR(company.combatOf("MythHeroH002"), company.member("MythHeroH002").combat * health, 1);
+      return company.battle("MM01_S1", party["enemyStatus"], {{"1", "MythHeroH002"}}, ids);
+    };
+    const BattleSetup fresh = fight(1), hurt = fight(0.25);
+    for (const auto side : {&BattleSetup::playerA, &BattleSetup::playerB}) {
+      const UnitData &before = (fresh.*side).waves[0].formation[0].fighter,
+                     &after = (hurt.*side).waves[0].formation[0].fighter;
+      EXPECT_NEAR(after.hp / before.hp, 0.25, 0.01);
+      EXPECT_NEAR(after.values.atk / before.values.atk, 0.5, 0.01);
+      EXPECT_NEAR(after.values.def / before.values.def, 0.5, 0.01);
+    }
+  });
 }
 
 TEST_F(MothMap, WhoeverCanBeWonCanComeAlong) {
@@ -323,11 +448,7 @@ TEST_F(MothMap, NobodyComesAlongTwice) {
   });
   ASSERT_EQ(setOut("MM02P01")["resCode"].integer(), 0);
   ASSERT_TRUE(company["heroes"]["MythChiefH028"].isMap()) << "the champion leads on his own map";
-  change(kAnn, [](PlayerData& data) {
-    auto run = readFields<MythRun>(data.secret("myth.game"));
-    for (auto& [id, fighter] : run.company) fighter.hp = 0;
-    data.secret("myth.game") = writeFields(run);
-  });
+  foldAll();
   ASSERT_EQ(take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H028"]})"))["resCode"].integer(), 0);
   EXPECT_TRUE(company["heroes"]["MythHeroH028"].isNull());
 }
@@ -400,13 +521,7 @@ TEST_F(MothMap, WhoeverHoldsAllPinsGetsDustForTheNext) {
 TEST_F(MothMap, MorviSaysWhatSheTakes) {
   setOut();
   grant("IR_MythGrow", 20);
-  change(kAnn, [](PlayerData& data) {
-    MythMode mode(data);
-    GridPlay play(data, MythMode::kName, mode);
-    play.floor().put({1, 1}, Value::map({{"id", "ME_Morvi"}}));
-    play.store();
-  });
-  take(ask(kEnter));
+  place("ME_Morvi");
   const Value cost = act("active", 11)["data"]["display"].at(0)["panel"]["cost"];
   const std::int64_t before = held("IR_MythGrow");
   act("optionSelect", 11, Value::map({{"option", 2}}));
@@ -416,13 +531,7 @@ TEST_F(MothMap, MorviSaysWhatSheTakes) {
 
 TEST_F(MothMap, WhoCantPayHasTalkedToNobody) {
   setOut();
-  change(kAnn, [](PlayerData& data) {
-    MythMode mode(data);
-    GridPlay play(data, MythMode::kName, mode);
-    play.floor().put({1, 1}, Value::map({{"id", "ME_Barricade"}}));
-    play.store();
-  });
-  take(ask(kEnter));
+  place("ME_Barricade");
   const auto talks = [this] {
     return player().at(mythPath("mapDps.MM01.tasks.MM01_DpTask_17.taskValues.0.currentValue")).integer();
   };
@@ -442,6 +551,7 @@ TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {
   EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_1"})"), 0);
   take(ask(kEnter));
   EXPECT_NEAR(company["heroes"]["MythHeroH001"]["status"]["hpMax"].number() / weak, 1.04 / 1.02, 0.002);
+  EXPECT_EQ(held("IR_MythGrow"), 100 - 10 - 20) << "each level costs more";
 }
 
 TEST_F(MothMap, APinAwakensTheBells) {
@@ -589,12 +699,35 @@ TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
   };
   change(kAnn, [](PlayerData& data) { data.did({MothWeek::kHome, 9'000'000}); });
   leave(kAnn);
+  change(kAnn, [&](PlayerData& data) {
+    clubs.found(data, "The Second Thoughts", "1");
+    data.did({MothWeek::kHome, 1});
+  });
   clock.advance(8 * 86400);
   settle(kAnn);
   EXPECT_EQ(placeOf(kAnn), 1);
   leave(kBob);  // thrown out on Tuesday, before he came back
   settle(kBob);
   EXPECT_EQ(placeOf(kBob), 1) << "he caught nothing, but it was his club's week";
+}
+
+TEST_F(MothMap, AMothWeekPaysEachPlaceItsOwn) {
+  change(kAnn, [this](PlayerData& data) {
+    server->game().get<Clubs>().found(data, "The Late Applause", "1");
+    server->game().get<Activities>().beginNow(data, "Act_MythRank");
+    data.did({MothWeek::kHome, 400});
+  });
+  clock.advance(8 * 86400);
+  change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+  for (const Value& letter : std::as_const(player()).secret("mails").items()) {
+    if (letter["customData"]["activityId"].view() != "Act_MythRank_Club") continue;
+    const auto place = letter["customData"]["rank"].integer();
+    ASSERT_GT(place, 3) << "others have caught more";
+    const char* prize = place <= 10 ? "MythRank_Place_10" : "MythRank_Place_50";
+    EXPECT_EQ(writeJson(letter["rewards"]), writeJson(testConfig().getRecordById("Reward", prize)["Content"]));
+    return;
+  }
+  FAIL() << "no letter has come";
 }
 
 }  // namespace

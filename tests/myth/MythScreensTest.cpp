@@ -46,7 +46,7 @@ class MothMapScreens : public testing::Test {
     play.floor().put({1, 1}, Value::map({{"id", element}}));
     mode.appears(*play.floor().getGrid({1, 1})->getElement());
     play.store();
-    client.client().get<MythSystem>().requestEnter({});
+    client.client().get<MythSystem>().requestEnter();
     client.run(1);
   }
 
@@ -80,7 +80,7 @@ TEST_F(MothMapScreens, WhoeverTakesTheLastFreePlaceComesAlong) {
   run.company.erase(left->second);
   run.team.erase(left);
   client.player().secret("myth.game") = writeFields(run);
-  client.client().get<MythSystem>().requestEnter({});
+  client.client().get<MythSystem>().requestEnter();
   client.run(1);
   touch("grid.ground_1");
   touch("grid.ground_1");
@@ -106,7 +106,7 @@ TEST_F(MothMapScreens, EveryPinCanBeLookedUp) {
   auto run = readFields<MythRun>(client.player().secret("myth.game"));
   run.pins = {"Pin_Atk", "Pin_Op3"};
   client.player().secret("myth.game") = writeFields(run);
-  system.requestEnter({});
+  system.requestEnter();
   client.run(1).open("mythEmbattleView").run(1);
   EXPECT_TRUE(client.shows("No pins here. Others have some.")) << "the lead has none";
   client.tap("main.attr_info.btn_node.tab_3").run(1);
@@ -340,7 +340,7 @@ TEST_F(MothMapScreens, TheLastKeyOpensTheDoor) {
   auto run = readFields<MythRun>(client.player().secret("myth.game"));
   run.pockets["MI_Key"] = 1;
   client.player().secret("myth.game") = writeFields(run);
-  client.client().get<MythSystem>().requestEnter({});
+  client.client().get<MythSystem>().requestEnter();
   client.run(1);
   look("door");
   EXPECT_TRUE(client.shows("open"));
@@ -471,7 +471,7 @@ TEST_F(MothMapScreens, TheLeadKeepsHisPlaceAndOthersMakeRoom) {
   const std::string other = run.team["1"] == lead ? run.team["2"] : run.team["1"];
   run.company[spare] = {.hp = 1};
   client.player().secret("myth.game") = writeFields(run);
-  client.client().get<MythSystem>().requestEnter({});
+  client.client().get<MythSystem>().requestEnter();
   client.run(1).open("mythEmbattleView").run(2);
   const auto drop = [this, &spare](const std::string& on) {
     const Vec2 from = client.hand().find("listed_" + spare)->worldBounds().center();
@@ -512,6 +512,32 @@ TEST_F(MothMapScreens, PrizesForFindsAreSeenAndTaken) {
   look("mapPrizes");
   client.tap("main.btn_claim").run(1);
   EXPECT_EQ(client.player().at(mythPath("dpSkills.SK_MythDPReward_MM01_1")).integer(), 1);
+}
+
+TEST_F(MothMapScreens, TheFingerChoosesThePerk) {
+  client.player().set(mythPath("grow.MG_1_1"), 1);
+  client.run(1).open("mythGrowView").run(1);
+  client.hand().tap(client.hand().require("main.grownode.point3").worldBounds().center());
+  client.run(0.5).tap("main.grow.develop_btn").run(1);
+  look("chosen perk");
+  EXPECT_EQ(client.player().at(mythPath("grow.MG_1_3")).integer(), 1);
+  EXPECT_TRUE(client.player().at(mythPath("grow.MG_1_2")).isNull());
+}
+
+TEST_F(MothMapScreens, WhatLiesOnTheWayComesAlong) {
+  setOut();
+  MythMode mode(client.player());
+  GridPlay play(client.player(), MythMode::kName, mode);
+  for (const GridPos pos : {GridPos{1, 1}, {1, 2}, {1, 3}}) play.floor().getGrid(pos)->setState(GridState::kOpen);
+  play.floor().put({1, 2}, Value::map({{"id", "ME_Dust_5"}}));
+  play.floor().getGrid({1, 3})->deleteElement();
+  play.store();
+  client.client().get<MythSystem>().requestEnter();
+  client.run(1);
+  const std::int64_t dust = game().getPerks();
+  client.hand().tap(client.hand().require("grid_layer_node").worldBounds().center() + GridLook().place({1, 3}));
+  client.run(3);
+  EXPECT_EQ(game().getPerks(), dust + 5);
 }
 
 TEST_F(MothMapScreens, APerkIsLearntAndCounts) {

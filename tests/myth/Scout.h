@@ -12,7 +12,7 @@ inline NewPlayer scout() {
     for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
       give(player, Value::list({Value::map({{"type", 3}, {"code", id}, {"amount", 1}})}));
       player.set(std::string("player.develop.heroes.") + id + ".level", 60);
-      player.set(std::string("player.develop.heroes.") + id + ".quality", 45);
+      player.set(std::string("player.develop.heroes.") + id + ".quality", 44);
     }
     give(player, Amounts{{"IR_MythGrow", 30}});
   });

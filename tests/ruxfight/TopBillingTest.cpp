@@ -1,7 +1,11 @@
 #include "common/Fields.h"
+#include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "protocol/ruxfight.h"
 #include "qel/gameplay/ruxfight/model/RuxFight.h"
+#include "server/features/ruxfight/BillingEvening.h"
 #include "server/TestServer.h"
 
 namespace qel {
@@ -12,7 +16,8 @@ using namespace protocol::ruxfight;
 /// Ann and Bob on a day of their own, from noon on.
 class TopBillingTest : public TestServer {
  protected:
-  TopBillingTest() {
+  TopBillingTest() { beginAtNoon(); }
+  void beginAtNoon() {
     for (const std::string who : {kAnn, kBob}) {
       change(who, [](PlayerData& data) {
         data.set("player.level", 40);
@@ -31,6 +36,19 @@ class TopBillingTest : public TestServer {
   }
   std::int64_t letters(const std::string& who = kAnn) {
     return std::as_const(player(who)).secret("mails.last").integer();
+  }
+  /// What letters of this kind have brought; nothing without one.
+  std::optional<std::int64_t> posted(std::string_view letter, std::string_view thing, const std::string& who = kAnn) {
+    std::optional<std::int64_t> amount;
+    const Value mails = ask(protocol::mailbox::kAllMails, "{}", who)["data"]["mails"];
+    for (const Value& mail : mails.items()) {
+      if (mail["mail"].view() != letter) continue;
+      amount = amount.value_or(0);
+      const Value& sent = mail["rewards"];
+      for (const Value& reward : (sent.isText() ? rewardContent(world(), sent.view()) : sent).items())
+        if (reward["code"].view() == thing) *amount += reward["amount"].integer();
+    }
+    return amount;
   }
   RuxFight::State state(const std::string& who = kAnn) {
     return readFields<RuxFight::State>(ask(kEnter, "{}", who)["data"]);
@@ -138,7 +156,7 @@ TEST_F(TopBillingTest, ABetIsPaidAtItsOdds) {
   };
   const std::vector<RuxFightOddPlayer> list = odds(kAnn);
   ASSERT_EQ(list.size(), 16u) << "neighbours only, as long as nobody has entered";
-  for (const RuxFightOddPlayer& one : list) EXPECT_TRUE(one.odd >= 1.5 && one.odd <= 20) << one.odd;
+  for (const RuxFightOddPlayer& one : list) EXPECT_TRUE(one.odd >= 1 && one.odd <= 20) << one.odd;
   EXPECT_LE(list.front().odd, list.back().odd);
 
   const auto bet = [&](const std::string& on, const std::string& who, double shown = 0) {
@@ -157,6 +175,84 @@ TEST_F(TopBillingTest, ABetIsPaidAtItsOdds) {
   until("19:44:00");
   EXPECT_EQ(state(kBob).status, RuxStatus::kShow);
   EXPECT_EQ(letters(), mail + 1) << "won or lost, Adda writes";
+}
+
+/// Strangers back everybody who is listed, and Bob is far stronger than all others.
+TEST_F(TopBillingTest, EverybodyIsPaidForTheOwnPlaceAndTheOwnBet) {
+  change(kBob, [](PlayerData& data) {
+    for (const char* hero : {"H002", "H007", "H008", "H009", "H011", "H012"}) {
+      data.set(protocol::develop::heroPath(hero, "level"), 100);
+      data.set(protocol::develop::heroPath(hero, "quality"), 60);
+    }
+  });
+  for (const std::string who : {kAnn, kBob}) ASSERT_EQ(code(kApply, "{}", who), 0);
+  const auto list = readFields<std::vector<RuxFightOddPlayer>>(ask(kOddPlayerList)["data"]["odds"]);
+  const auto guest = [](std::size_t number) { return std::to_string(10 + number) + "_1"; };
+  std::vector<double> odds;
+  for (std::size_t i = 0; i < list.size(); ++i) {
+    change(guest(i), [](PlayerData& data) {
+      data.set("player.level", 40);
+      give(data, Amounts{{"IR_Gold", 20'000}});
+    });
+    const Value bet = Value::map({{"bettedId", list[i].rid}, {"bettingType", 0}, {"odd", 0}});
+    const Value now = ask(kBets, bet, guest(i));
+    ASSERT_EQ(now["resCode"].integer(), 0);
+    for (const auto& row : readFields<std::vector<RuxFightOddPlayer>>(now["data"]["odds"]))
+      if (row.rid == list[i].rid) odds.push_back(row.odd);
+  }
+  until("19:44:00");
+  const RuxFight::State now = state();
+  EXPECT_EQ(now.top3[0].rid, kBob);
+  for (std::size_t i = 0; i < list.size(); ++i) {
+    const bool won = list[i].rid == kBob;
+    EXPECT_EQ(posted("Mail_RUX_BetLost", "IR_Gold", guest(i)).has_value(), !won);
+    if (!won) continue;
+    EXPECT_EQ(posted("Mail_RUX_BetWon", "IR_Gold", guest(i)), static_cast<std::int64_t>(20'000 * odds[i]));
+  }
+
+  ASSERT_GT(now.place, 2) << "she is weak";
+  std::int64_t due = -1;
+  ConfigReader& config = world().config();
+  for (const Value& id : config.constant("RUX_PlaceRewards").items()) {
+    const Value& row = config.getRecordById("RankReward", id.view());
+    if (now.place < row["Rank"].at(0).integer() || now.place > row["Rank"].at(1).integer()) continue;
+    const Value content = rewardContent(world(), row["Reward"].view());
+    for (const Value& reward : content.items())
+      if (reward["code"].view() == "IR_RUX") due = reward["amount"].integer();
+  }
+  EXPECT_EQ(posted("Mail_RUX", "IR_RUX"), due);
+}
+
+TEST_F(TopBillingTest, AnEveningThatEndedWhileTheServerWasOffIsPaid) {
+  const std::string file = testing::TempDir() + "qel-billing-test.db";
+  const auto remove = [&] {
+    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  };
+  remove();
+  start(file);
+  beginAtNoon();
+  grant("IR_Gold", 20'000);
+  ASSERT_EQ(code(kApply, "{}"), 0);
+  const Value first = ask(kOddPlayerList)["data"]["odds"].at(0)["rid"];
+  ASSERT_EQ(code(kBets, Value::map({{"bettedId", first}, {"bettingType", 0}, {"odd", 0}})), 0);
+  until("18:45:00");
+  server.reset();
+  clock.advance(TimeUtil::kDaySeconds);
+  start(file);
+  server->poll();
+  ask(kRequestPlayerInfo);
+  EXPECT_TRUE(posted("Mail_RUX", "IR_RUX")) << "for the place";
+  EXPECT_TRUE(posted("Mail_RUX_BetWon", "IR_Gold") || posted("Mail_RUX_BetLost", "IR_Gold"));
+  server.reset();
+  remove();
+}
+
+TEST(BillingBout, AVictoryCountsForWhoeverHasWonIt) {
+  BillingBout bout;
+  bout.decide(true, 0.5, 0);
+  EXPECT_EQ(std::pair(bout.atkScore, bout.defScore), std::pair(25, 5));
+  bout.decide(false, 0, 0.25);
+  EXPECT_EQ(std::pair(bout.atkScore, bout.defScore), std::pair(7, 22));
 }
 
 TEST_F(TopBillingTest, EveningsHaveTheirOwnDateInEveryZone) {

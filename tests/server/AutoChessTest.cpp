@@ -7,6 +7,7 @@
 #include "qel/gameplay/autochess/model/AutoChess.h"
 #include "qel/gameplay/autochess/model/AutoChessFight.h"
 #include "qel/gameplay/autochess/model/CardPower.h"
+#include "server/features/debug/DebugOperations.h"
 
 namespace qel {
 namespace {
@@ -101,6 +102,33 @@ TEST_F(CorkChess, IsLostWithABadTableAndWonWithABetterOne) {
   EXPECT_EQ(fight["win"].integer(), 1);
   EXPECT_EQ(fight["getRewards"].size(), 3u) << "the tenth win ends the run, too";
   EXPECT_EQ(run().beaten, 10);
+}
+
+TEST_F(CorkChess, CardsComeByTheirOddsAndBetterAfterBetterRuns) {
+  constexpr int kDrawn = 1000;
+  change(kAnn, [&](PlayerData& player) {
+    auto& makers = server->game().get<DebugOperations>();
+    makers.allow();
+    makers.run({player, Value::map({{"op", 703}, {"values", Value::map({{"cardAmount", kDrawn}, {"quality", 1}})}})});
+  });
+  std::map<std::int64_t, double> byStars;
+  for (const auto& [id, owned] : cards().getCardsMap())
+    byStars[cards().getConfig(id)["Star"].integer()] += cards().getCount({id, 1});
+  const Value& odds = testConfig().constant("AutoChess_StarOdds");
+  for (std::size_t star = 1; star <= odds.size(); ++star)
+    EXPECT_NEAR(byStars[static_cast<std::int64_t>(star)] / kDrawn, odds.at(star - 1).number() / 100, 0.05) << star;
+
+  const auto bestCard = [this](int lastBoss) {
+    std::int64_t best = 0;
+    for (int runs = 0; runs < 20; ++runs) {
+      lay([lastBoss](AutoChessRun& run) { run = {.stageId = lastBoss, .challengeTimes = 1}, run.pieces.resize(12); });
+      const Value fight = ask(kFinishAccounts)["data"];
+      for (const Value& card : fight["getRewards"].items()) best = std::max(best, card["quality"].integer());
+    }
+    return best;
+  };
+  EXPECT_EQ(bestCard(2), 1);
+  EXPECT_EQ(bestCard(10), 2) << "nine bosses were beaten";
 }
 
 TEST_F(CorkChess, ThreeAlikeBecomeOneWithAGoldenCap) {

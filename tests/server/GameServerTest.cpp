@@ -1,3 +1,6 @@
+#include <sys/resource.h>
+
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
 
@@ -478,6 +481,48 @@ TEST_F(GameLinkTest, TheLoginServiceOpensTheDoor) {
 
   clock.advance(31 * 24 * 3600);
   EXPECT_FALSE(server->accounts().owner(login["ticket"].text())) << "a ticket ends";
+}
+
+TEST(LoginService, OnADeviceItNamesWhoHasPlayedAndSurvivesAFullDisk) {
+  ManualClock clock;
+  const std::string file = testing::TempDir() + "qel-device-test.db";
+  for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  const auto ask = [](LocalServer& server, std::string url, std::string body = {}) {
+    HttpAnswer answer;
+    HttpRequest request;
+    request.url = std::move(url);
+    request.method = body.empty() ? "GET" : "POST";
+    request.body = std::move(body);
+    server.answer(request, [&](const HttpAnswer& got) { answer = got; });
+    return answer;
+  };
+  const auto settings = [&](bool onDevice) {
+    return ServerSettings{.dataFile = file, .passwordCost = 4, .onDevice = onDevice, .features = nullptr};
+  };
+  {
+    LocalServer server(clock, testConfig(), testStrings(), settings(true));
+    for (const char* name : {"ann", "bob", "cat", "ann"}) {
+      EXPECT_EQ(ask(server, "/login", R"({"account": ")" + std::string(name) + "\"}").status, 200);
+      clock.advance(60);
+    }
+    EXPECT_EQ(writeJson(json(ask(server, "/version").body)["data"]["players"]), R"(["ann","cat","bob"])");
+
+    // As full as a disk can be.
+    Log::setSink([](auto, auto, auto) {});
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit none = before;
+    none.rlim_cur = 0;
+    setrlimit(RLIMIT_FSIZE, &none);
+    const int status = ask(server, "/login", R"({"account": "dan"})").status;
+    setrlimit(RLIMIT_FSIZE, &before);
+    Log::setSink({});
+    EXPECT_GE(status, 500);
+    EXPECT_EQ(ask(server, "/login", R"({"account": "dan"})").status, 200) << "as soon as there is room";
+  }
+  LocalServer server(clock, testConfig(), testStrings(), settings(false));
+  EXPECT_TRUE(json(ask(server, "/version").body)["data"]["players"].isNull()) << "that is nobody else's business";
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "TestServer.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
 namespace {
@@ -73,6 +74,18 @@ TEST_F(GoodsTest, HeroesWhoWaitedForThePlayerGrowWithHim) {
   const HeroGrowth growth(world());
   EXPECT_EQ(grown.getExp() + grown.getExpPool(), kFed - growth.needExp(1) - growth.needExp(2)) << "nothing is lost";
   EXPECT_LT(grown.getExp(), growth.needExp(3));
+}
+
+TEST_F(GoodsTest, ARefusalTellsWhatIsMissing) {
+  const Value poor = ask(protocol::develop::kChangePlayerName, R"({"nickname": "TarvikII"})");
+  ASSERT_EQ(poor["resCode"].integer(), protocol::develop::kLocked);
+  EXPECT_EQ(poor["reason"].text(), SystemKeeper(world()).isUnlock("ChangeName").tip);
+  winCampaign();
+  EXPECT_TRUE(ask(protocol::develop::kChangePlayerName, R"({"nickname": "TarvikII"})")["reason"].isNull());
+  change(kAnn, [](PlayerData& data) { spend(data, {{"IR_Diamond", data.world().get<Bag>().count("IR_Diamond")}}); });
+  const Value short_ = ask(protocol::develop::kChangePlayerName, R"({"nickname": "TarvikIII"})");
+  ASSERT_EQ(short_["resCode"].integer(), protocol::develop::kNotEnough);
+  EXPECT_EQ(short_["reason"].text(), "You need more of this: Prisms.");
 }
 
 }  // namespace

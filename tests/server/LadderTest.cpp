@@ -32,12 +32,14 @@ class LadderTest : public TestServer {
   Value season(const std::string& who = kAnn) { return ask(kSeason, "{}", who)["data"]; }
   LadderStanding standing(const std::string& who = kAnn) { return readFields<LadderStanding>(player(who).at(kInfo)); }
   void join(const std::string& who = kAnn) {
-    ASSERT_EQ(code(live::kJoin, Value::map({{"battleData", Value::map({{"ticket", season(who)["ticket"]}})}}), who), 0);
+    const Value ticket = season(who)["ticket"];
+    const Value joined = Value::map({{"battleData", Value::map({{"ticket", ticket}})}, {"roomId", ticket}});
+    ASSERT_EQ(code(live::kJoin, joined, who), 0);
   }
   /// What letters of this kind have brought.
-  std::int64_t posted(std::string_view letter, std::string_view thing) {
+  std::int64_t posted(std::string_view letter, std::string_view thing, const std::string& who = kAnn) {
     std::int64_t amount = 0;
-    const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
+    const Value mails = ask(protocol::mailbox::kAllMails, "{}", who)["data"]["mails"];
     for (const Value& mail : mails.items())
       if (mail["mail"].view() == letter)
         for (const Value& reward : mail["rewards"].items())
@@ -162,6 +164,7 @@ TEST_F(LadderTest, PeopleMeetFirstAndWhoGivesUpLosesRungs) {
   EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H002"})"), 0);
   EXPECT_EQ(ask(live::kPickStatus, "{}", kBob)["data"]["out"].size(), 0u);
   EXPECT_EQ(ask(live::kPickStatus, "{}", kBob)["data"]["done"].at(0).text(), kAnn);
+  EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H009"})"), kHeroTaken) << "one goes home, not two";
   EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H007"})", kBob), 0);
   pass(0.2);
   EXPECT_EQ(ask(live::kPickStatus, "{}")["data"]["out"].size(), 2u);
@@ -178,6 +181,7 @@ TEST_F(LadderTest, AmongTheBestAVictoryLeadsToABetterPlace) {
   for (const char* who : {kAnn, kBob})
     change(who, [](PlayerData& data) { data.set(kInfo + ".grade", 8), data.set(kInfo + ".score", 900); });
   const auto before = season()["rank"].integer();
+  EXPECT_EQ(season(kBob)["rank"].integer(), before) << "equals share their place";
   EXPECT_EQ(code(kMatch, "{}"), 0);
   EXPECT_EQ(code(kMatch, "{}", kBob), 0);
   pass(0.2);
@@ -193,15 +197,35 @@ TEST_F(LadderTest, AmongTheBestAVictoryLeadsToABetterPlace) {
   EXPECT_GT(rankOf(kBob), rankOf(kAnn));
 }
 
+TEST_F(LadderTest, WhoeverRunsAwayAtOnceLeavesNoPrize) {
+  for (const char* who : {kAnn, kBob}) EXPECT_EQ(code(kMatch, "{}", who), 0);
+  pass(0.2);
+  join(), join(kBob);
+  for (int seconds = 0; seconds < 200 && season()["state"].integer() < 5; ++seconds) pass(1);
+  ASSERT_EQ(season()["state"].integer(), 5) << "the house has chosen for both";
+  const int paid = standing(kBob).paid, score = standing(kBob).score;
+  const auto rungs = held("IR_RTPK", kBob);
+  EXPECT_EQ(code(live::kLeave, "{}"), 0);
+  pass(0.5);
+  EXPECT_GT(standing(kBob).score, score);
+  EXPECT_EQ(standing(kBob).paid, paid);
+  EXPECT_EQ(held("IR_RTPK", kBob), rungs);
+}
+
+/// Bob has only looked in.
 TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
-  change(kAnn, [](PlayerData& data) {
-    const std::pair<const char*, int> fields[] = {
-        {"season", 99}, {"grade", 5}, {"best", 6}, {"score", 450}, {"played", 1}};  // not this one
-    for (const auto& [field, value] : fields) data.set(kInfo + "." + field, value);
-  });
+  for (const auto& [who, played] : {std::pair{kAnn, 1}, std::pair{kBob, 0}})
+    change(who, [played = played](PlayerData& data) {
+      const std::pair<const char*, int> fields[] = {
+          {"season", 99}, {"grade", 5}, {"best", 6}, {"score", 450}, {"played", played}};  // not this one
+      for (const auto& [field, value] : fields) data.set(kInfo + "." + field, value);
+    });
   clock.advance(86400);
   server->poll();
   ask(kRequestPlayerInfo);
+  ask(kRequestPlayerInfo, "{}", kBob);
+  EXPECT_GT(posted("Mail_RTPK", "IR_RTPK"), 0);
+  EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK", kBob), 0);
   EXPECT_EQ(standing().season, 1);
   EXPECT_EQ(standing().grade, 3);
   EXPECT_EQ(standing().score, 250);

@@ -6,6 +6,7 @@
 #include "TestServer.h"
 #include "common/Utf8.h"
 #include "protocol/develop.h"
+#include "server/core/Shelf.h"
 #include "server/neighbours/Contest.h"
 
 namespace qel {
@@ -139,6 +140,39 @@ TEST_F(ContestTest, OnlyTheFasterOfTwoFightsForAPlace) {
   EXPECT_FALSE(contest->challenge(bob, wanted, Contest::Way::Sweep));
   EXPECT_EQ(contest->places(1, contest->size()), before);
   for (const auto& rival : contest->rivals(bob)) EXPECT_EQ(placeOf(rival.roleId), rival.place);
+}
+
+TEST_F(ContestTest, AFightIsStoredOnceUntilNobodyCanLookBackAtIt) {
+  grow(kAnn), grow(kBob);
+  contest->enter(player(kBob));
+  const auto fight = [&](const std::string& who, const std::string& rival) {
+    change(who, [&](PlayerData& person) {
+      person.secret("contest.test")
+          .set("rivals", Value::list({Value::map({{"roleId", rival}, {"place", placeOf(rival)}})}));
+      EXPECT_TRUE(contest->challenge(person, rival));
+    });
+  };
+  const auto note = [&](const std::string& who, std::size_t place) {
+    return std::as_const(player(who)).secret("contest.test")["reports"].at(place)["number"].integer();
+  };
+  fight(kAnn, kBob);
+  const std::int64_t both = note(kAnn, 0);
+  EXPECT_EQ(note(kBob, 0), both);
+  const std::string paper = contest->places(1, 1)[0];
+  for (int i = 0; i < 10; ++i) fight(kAnn, paper);
+  EXPECT_EQ(contest->reports(player(kAnn)).size(), 10u);
+  ASSERT_EQ(contest->reports(player(kBob)).size(), 1u) << "he can still look back";
+  EXPECT_EQ(contest->reports(player(kBob))[0].attacker, kAnn);
+  for (int i = 0; i < 10; ++i) fight(kBob, paper);
+  EXPECT_TRUE(server->game().shelf().find(both).isNull());
+  EXPECT_FALSE(server->game().shelf().find(note(kBob, 9)).isNull());
+
+  // As it was kept before there was a shelf.
+  const Value whole = Value::list({writeFields(contest->reports(player(kAnn))[3])});
+  change(kAnn, [&](PlayerData& person) { person.secret("contest.test").set("reports", whole); });
+  EXPECT_EQ(contest->reports(player(kAnn)).size(), 1u);
+  fight(kAnn, paper);
+  EXPECT_EQ(contest->reports(player(kAnn)).size(), 2u);
 }
 
 TEST_F(ContestTest, ARefusedRequestLeavesTheOrderAsItWas) {

@@ -62,6 +62,16 @@ class HatboxTower : public TestServer {
     act(ActionType::kSweepConfirmType, pos, Value::map({{"accept", 1}}));
     return swept["res"];
   }
+  /// Lies open within reach, as if somebody had just found it.
+  GridPos lay(const char* element) {
+    enter();
+    const GridPos pos = covered();
+    floor->open(pos);
+    floor->put(pos, Value::map({{"id", element}, {"needKeys", 1}}));
+    floor->getGrid(pos)->setState(GridState::kOpen);
+    change(kAnn, [this](PlayerData& player) { player.secret("tower.floor").set("cells", floor->record(false)); });
+    return pos;
+  }
   GridCell* find(const std::function<bool(const GridCell&)>& wanted) {
     for (const auto& cell : floor->getGrids())
       if (wanted(*cell)) return cell.get();
@@ -166,6 +176,8 @@ TEST_F(HatboxTower, AFoldIsAFold) {
   EXPECT_EQ(code(kTeamUp, team(folded)), codes::kBadRequest);
   EXPECT_EQ(code(kTeamUp, team("H224")), codes::kBadRequest) << "a stranger";
   EXPECT_EQ(code(kTeamUp, R"({"team": {"waves": [{}]}})"), codes::kBadRequest);
+  EXPECT_EQ(code(kTeamUp, Value::map({{"team", json(R"({"waves": [{"7": "H014"}]})")}})), codes::kBadRequest)
+      << "a lid has six places";
 }
 
 TEST_F(HatboxTower, TheLiftCountsOneTeamWhereverYesterdayEnded) {
@@ -190,26 +202,68 @@ TEST_F(HatboxTower, WhoGoesInIsTheTeamFromNowOn) {
 }
 
 TEST_F(HatboxTower, HeapsAndPresentsGiveWhatTheyShow) {
-  const auto lies = [this](const char* element) {
-    enter();
-    const GridPos pos = covered();
-    floor->open(pos);
-    floor->put(pos, Value::map({{"id", element}}));
-    floor->getGrid(pos)->setState(GridState::kOpen);
-    change(kAnn, [this](PlayerData& player) { player.secret("tower.floor").set("cells", floor->record(false)); });
-    return pos;
-  };
   const std::int64_t gold = held("IR_Gold");
-  const Value picked = act(ActionType::kPickType, lies("IT_Heap_1"));
+  const Value picked = act(ActionType::kPickType, lay("IT_Heap_1"));
   EXPECT_EQ(held("IR_Gold"), gold + 800);
   EXPECT_EQ(picked["res"]["picked"].at(0)["rewards"].at(0)["amount"].integer(), 800) << "it flies to the purse";
 
   const std::int64_t cocoa = held("IM_CocoaExp");
-  const GridPos ulsa = lies("IT_Ulsa");
+  const GridPos ulsa = lay("IT_Ulsa");
   act(ActionType::kActiveType, ulsa);
   act(ActionType::kOptionSelectType, ulsa, Value::map({{"option", 2}}));
   act(ActionType::kTakeRewardType, ulsa);
   EXPECT_EQ(held("IM_CocoaExp"), cocoa + 10);
+}
+
+TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorItsFirstPrizeOnce) {
+  const auto passFloor = [this] {
+    const GridPos door = lay("ME_Door");
+    change(kAnn, [](PlayerData& player) { player.set(kTower + ".keys", 1); });
+    const std::int64_t candles = held("IR_Tower"), varnish = held("IR_ArtiUp");
+    act(ActionType::kFloorUpType, door);
+    EXPECT_EQ(tower().getKeys(), 0) << "a key opens one box";
+    return std::pair{held("IR_Tower") - candles, held("IR_ArtiUp") - varnish};
+  };
+  for (int floor = 1; floor <= 7; ++floor) {
+    const auto [candles, varnish] = passFloor();
+    EXPECT_EQ(candles, floor <= 5 ? 60 : 0) << floor;
+    EXPECT_GT(varnish, 0) << floor;
+  }
+  EXPECT_EQ(act(ActionType::kFloorUpType, lay("ME_Door"))["resCode"].integer(), codes::kConditionMissing);
+
+  change(kAnn, [](PlayerData& player) { player.set(kTower + ".best", 90); });
+  clock.advance(24 * 3600);
+  enter();
+  EXPECT_GT(tower().getFloorLevel(), 1) << "the lift passes floors that have paid";
+  EXPECT_TRUE(entered["lift"]["rewards"].empty());
+  EXPECT_EQ(tower().getBest(), 90);
+  EXPECT_EQ(passFloor(), std::pair(std::int64_t{60}, std::int64_t{0}));
+}
+
+TEST_F(HatboxTower, AnIronGetsTheStrongestUpAgain) {
+  const GridPos iron = lay("IT_Iron");
+  const std::string best = tower().getTeam().getWaves()[0].begin()->second;
+  change(kAnn, [&](PlayerData& player) { player.set(kTower + ".hp." + best, 0); });
+  ASSERT_EQ(tower().getFoldedCount(), 1);
+  act(ActionType::kPickType, iron);
+  EXPECT_EQ(tower().getFoldedCount(), 0);
+}
+
+/// Whoever sends more in one batch than an honest hand could hopes that a refusal undoes a lost fight.
+TEST_F(HatboxTower, NothingFollowsAFightInItsBatch) {
+  enter();
+  const GridPos pos = meet();
+  const auto one = [&](const char* type, Value params = Value::map()) {
+    return Value::map({{"type", type}, {"pos", pos.code()}, {"params", std::move(params)}});
+  };
+  const Value sweep = one(ActionType::kSweepType, Value::map({{"index", 1}})),
+              yes = one(ActionType::kSweepConfirmType, Value::map({{"accept", 1}}));
+  const auto send = [&](const Value& actions) {
+    return code(kSyncActions, Value::map({{"actions", actions}, {"number", number + 1}}));
+  };
+  EXPECT_EQ(send(Value::list({sweep, yes, one(ActionType::kFightInfoType)})), codes::kBadRequest);
+  EXPECT_EQ(send(Value::list({sweep, yes, one(ActionType::kPickType)})), codes::kBadRequest) << "won or lost";
+  EXPECT_EQ(send(Value::list({sweep, yes})), 0);
 }
 
 TEST_F(HatboxTower, WhoWasLeftOutStaysOut) {

@@ -45,7 +45,10 @@ TEST(Setting, HoldsAfterARestart) {
   EXPECT_EQ(settings.getCurBGMusicId(), "Mus_Story_Common");
   EXPECT_EQ(settings.getBattleSetting(SettingBattleTypes::kArena).speed, 2.5);
   EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kArena).isAuto);
-  EXPECT_EQ(settings.getBattleSetting(SettingBattleTypes::kSpStage).speed, 1);
+  EXPECT_EQ(settings.getBattleSetting(SettingBattleTypes::kSpStage).speed, 2.5) << "as everywhere, until one chooses";
+  settings.setBattleSetting(SettingBattleTypes::kSpStage, 1, true);
+  EXPECT_EQ(settings.getBattleSetting(SettingBattleTypes::kArena).speed, 2.5);
+  EXPECT_TRUE(settings.getBattleSetting(SettingBattleTypes::kMyth).isAuto);
 }
 
 TEST(Setting, PlayersWearOnlyWhatIsTheirs) {

@@ -207,8 +207,6 @@ TEST(Stories, EndOnceWhenSkipped) {
       answer(client);
       if (frame < patience) continue;
       stage.key(Key::Back);
-      if (RootNode* scene = dynamic_cast<RootNode*>(stage.root().find("story")))
-        if (StageNode* skip = scene->getChildById("skipButton"); skip->visible()) skip->child("btn_skip").tap();
     }
     client.run(1);
     EXPECT_EQ(ends, 1) << name << " skipped after " << patience << " frames";

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "qel/launch/login/LoginSystem.h"
 #include "support/HonestRequests.h"
 #include "support/TestClient.h"
 
@@ -17,6 +18,8 @@ struct GrownUp : TestClient {
       if (feature->needs.player) feature->needs.player(player());
       if (feature->needs.server) feature->needs.server(server());
     }
+    // The entrance is behind her; its screens still show what it said.
+    client().get<LoginSystem>().requestLogin(Value::map({{"account", "tester"}, {"password", "secret"}}), [](auto&) {});
     run(1);
   }
 
@@ -32,6 +35,10 @@ struct GrownUp : TestClient {
   }
   static TestOptions asAnn(TestOptions options) {
     options.role = "1_1";
+    options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
+      if (request.url.find("/announce") == std::string::npos) return {};
+      return HttpAnswer{.status = 200, .body = R"({"announce": "New scenery has arrived.\nMind the wet paint."})"};
+    };
     return options;
   }
 };

@@ -78,8 +78,11 @@ struct Climber : TestClient {
 NewPlayer company(int level) {
   NewPlayer player = newPlayer().with("player.level", 20);
   for (const char* hero : {"H002", "H014", "H009", "H026", "H015", "H011", "H019", "H012"})
-    player.with(protocol::develop::heroPath(hero),
-                Value::map({{"level", level}, {"quality", 20 + level / 3}, {"star", 2}}));
+    player.with(protocol::develop::heroPath(hero), Value::map({{"level", level},
+                                                               {"quality", level < 30   ? 22
+                                                                           : level < 50 ? 33
+                                                                                        : 40},
+                                                               {"star", 2}}));
   return player;
 }
 
@@ -253,7 +256,8 @@ TEST(HatboxTowerScreens, NothingBreaksIntoAFightThatWasAskedFor) {
   EXPECT_EQ(player.client().scene().popups().getViewCount(), 1u);
 
   player.setDelay(30);
-  player.tap("Fight").run(0.5);
+  player.hand().tap(player.hand().require("button_battle").worldBounds().center());
+  player.run(0.5);
   EXPECT_FALSE(player.shows("Sweep"));
   player.client().stage().key(Key::Back);
   player.system().actions().add(ActionType::kFightInfoType, enemy);
@@ -305,6 +309,38 @@ TEST(HatboxTowerScreens, WhoeverIsCastAfterAllHaveFoldedClimbsOn) {
   player.wait("InfiniteTowerView").run(1);
   EXPECT_FALSE(player.tower().isOver());
   EXPECT_TRUE(player.tower().getTeam().isInTeam("H007"));
+}
+
+/// Without a line nobody is left alone with two figures that never stop.
+TEST(HatboxTowerScreens, WhoeverWaitsForASweepIsTold) {
+  Climber player(company(40));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  player.touch(player.meet(ElementType::kElementEnemy));
+  player.wait("InfiniteTowerSingleBattleView").run(1);
+  const Vec2 sweep = player.hand().require("Sweep").worldBounds().center();
+  player.setReachable(false);
+  player.breakConnection();
+  player.run(0.1).hand().tap(sweep);
+  player.run(3);
+  EXPECT_TRUE(player.shows("waiting"));
+  player.wait("alertView");
+  player.setReachable(true);
+  player.wait("button_sure").run(1).tap("button_sure").run(1);
+  EXPECT_EQ(player.viewName(), "InfiniteTowerView");
+}
+
+TEST(HatboxTowerScreens, WhoeverLeavesAFightKnowsWhatItCosts) {
+  Climber player(company(40));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  player.touch(player.meet(ElementType::kElementEnemy));
+  player.wait("InfiniteTowerSingleBattleView").run(1).tap("Fight").wait("battlePlayer").run(3);
+  player.tap("btn_pause").run(1).tap("main.btn_leave").wait("alertView").run(1).tap("close_btn").run(1);
+  EXPECT_EQ(player.viewName(), "battlePlayer");
+  EXPECT_EQ(player.tower().getFoldedCount(), 0);
+  player.tap("btn_pause").run(1).tap("main.btn_leave").wait("alertView").run(1).tap("ok_btn").run(8);
+  EXPECT_EQ(player.tower().getFoldedCount(), 6);
 }
 
 /// Prizes are shown nowhere else.

@@ -1,6 +1,7 @@
 #include "server/features/activity/Activities.h"
 
 #include <algorithm>
+#include <limits>
 #include <vector>
 
 #include "config/ConfigReader.h"
@@ -23,6 +24,13 @@ namespace codes = protocol::develop;
 namespace {
 
 constexpr const char* kLookedIn = "activities.lookedIn";  // the last day on which the player did
+
+/// Nothing of a player's activities changes by itself before `until`, unless one that waits for him opens.
+struct Outlook {
+  explicit Outlook(World&) {}
+  std::int64_t from = 0, until = 0;
+  std::vector<std::string> waiting;
+};
 
 std::string pathOf(const std::string& id, const std::string& childId) {
   return kActivityMap + id + (childId.empty() ? "." : ".children." + childId + ".");
@@ -57,7 +65,7 @@ Activities::Activities(Server& server) {
   });
   server.onPoll([this, &server, beat = Beat(10'000)]() mutable {
     if (!beat.due(server.world().serverMillis())) return;
-    server.forEverybody([this](PlayerData& player) { settle(player); });
+    server.forEverybody([this](PlayerData& player) { settleWhatIsDue(player); });
   });
 }
 
@@ -106,6 +114,34 @@ void Activities::settle(PlayerData& player) const {
     }
   });
   eachRunning(player, [&](const std::string& path, const Value& row) { turnDay(player, path, row); });
+}
+
+/// Most of the time nothing begins or ends, and looking at all activities of everybody takes a while.
+void Activities::settleWhatIsDue(PlayerData& player) const {
+  const std::int64_t now = player.world().get<TimeUtil>().now();
+  const auto opens = [&](const std::string& id) {
+    const Value& row = player.world().config().getRecordById("Activity", id);
+    return bool(SystemKeeper(player.world()).isConditionReached(row["ClientCondition"]));
+  };
+  const Outlook& known = player.world().get<Outlook>();
+  if (now >= known.from && now < known.until && std::none_of(known.waiting.begin(), known.waiting.end(), opens)) return;
+  settle(player);
+  World& world = player.world();
+  Outlook& next = world.get<Outlook>();
+  next.from = now;
+  next.until = std::numeric_limits<std::int64_t>::max();
+  next.waiting.clear();
+  for (const std::string& id : world.config().getKeysOfTable("Activity")) {
+    if (world.config().getRecordById("Activity", id)["Enable"].integer() != 1) continue;
+    const ActivityWindow window = activityWindow(world, id);
+    if (now < window.open) next.until = std::min(next.until, window.open);
+    if (!window.holds(now)) continue;
+    next.until = std::min(next.until, window.finish);
+    if (player.at(kActivityMap + id + ".timeStamp").isNull()) next.waiting.push_back(id);
+  }
+  eachRunning(player, [&](const std::string& path, const Value&) {
+    next.until = std::min(next.until, player.at(path + "timeStamp.finishTs").integer() / 1000);
+  });
 }
 
 void Activities::beginAnew(PlayerData& player) const {

@@ -71,6 +71,7 @@ class Activities {
   const Kind& kindOf(const Value& row) const;
   void open(PlayerData& player, const std::string& path, const Value& row, const ActivityWindow& window) const;
   void turnDay(PlayerData& player, const std::string& path, const Value& row) const;
+  void settleWhatIsDue(PlayerData& player) const;
   /// Parts before the whole.
   template <class Work>
   void eachRunning(PlayerData& player, Work work) const;

@@ -10,7 +10,6 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Beat.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
@@ -146,7 +145,7 @@ void ArenaHouse::newDay(PlayerData& player) {
 }
 
 int ArenaHouse::admit(PlayerData& player) {
-  if (!SystemKeeper(player.world()).isUnlock(_kind.unlock)) return codes::kLocked;
+  if (const int code = refuseLocked(player, _kind.unlock)) return code;
   if (_kind.type == ArenaSystemType::kGroupArena && !player.at("player.groupId").present()) return codes::kLocked;
   const ArenaSeason season = _seasons.now();
   orderOf(player).enter(player);

@@ -109,12 +109,17 @@ std::vector<ContestFight> townFights(Server& server, Contest& order) {
 
 void noteGreatFight(Server& server, const Contest& order, const ContestFight& fight) {
   if (fight.attackers.isNull()) return;  // a sweep: nobody fought
+  const auto bestPlace = [](const ContestFight& one) { return std::min(one.place, one.rivalBefore); };
+  const Value& known = std::as_const(server).secret(greatKey(order));
+  const Value& last = known["people"].at(kGreat - 1);
+  if (known["day"].integer() == today(server) && !last.isNull() &&
+      bestPlace(readFields<ContestFight>(last)) <= bestPlace(fight))
+    return;
   Value& stored = editGreat(server, order);
   auto fights = readFields<std::vector<ContestFight>>(stored["people"]);
   fights.push_back(fight);
-  std::stable_sort(fights.begin(), fights.end(), [](const ContestFight& a, const ContestFight& b) {
-    return std::min(a.place, a.rivalBefore) < std::min(b.place, b.rivalBefore);
-  });
+  std::stable_sort(fights.begin(), fights.end(),
+                   [&](const ContestFight& a, const ContestFight& b) { return bestPlace(a) < bestPlace(b); });
   if (fights.size() > kGreat) fights.resize(kGreat);
   stored.set("people", writeFields(fights));
 }

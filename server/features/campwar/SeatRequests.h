@@ -4,8 +4,7 @@
 #include <type_traits>
 
 #include "protocol/campwar.h"
-#include "protocol/develop.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Goods.h"
 #include "server/core/Server.h"
 #include "server/features/campwar/SeatVisit.h"
 
@@ -17,7 +16,7 @@ template <class Params, class Reply>
 void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
                  std::source_location owner = std::source_location::current()) {
   const auto answer = [&server, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
-    if (!SystemKeeper(player.world()).isUnlock("GroupBattle")) return protocol::develop::kLocked;
+    if (const int code = refuseLocked(player, "GroupBattle")) return code;
     if (!SeatHall::campOf(player.at("player.groupId").view())) return protocol::campwar::kNoCamp;
     auto& war = server.get<SeatWar>();
     war.catchUp();

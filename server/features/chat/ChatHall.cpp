@@ -10,7 +10,7 @@
 #include "legs/StringChecker.h"
 #include "protocol/chat.h"
 #include "protocol/develop.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
 #include "server/features/friends/Friends.h"
@@ -24,10 +24,12 @@ namespace {
 
 /// Of a player: {with: {rid: [messages]}, read: {roomType: {roomId: id}}}.
 constexpr const char* kOwn = "chat";
-constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostPartners = 30, kMostRead = 60;
+constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostStrangers = 30, kMostRead = 60;
 constexpr std::int64_t kPause = 700, kMinute = 60'000;             // ms
 constexpr std::int64_t kPauseForEyes = 250, kPauseForEars = 1000;  // between two frames to the same people
-constexpr std::size_t kNewsForEars = 5;                            // in one of them: where more is said, it is a crowd
+constexpr std::int64_t kPauseForACrowd = 3000;
+constexpr std::size_t kCrowd = 1000;
+constexpr std::size_t kNewsForEars = 5;  // in one of them: where more is said, it is a crowd
 constexpr std::size_t kLinesAMinute = 12;
 
 std::string key(const ChatHall::Room& room) { return "chat." + std::to_string(room.type) + "." + room.id; }
@@ -137,13 +139,13 @@ void ChatHall::look(const PlayerData& player, bool looks) {
 void ChatHall::poll() {
   const std::int64_t now = _server.world().serverMillis();
   for (auto& [place, news] : _news) {
-    if (news.messages.empty() || (now < news.notBefore && news.notBefore - now <= kPauseForEars)) continue;
-    news.notBefore = now + (place.second ? kPauseForEyes : kPauseForEars);
-    tell(news.room, std::exchange(news.messages, {}), place.second);
+    if (news.messages.empty() || (now < news.notBefore && news.notBefore - now <= kPauseForACrowd)) continue;
+    const std::size_t heard = tell(news.room, std::exchange(news.messages, {}), place.second);
+    news.notBefore = now + (place.second ? kPauseForEyes : heard < kCrowd ? kPauseForEars : kPauseForACrowd);
   }
 }
 
-void ChatHall::tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook) {
+std::size_t ChatHall::tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook) {
   // As they stand now: what a refused request said is not there.
   std::vector<const Value*> lines;
   for (const Value& message : std::as_const(_server).secret(key(room)).items())
@@ -159,13 +161,13 @@ void ChatHall::tell(const Room& room, const std::set<std::int64_t>& messages, bo
     std::erase_if(lines, [&](const Value* line) { return isTalk(line) && line != talk; });
     if (lines.size() > kNewsForEars) lines.erase(lines.begin(), lines.end() - kNewsForEars);
   }
-  if (lines.empty()) return;
+  if (lines.empty()) return 0;
 
   const auto& friends = _server.get<Friends>();
   const auto push = [&](const std::vector<const Value*>& heard) {
     Value said = Value::list();
     for (const Value* message : heard) said.push(line(room, *message));
-    return Value::map({{"lines", said}, {"skipped", lines.size() < all}});
+    return Said{said, lines.size() < all};
   };
   std::vector<PlayerData*> whom;
   for (PlayerData* player : _server.online()) {
@@ -178,6 +180,7 @@ void ChatHall::tell(const Room& room, const std::set<std::int64_t>& messages, bo
       _server.tell({player}, kPushMessage, push(heard));
   }
   if (!whom.empty()) _server.tell(whom, kPushMessage, push(lines));
+  return whom.size();
 }
 
 void ChatHall::announce(const Room& room, std::int64_t id) {
@@ -201,17 +204,25 @@ std::int64_t ChatHall::news(int roomType, std::string_view roomId, std::string_v
                           {"params", Value::map({{"key", textKey}, {"params", std::move(params)}})}}));
 }
 
+/// Talk with friends stays, however many others write.
+void ChatHall::forgetStrangers(const PlayerData& player, Value& partners) const {
+  const auto& friends = _server.get<Friends>();
+  std::vector<std::string> strangers;
+  for (const auto& [partner, said] : partners.members())
+    if (!friends.areFriends(player, partner)) strangers.emplace_back(partner);
+  for (std::size_t i = 0; i + kMostStrangers < strangers.size(); ++i) partners.erase(strangers[i]);
+}
+
 std::int64_t ChatHall::whisper(PlayerData& from, PlayerData& to, Value message) {
   const std::int64_t id = number(message);
   for (const auto& [one, other] : {std::pair(&from, &to), std::pair(&to, &from)}) {
     Value& partners = one->secret(kOwn).edit("with");
     Value said = partners[other->roleId()];
-    partners.erase(other->roleId());  // who spoke last stands last
-    tree::keepLast(partners, kMostPartners - 1);
     keep(said, message, kKeptPrivate);
+    partners.erase(other->roleId());  // who spoke last stands last
     partners.set(other->roleId(), std::move(said));
-    one->push(kPushMessage,
-              Value::map({{"lines", Value::list({line({ChatRoomType::kPrivate, other->roleId()}, message)})}}));
+    forgetStrangers(*one, partners);
+    one->push(kPushMessage, {Value::list({line({ChatRoomType::kPrivate, other->roleId()}, message)}), {}});
   }
   return id;
 }
@@ -219,7 +230,7 @@ std::int64_t ChatHall::whisper(PlayerData& from, PlayerData& to, Value message) 
 bool ChatHall::isClosed() const { return _server.world().get<GameConfigs>().has("closeChat"); }
 
 int ChatHall::mayPost(PlayerData& player, std::string_view words, std::string_view place) {
-  if (!SystemKeeper(player.world()).isUnlock("Chat_System")) return protocol::develop::kLocked;
+  if (const int code = refuseLocked(player, "Chat_System")) return code;
   if (isClosed()) return kChatClosed;
   const std::int64_t now = _server.world().serverMillis();
   Pace& pace = _paces[player.roleId()];
@@ -297,7 +308,7 @@ void ChatHall::change(const Room& room, Value message) {
   announce(room, message["id"].integer());
 }
 
-Value ChatHall::history(const PlayerData& player, std::int64_t since, bool privateOnly) const {
+History ChatHall::history(const PlayerData& player, std::int64_t since, bool privateOnly) const {
   const auto& friends = _server.get<Friends>();
   Value rooms = Value::map(), members = Value::map();
   const auto add = [&](int type, const std::string& id, const Value& said) {
@@ -321,12 +332,9 @@ Value ChatHall::history(const PlayerData& player, std::int64_t since, bool priva
       add(type, room.id, std::as_const(_server).secret(key(room)));
   Value opened = Value::list();
   for (const auto& [id, one] : player.secret("chat.opened").members()) opened.push(Value(id).integer());
-  return Value::map(
-      {{"members", members},
-       {"rooms", rooms},
-       {"read", player.secret(kOwn)["read"].isNull() ? Value::map() : player.secret(kOwn)["read"]},
-       {"lockState", isClosed() ? Value::map({{std::to_string(ChatRoomType::kAll), true}}) : Value::map()},
-       {"openRedPackets", opened}});
+  const Value& read = player.secret(kOwn)["read"];
+  return {members, rooms, read.isNull() ? Value::map() : read,
+          isClosed() ? Value::map({{std::to_string(ChatRoomType::kAll), true}}) : Value::map(), opened};
 }
 
 int ChatHall::markRead(PlayerData& player, int roomType, const std::string& roomId, std::int64_t id) {

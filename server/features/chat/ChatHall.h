@@ -9,6 +9,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "protocol/chat.h"
 
 namespace qel {
 
@@ -59,7 +60,7 @@ class ChatHall {
   void change(const Room& room, Value message);
 
   /// What was said or changed after the number `since`, for somebody who comes, or comes back.
-  Value history(const PlayerData& player, std::int64_t since, bool privateOnly) const;
+  protocol::chat::History history(const PlayerData& player, std::int64_t since, bool privateOnly) const;
   /// Everybody has one room of a kind at most, so shared rooms need no id. 0, or the ResultCode to refuse with.
   int markRead(PlayerData& player, int roomType, const std::string& roomId, std::int64_t id);
   /// Who somebody is, as messages show it.
@@ -79,9 +80,11 @@ class ChatHall {
   /// Whoever runs the game has switched it off: people can still read.
   bool isClosed() const;
   Value record(int roomType, const std::string& roomId, Value message) const;
+  void forgetStrangers(const PlayerData& player, Value& partners) const;
   void announce(const Room& room, std::int64_t id);
   Value line(const Room& room, const Value& message) const;
-  void tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook);
+  /// How many have heard it.
+  std::size_t tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook);
   std::int64_t nextNumber();
   std::int64_t number(Value& message);
 

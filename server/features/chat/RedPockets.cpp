@@ -10,7 +10,6 @@
 #include "protocol/chat.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
@@ -58,7 +57,7 @@ std::int64_t RedPockets::post(const ChatHall::Room& room, std::string_view sende
 int RedPockets::send(PlayerData& player, std::string_view itemId) {
   const Value& pocket = player.world().config().getDataByNameIdAndKey("Item", itemId, "RedPocketConfig");
   if (!pocket.isMap()) return protocol::develop::kBadRequest;
-  if (!SystemKeeper(player.world()).isUnlock("Unlock_PayRedPocket")) return protocol::develop::kLocked;
+  if (const int code = refuseLocked(player, "Unlock_PayRedPocket")) return code;
   const int type = pocket["targetChannel"].view() == "CLUB" ? ChatRoomType::kUnion : ChatRoomType::kWorld;
   auto& hall = _server.get<ChatHall>();
   const ChatHall::Room room{type, hall.roomOf(type, player)};

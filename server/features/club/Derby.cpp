@@ -16,7 +16,6 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
@@ -430,7 +429,7 @@ int Derby::whyNot(const PlayerData& player) const {
 }
 
 int Derby::admit(PlayerData& player) {
-  if (!SystemKeeper(player.world()).isUnlock(kFunction)) return codes::kLocked;
+  if (const int code = refuseLocked(player, kFunction)) return code;
   follow(player);
   return clubOf(player).empty() ? int(kClubGone) : 0;
 }

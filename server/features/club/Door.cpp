@@ -9,6 +9,7 @@
 #include "protocol/develop.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/club/ClubRequests.h"
@@ -24,9 +25,10 @@ namespace codes = protocol::develop;
 using protocol::chat::ChatRoomType;
 using protocol::chat::MessageType;
 
+constexpr const char* kFunction = "Club_System";
 constexpr std::size_t kMostAsked = 5, kMostApplicants = 100;
 
-bool isOpen(PlayerData& player) { return bool(SystemKeeper(player.world()).isUnlock("Club_System")); }
+bool isOpen(PlayerData& player) { return bool(SystemKeeper(player.world()).isUnlock(kFunction)); }
 std::int64_t now(Server& server) { return server.world().get<TimeUtil>().now(); }
 bool opensDoor(const Club& club, const PlayerData& player) {
   return club.positionOf(player.roleId()) <= ClubPosition::kElite;
@@ -81,7 +83,7 @@ int invite(Server& server, PlayerData& player, Club& club, const std::string& ri
 
 AnswerTo<ClubNow> knock(Server& server, PlayerData& player, const OfClub& asked) {
   auto& clubs = server.get<Clubs>();
-  if (!isOpen(player)) return codes::kLocked;
+  if (const int code = refuseLocked(player, kFunction)) return code;
   if (!clubs.clubOf(player).empty()) return kHasClub;
   auto club = clubs.read(asked.clubId);
   if (!club) return kClubGone;
@@ -128,7 +130,7 @@ Rows questions(Server& server, PlayerData& player) {
 
 AnswerTo<ClubNow> anyClub(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
-  if (!isOpen(player)) return codes::kLocked;
+  if (const int code = refuseLocked(player, kFunction)) return code;
   if (!clubs.clubOf(player).empty()) return kHasClub;
   auto club = clubs.read(server.get<ClubStreet>().bestFor(player));
   if (!club) return kClubFull;

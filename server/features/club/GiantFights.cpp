@@ -13,7 +13,6 @@
 #include "qel/gameplay/club/model/ClubBossRules.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
 #include "server/core/Timing.h"
@@ -62,7 +61,7 @@ void GiantFights::setTries(PlayerData& player, int tries) const { player.set(kTi
 
 int GiantFights::whyNot(PlayerData& player, const Club& club) const {
   const ClubBossRules rules(player.world());
-  if (!SystemKeeper(player.world()).isUnlock("ClubStage_System")) return codes::kLocked;
+  if (const int code = refuseLocked(player, "ClubStage_System")) return code;
   if (club.giant.point.empty()) return kClubTooSmall;
   if (!rules.isWaitOver(player.at("player.playerClub.lastJoinTime").integer(),
                         static_cast<int>(player.at("player.playerClub.joinedClubCount").integer())) ||

@@ -10,7 +10,6 @@
 #include "protocol/crossarena.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
@@ -235,7 +234,7 @@ void CrossArenaHouse::newDay(PlayerData& player) {
 }
 
 int CrossArenaHouse::admit(PlayerData& player) {
-  if (!SystemKeeper(player.world()).isUnlock("CrossArena")) return codes::kLocked;
+  if (const int code = refuseLocked(player, "CrossArena")) return code;
   const ArenaSeason season = _seasons.now();
   order().enter(player);
   follow(player, season);

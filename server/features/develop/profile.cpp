@@ -1,5 +1,6 @@
 // Name and slogan.
-#include "common/Utf8.h"
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -12,9 +13,10 @@
 namespace qel::develop {
 std::string refusedName(Server& server, PlayerData& player, const std::string& name) {
   if (std::string problem = qel::refusedName(player.world(), name); !problem.empty()) return problem;
-  for (const std::string& role : server.get<People>().named(inSmallLetters(name)))
-    if (role != player.roleId() && server.read(role, kPlayer + "nickname").view() == name) return "Name_Taken";
-  return {};
+  const std::vector<std::string> owners = server.get<People>().lookalikes(name);
+  const bool taken =
+      std::any_of(owners.begin(), owners.end(), [&](const std::string& role) { return role != player.roleId(); });
+  return taken ? "Name_Taken" : "";
 }
 
 namespace {

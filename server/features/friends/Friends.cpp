@@ -85,12 +85,12 @@ Value Friends::card(std::string_view roleId) const {
 void Friends::tell(PlayerData& player) {
   player.set("player.friendInfo.applyCount", branch(player, "applies").size());
   player.set("player.friendInfo.friendCount", branch(player, "friends").size());
-  player.push(kPushFriends, Value::map());
+  player.push(kPushFriends, {});
 }
 
-Value Friends::list(PlayerData& player) {
+FriendLists Friends::list(PlayerData& player) {
   settle(player);
-  Value friends = Value::list(), applies = Value::list();
+  FriendLists lists{Value::list(), Value::list(), Value::list()};
   for (const auto& [rid, bond] : branch(player, "friends").members()) {
     Value one = card(rid);
     if (one.isNull()) continue;
@@ -98,16 +98,16 @@ Value Friends::list(PlayerData& player) {
     one.set("canReceive", bond["got"].present());
     one.set("close", bond["close"]);
     one.set("remark", bond["remark"]);
-    friends.push(one);
+    lists.friends.push(one);
   }
   for (const auto& [rid, application] : branch(player, "applies").members()) {
     Value one = card(rid);
     if (one.isNull()) continue;
     one.set("message", application["message"]);
     one.set("applyTime", application["time"]);
-    applies.push(one);
+    lists.applies.push(one);
   }
-  return Value::map({{"friends", friends}, {"applies", applies}});
+  return lists;
 }
 
 Value Friends::find(PlayerData& player, std::string_view name) const {
@@ -123,7 +123,7 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
       if (apart <= kLikeLevels) one.set("recommendType", "Level"), one.set("recommendFactor", apart);
       players.push(one);
     }
-    return Value::map({{"players", players}});
+    return players;
   }
   const std::string wanted = inSmallLetters(name);
   for (const std::string& id : _server.get<People>().named(wanted))
@@ -131,7 +131,7 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
   for (const std::string& id : town.named(wanted)) found.push_back(id);
   for (const std::string& id : found)
     if (players.size() < 20) players.push(card(id));
-  return Value::map({{"players", players}});
+  return players;
 }
 
 int Friends::apply(PlayerData& player, std::string_view other, std::string_view words) {
@@ -159,11 +159,21 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   PlayerData* person = _server.player(other);
   if (ignores(*person, player.roleId())) return kNotForFriends;
   if (again) return kTooManyApplies;  // a no, or silence, holds for the day
-  if (branch(*person, "applies").size() >= kMostApplies) return kOthersFull;
+  if (branch(*person, "applies").size() >= kMostApplies && !makeRoom(*person, player)) return kOthersFull;
   edit(player, "asked").set(other, now);
   edit(*person, "applies").set(player.roleId(), Value::map({{"message", message}, {"time", now / 1000}}));
   tell(*person);
   return 0;
+}
+
+/// Many accounts are soon made. Whoever has got further is heard all the same: the first of the lowest level makes
+/// room.
+bool Friends::makeRoom(PlayerData& player, const PlayerData& forWhom) {
+  std::pair<std::int64_t, std::string> lowest{forWhom.at("player.level").integer() + 1, ""};
+  for (const auto& [rid, application] : branch(player, "applies").members())
+    if (const std::int64_t level = card(rid)["level"].integer(); level < lowest.first)
+      lowest = {level, std::string(rid)};
+  return !lowest.second.empty() && edit(player, "applies").erase(lowest.second);
 }
 
 void Friends::join(PlayerData& player, std::string_view other) {
@@ -226,10 +236,9 @@ int Friends::remark(PlayerData& player, std::string_view other, std::string_view
   return 0;
 }
 
-int Friends::give(PlayerData& player, const Value& others) {
+int Friends::give(PlayerData& player, const std::vector<std::string>& others) {
   int given = 0;
-  for (const Value& id : others.items()) {
-    const std::string other = id.text();
+  for (const std::string& other : others) {
     const Value bond = branch(player, "friends")[other];
     if (!bond.isMap() || known(player, "gave", other)) continue;
     if (player.at("player.friendInfo.given").integer() >= kGiftsADay) return given ? 0 : kGiftLimit;
@@ -248,11 +257,10 @@ int Friends::give(PlayerData& player, const Value& others) {
   return given ? 0 : GS_BAD_REQUEST;
 }
 
-int Friends::take(PlayerData& player, const Value& others, std::int64_t most) {
+int Friends::take(PlayerData& player, const std::vector<std::string>& others, std::int64_t most) {
   most = std::min(most, kGiftsADay - player.at("player.friendInfo.taken").integer());
   std::int64_t taken = 0;
-  for (const Value& id : others.items()) {
-    const std::string other = id.text();
+  for (const std::string& other : others) {
     const std::int64_t waiting = giftsOf(branch(player, "friends")[other]);
     const std::int64_t some = std::min(waiting, most - taken);
     if (some <= 0) continue;
@@ -267,12 +275,13 @@ int Friends::take(PlayerData& player, const Value& others, std::int64_t most) {
   return static_cast<int>(taken);
 }
 
-Value Friends::ignored(const PlayerData& player, int start, int count) const {
+Ignored Friends::ignored(const PlayerData& player, std::int64_t start, std::int64_t count) const {
+  constexpr std::int64_t kMostAtOnce = 50;
   Value players = Value::list();
   int place = 0;
   for (const auto& [rid, one] : branch(player, "ignored").members())
-    if (++place >= start && place < start + std::min(count, 50)) players.push(card(rid));
-  return Value::map({{"players", players}, {"total", branch(player, "ignored").size()}});
+    if (++place >= start && place < start + std::min(count, kMostAtOnce)) players.push(card(rid));
+  return {players, place};
 }
 
 std::vector<std::string> Friends::strangers(const PlayerData& player, int first, std::size_t count) const {

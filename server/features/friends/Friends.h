@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "protocol/friends.h"
 
 namespace qel {
 
@@ -24,7 +25,8 @@ class Friends {
   /// What lists and cards tell of anybody.
   Value card(std::string_view roleId) const;
 
-  Value list(PlayerData& player);
+  protocol::friends::FriendLists list(PlayerData& player);
+  /// Cards; without a name of those who might fit.
   Value find(PlayerData& player, std::string_view name) const;
   /// 0, or the ResultCode to refuse with; so do all that follow.
   int apply(PlayerData& player, std::string_view other, std::string_view message);
@@ -32,10 +34,10 @@ class Friends {
   int part(PlayerData& player, std::string_view other);
   int ignore(PlayerData& player, std::string_view other, bool on);
   int remark(PlayerData& player, std::string_view other, std::string_view remark);
-  int give(PlayerData& player, const Value& others);
+  int give(PlayerData& player, const std::vector<std::string>& others);
   /// How many were taken, at most `most`. The others wait.
-  int take(PlayerData& player, const Value& others, std::int64_t most);
-  Value ignored(const PlayerData& player, int start, int count) const;
+  int take(PlayerData& player, const std::vector<std::string>& others, std::int64_t most);
+  protocol::friends::Ignored ignored(const PlayerData& player, std::int64_t start, std::int64_t count) const;
 
   // For makers. Neighbours of the town, from a number on, who are no friends yet: they join, or ask.
   void addFriends(PlayerData& player, int count);
@@ -50,6 +52,7 @@ class Friends {
 
  private:
   void join(PlayerData& player, std::string_view other);
+  bool makeRoom(PlayerData& player, const PlayerData& forWhom);
   std::vector<std::string> strangers(const PlayerData& player, int first, std::size_t count) const;
   void tell(PlayerData& player);
   Server& _server;

@@ -111,6 +111,8 @@ Answer GridPlay::act(const Value& params) {
 }
 
 int GridPlay::perform(const Value& action) {
+  // Who could still be refused after a fight could undo it, and fight until the dice are kind.
+  if (_decided) return codes::kBadRequest;
   const std::string type = action["type"].text();
   const Value& params = action["params"];
   // What is pending comes first: a sweep that waits for a word, or a battle that was never ended.
@@ -275,9 +277,9 @@ const Value& GridPlay::buyBuff(const Value& row) const {
 }
 
 /// No fault of the client: it learns of it as of anything else that happened.
-int GridPlay::costFailed() {
+int GridPlay::costFailed(const Value& costs) {
   _unpaid = true;
-  show(MythEffectType::kCostFail);
+  show(MythEffectType::kCostFail, Value::map({{"cost", costs}}));
   return 0;
 }
 
@@ -289,14 +291,15 @@ int GridPlay::showPanel(GridCell& cell) {
   const Value& row = config.getRecordById("MythMapEvent", id);
   if (!row.isMap()) return codes::kBadRequest;
   element.set("event", id);
-  const bool reward = row["Type"].view() == "PANELREWARD";
+  const bool reward = row["Type"].view() == EventStep::kPanelReward;
   Value panel = row["Factor"];
   panel.set("id", id);
   panel.set("type", reward ? "REWARD" : "OPTION");
   panel.set("pos", cell.getLogicPos().code());
   for (std::size_t i = 0; i < panel["option"].size(); ++i) {  // what is paid behind an option is said before
     const Value& next = config.getRecordById("MythMapEvent", id + "_Op" + std::to_string(i + 1) + "_G1E1");
-    if (next["Type"].view() == "BUYBUFF") panel.edit("cost").editAt(i) = mapGoods("0", buyBuff(next)["Cost"].number());
+    if (next["Type"].view() == EventStep::kBuyBuff)
+      panel.edit("cost").editAt(i) = mapGoods("0", buyBuff(next)["Cost"].number());
   }
   if (reward) panel.set("rewards", rewardContent(_player.world(), panel["reward"].view()));
   show(MythEffectType::kPopUp, Value::map({{"panel", std::move(panel)}}));
@@ -310,11 +313,11 @@ int GridPlay::choose(GridCell& cell, int option) {
   if (id.empty() && element.getType() == ElementType::kElementItemSel) id = element.getStateEffect()["panel"].text();
   const Value& row = config.getRecordById("MythMapEvent", id);
   const Value& options = row["Factor"]["option"];
-  if (row["Type"].view() != "PANELOPTION" || option < 1 || option > static_cast<int>(options.size()))
+  if (row["Type"].view() != EventStep::kPanelOption || option < 1 || option > static_cast<int>(options.size()))
     return codes::kBadRequest;
   if (const Value& cost = row["Factor"]["cost"].at(static_cast<std::size_t>(option) - 1);
       cost.size() > 0 && !_mode.pay(cost))
-    return costFailed();
+    return costFailed(cost);
   const std::string chain = id + "_Op" + std::to_string(option) + "_G";
   int groups = 0;
   while (config.getRecordById("MythMapEvent", chain + std::to_string(groups + 1) + "E1").isMap()) ++groups;
@@ -326,7 +329,7 @@ int GridPlay::choose(GridCell& cell, int option) {
 int GridPlay::takeReward(GridCell& cell) {
   const std::string id = cell.getElement()->record()["event"].text();
   const Value& row = _mode.tables().config->getRecordById("MythMapEvent", id);
-  if (row["Type"].view() != "PANELREWARD") return codes::kBadRequest;
+  if (row["Type"].view() != EventStep::kPanelReward) return codes::kBadRequest;
   _result.set("rewards", _mode.give(row["Factor"]["reward"]));
   run(cell, nextStep(id));
   return 0;
@@ -344,13 +347,13 @@ void GridPlay::run(GridCell& cell, std::string id) {
 bool GridPlay::step(GridCell& cell, const Value& row) {
   const std::string type = row["Type"].text();
   const Value& factor = row["Factor"];
-  if (type == "REMOVESELF") return cell.deleteElement(), false;
-  if (type == "PANELREWARD" || type == "PANELOPTION") return showPanel(cell), false;
-  if (type == "BUYBUFF") {
+  if (type == EventStep::kRemoveSelf) return cell.deleteElement(), false;
+  if (type == EventStep::kPanelReward || type == EventStep::kPanelOption) return showPanel(cell), false;
+  if (type == EventStep::kBuyBuff) {
     const Value& buff = buyBuff(row);
-    if (!_mode.pay(mapGoods("0", buff["Cost"].number()))) {
+    if (const Value cost = mapGoods("0", buff["Cost"].number()); !_mode.pay(cost)) {
       cell.getElement()->set("event", "");
-      costFailed();
+      costFailed(cost);
       return false;
     }
     const double share = _mode.changeHp(buff["Factor"].number(), buff["Type"].view() == "HP_RECOVER_ONE");
@@ -436,9 +439,10 @@ int GridPlay::fightFinish(const Value& params) {
   }
   if (!_fight.isMap() || _fight["logicSeed"].integer() != reported) return GS_BATTLE_VERIFY_ERROR1;
   const BattleSeeds seeds{_fight["logicSeed"].integer(), _fight["dataSeed"].integer()};
-  const auto battle = verifyBattle(_mode.battle(_fight["battle"]), seeds, params["resultData"]);
-  if (!battle) return GS_BATTLE_VERIFY_ERROR1;
-  learnCombos(_player, battle->records());
+  Answer refusal;
+  const auto battle =
+      fightAgain(_player, {.setup = _mode.battle(_fight["battle"])}, seeds, params["resultData"], refusal);
+  if (!battle) return refusal.resCode;
   if (_mode.hasDailyCombo()) endDailyCombo(_player, battle->records());
   const Value fight = std::exchange(_fight, {});
   _result = finish(fight, outcome(*battle), {});
@@ -456,6 +460,7 @@ GridFight GridPlay::byAutomatic(const Value& fight) {
 
 /// Answers {result, reward, star}. Who is beaten goes, and leaves what the table says.
 Value GridPlay::finish(const Value& fight, const GridFight& result, const Value& known) {
+  _decided = true;
   GridCell& cell = *_floor.getGrid(GridPos::of(static_cast<int>(fight["pos"].integer())));
   const int index = static_cast<int>(fight["index"].integer());
   const Value reward = known.isNull() ? _mode.reward(*cell.getElement(), index, result) : known;

@@ -21,6 +21,8 @@ class GridPlay {
 
   /// {actions: [{type, pos, params}], number} -> {res, d: {cells, ...}, display}. All of it happens or nothing does.
   ///
+  /// The result of a fight is the last thing in its batch.
+  ///
   /// `number` grows by one with each batch; the last one again gets its answer again, so a lost line never pays twice.
   Answer act(const Value& params);
 
@@ -68,7 +70,7 @@ class GridPlay {
   void run(GridCell& cell, std::string step);
   bool step(GridCell& cell, const Value& row);
 
-  int costFailed();
+  int costFailed(const Value& costs);
 
   // --- fights
   int fightInfo(GridCell& cell);
@@ -87,6 +89,7 @@ class GridPlay {
   GridMode& _mode;
   GridFloor _floor;
   bool _entered = false;  // the client needs all cells
+  bool _decided = false;  // a fight has its result: nothing else happens in this batch
   Value _fight, _status;
   Value _result = Value::map(), _display = Value::list();
   bool _unpaid = false;  // the action under way did nothing, as there was too little for its cost

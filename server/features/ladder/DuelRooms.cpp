@@ -30,50 +30,35 @@ constexpr const char* kNeighbourHand = "4";  // of the Ladder's grades
 }  // namespace
 
 DuelRooms::DuelRooms(Server& server) : _server(server) {
-  const auto handle = [&](int opcode, std::function<Answer(PlayerData&, const Value&)> work) {
-    server.handle(opcode, [this, work = std::move(work)](Request request) {
-      if (Room* room = find(request.player.roleId()))
-        (room->host == request.player.roleId() ? room->hostHeard : room->guestHeard) = now();
-      return work(request.player, request.params);
-    });
-  };
-  handle(kCreateRoom, [this](PlayerData& player, const Value&) { return create(player); });
-  handle(kInviteFriend,
-         [this](PlayerData& player, const Value& params) { return invite(player, params["guestId"].text()); });
-  handle(kInvitingList, [this](PlayerData& player, const Value& params) { return list(player, params); });
-  handle(kAcceptInvitation,
-         [this](PlayerData& player, const Value& params) { return accept(player, params["hostId"].text()); });
-  handle(kRefuseInvitation, [this](PlayerData& player, const Value& params) {
-    return refuse(player, params["hostId"].text(), params["screen"].integer() == 1);
+  handle(kCreateRoom, [this](PlayerData& player, const Nothing&) { return create(player); });
+  handle(kInviteFriend, [this](PlayerData& player, const Guest& asked) { return invite(player, asked.guestId); });
+  handle(kInvitingList, [this](PlayerData& player, const GuestPage& asked) { return list(player, asked); });
+  handle(kAcceptInvitation, [this](PlayerData& player, const Host& asked) { return accept(player, asked.hostId); });
+  handle(kRefuseInvitation, [this](PlayerData& player, const Refusal& asked) {
+    return refuse(player, asked.hostId, asked.screen == 1);
   });
-  handle(kBattleReady, [this](PlayerData& player, const Value&) { return ready(player, true); });
-  handle(kCancelReady, [this](PlayerData& player, const Value&) { return ready(player, false); });
-  handle(kKickOut, [this](PlayerData& player, const Value&) -> Answer {
-    Room* room = find(player.roleId());
-    if (!room || room->host != player.roleId() || room->guest.empty() || room->fighting)
-      return Answer::refuse(kRoomGone);
-    if (PlayerData* guest = Neighbours::isNeighbour(room->guest) ? nullptr : _server.player(room->guest))
-      pushNews(*guest, kKickedOut, Value::map());
-    removeGuest(*room, State::kHostKickOut);
-    return Value::map();
-  });
-  handle(kLeaveRoom, [this](PlayerData& player, const Value&) -> Answer {
+  handle(kBattleReady, [this](PlayerData& player, const Nothing&) { return ready(player, true); });
+  handle(kCancelReady, [this](PlayerData& player, const Nothing&) { return ready(player, false); });
+  handle(kKickOut, [this](PlayerData& player, const Nothing&) { return kickOut(player); });
+  handle(kLeaveRoom, [this](PlayerData& player, const Nothing&) {
     leave(player.roleId());
-    return Value::map();
+    return Nothing();
   });
-  handle(kBattleStart, [this](PlayerData& player, const Value&) { return start(player); });
-  handle(kAckEnterBattle, [this](PlayerData& player, const Value&) { return acknowledge(player); });
-  handle(kFinishBattle, [this](PlayerData& player, const Value&) { return finish(player); });
-  handle(kRefreshRoom, [this](PlayerData& player, const Value&) { return refresh(player); });
-  handle(kHeartBeat, [this](PlayerData& player, const Value&) {
-    return Answer(Value::map({{"inside", find(player.roleId()) != nullptr}}));
-  });
+  handle(kBattleStart, [this](PlayerData& player, const Nothing&) { return start(player); });
+  handle(kAckEnterBattle, [this](PlayerData& player, const Nothing&) { return acknowledge(player); });
+  handle(kFinishBattle, [this](PlayerData& player, const Nothing&) { return finish(player); });
+  handle(kRefreshRoom, [this](PlayerData& player, const Nothing&) { return refresh(player); });
+  handle(kHeartBeat, [this](PlayerData& player, const Nothing&) { return Inside{find(player.roleId()) != nullptr}; });
   server.onPoll([this] { poll(); });
 }
 
 std::int64_t DuelRooms::now() const { return _server.world().serverMillis(); }
 std::int64_t DuelRooms::today() const { return _server.world().get<TimeUtil>().dayNumber(now() / 1000); }
 int DuelRooms::lot(int from, int to) const { return _server.world().random().random(from, to); }
+
+void DuelRooms::heard(std::string_view rid) {
+  if (Room* room = find(rid)) (room->host == rid ? room->hostHeard : room->guestHeard) = now();
+}
 
 DuelRooms::Room* DuelRooms::find(std::string_view rid) const {
   for (const auto& room : _rooms)
@@ -186,16 +171,16 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
   return Value::map();
 }
 
-Answer DuelRooms::list(PlayerData& player, const Value& params) {
-  const bool club = params["type"].view() == "club";
+Answer DuelRooms::list(PlayerData& player, const GuestPage& asked) {
+  const bool club = asked.type == "club";
   std::vector<Value> cards;
   if (club) {
     if (const auto own = _server.get<Clubs>().of(player))
       for (const auto& [rid, member] : own->members)
         if (rid != player.roleId()) cards.push_back(_server.get<Friends>().card(rid));
   } else {
-    const Value friends = _server.get<Friends>().list(player);
-    cards.assign(friends["friends"].items().begin(), friends["friends"].items().end());
+    const Value friends = _server.get<Friends>().list(player).friends;
+    cards.assign(friends.items().begin(), friends.items().end());
   }
   int online = 0;
   for (Value& card : cards) {
@@ -208,8 +193,8 @@ Answer DuelRooms::list(PlayerData& player, const Value& params) {
     return a["online"].integer() * a["playerState"].integer() > b["online"].integer() * b["playerState"].integer();
   });
   Value page = Value::list();
-  const auto first = std::max<std::int64_t>(1, params["start"].integer(1)), last = params["end"].integer(20);
-  for (std::int64_t i = first; i <= std::min<std::int64_t>(last, static_cast<std::int64_t>(cards.size())); ++i)
+  const int last = std::min(asked.end.value_or(20), static_cast<int>(cards.size()));
+  for (int i = std::max(1, asked.start.value_or(1)); i <= last; ++i)
     page.push(cards[static_cast<std::size_t>(i - 1)]);
   return Value::map({{club ? "club" : "friend", page}, {"total", cards.size()}, {"online", online}});
 }
@@ -243,6 +228,16 @@ Answer DuelRooms::refuse(PlayerData& player, const std::string& host, bool today
   if (erased == 0) return Answer::refuse(kRoomGone);
   if (today) _quiet[player.roleId() + " " + host] = this->today();
   if (find(host)) pushNews(*_server.player(host), kReceiveRefuse, Value::map({{"id", player.roleId()}}));
+  return Value::map();
+}
+
+Answer DuelRooms::kickOut(PlayerData& player) {
+  Room* room = find(player.roleId());
+  if (!room || room->host != player.roleId() || room->guest.empty() || room->fighting)
+    return Answer::refuse(kRoomGone);
+  if (PlayerData* guest = Neighbours::isNeighbour(room->guest) ? nullptr : _server.player(room->guest))
+    pushNews(*guest, kKickedOut, Value::map());
+  removeGuest(*room, State::kHostKickOut);
   return Value::map();
 }
 

@@ -49,6 +49,16 @@ class DuelRooms {
     std::int64_t answers;  // a neighbour's
   };
 
+  /// Whoever asks for something is still there.
+  template <class Params, class Reply, class Work>
+  void handle(const Ask<Params, Reply>& ask, Work work) {
+    _server.handle(ask, [this, work](PlayerData& player, const Params& asked) {
+      heard(player.roleId());
+      return AnswerTo<Reply>(work(player, asked));
+    });
+  }
+  void heard(std::string_view rid);
+
   std::int64_t now() const;
   std::int64_t today() const;
   int lot(int from, int to) const;
@@ -71,9 +81,10 @@ class DuelRooms {
   bool mayInvite(const PlayerData& player, const std::string& guest) const;
   Answer create(PlayerData& player);
   Answer invite(PlayerData& player, const std::string& guest);
-  Answer list(PlayerData& player, const Value& params);
+  Answer list(PlayerData& player, const protocol::duel::GuestPage& asked);
   Answer accept(PlayerData& player, const std::string& host);
   Answer refuse(PlayerData& player, const std::string& host, bool today);
+  Answer kickOut(PlayerData& player);
   Answer ready(PlayerData& player, bool ready);
   Answer start(PlayerData& player);
   Answer acknowledge(PlayerData& player);

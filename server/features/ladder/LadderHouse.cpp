@@ -13,7 +13,6 @@
 #include "protocol/ladder.h"
 #include "protocol/live.h"
 #include "qel/battle/core/BattleRecords.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
@@ -232,7 +231,7 @@ Answer LadderHouse::season(PlayerData& player) {
 // --- finding each other
 
 Answer LadderHouse::match(PlayerData& player) {
-  if (!SystemKeeper(player.world()).isUnlock(kFunction)) return Answer::refuse(protocol::develop::kLocked);
+  if (const int code = refuseLocked(player, kFunction)) return Answer::refuse(code);
   if (find(player.roleId()) || _server.get<LiveFights>().fightOf(player.roleId())) return Answer::refuse(kBusy);
   std::erase_if(_waiting, [&](const Waiting& one) { return one.rid == player.roleId(); });
   constexpr int kLot = 2000;
@@ -253,10 +252,10 @@ Answer LadderHouse::cancel(PlayerData& player) {
   return Value::map();
 }
 
-Answer LadderHouse::heartbeat(PlayerData& player) {
+bool LadderHouse::hear(const PlayerData& player) {
   for (Waiting& one : _waiting)
     if (one.rid == player.roleId()) one.heard = now();
-  return Value::map();
+  return isBusy(player.roleId());
 }
 
 void LadderHouse::findRivals() {
@@ -508,7 +507,7 @@ Answer LadderHouse::pickStatus(PlayerData& player) {
 
 // --- on stage
 
-Answer LadderHouse::ready(PlayerData& player, const Value& team) {
+Answer LadderHouse::ready(PlayerData& player, const std::map<std::string, std::string>& team) {
   Match* match = find(player.roleId());
   if (match && match->phase == Phase::kFighting) return Value::map();  // too late: the house has arranged them
   if (!match || match->phase != Phase::kArranging) return Answer::refuse(kMatchOver);
@@ -516,8 +515,7 @@ Answer LadderHouse::ready(PlayerData& player, const Value& team) {
   if (!side.waves.isNull()) return Value::map();
   std::set<std::string> heroes;
   Value waves = Value::map();
-  for (const auto& [cell, hero] : team["waves"].members()) {
-    const std::string id = hero.text();
+  for (const auto& [cell, id] : team) {
     const bool picked = std::find(side.picks.begin(), side.picks.end(), id) != side.picks.end();
     const auto place = parseNumber(cell);
     if (!picked || !heroes.insert(id).second || !place || *place < 1 || *place > kBFCapacity6 ||
@@ -597,7 +595,7 @@ bool LadderHouse::leave(PlayerData& player) {
 
 // --- up and down
 
-Value LadderHouse::settle(Side& side, bool won, bool pays) {
+Value LadderHouse::moveAndPay(Side& side, bool won, bool pays) {
   if (!side.person) return {};
   PlayerData& player = *_server.player(side.rid);
   LadderStanding after = afterMatch(player.world(), side.standing, won);
@@ -645,7 +643,7 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
       result.set("deadHeroCnt", fight->battle().summary().players[side.rid].unitsDeath);
     }
     results.set(side.rid, result);
-    rewards[i] = settle(side, won, pays);
+    rewards[i] = moveAndPay(side, won, pays);
     if (side.person && perfect > 0) _server.player(side.rid)->did({kLadderDeed, perfect, {"perfect"}});
   }
   for (std::size_t i = 0; i < 2; ++i) {

@@ -31,7 +31,8 @@ class LadderHouse {
   Answer season(PlayerData& player);
   Answer match(PlayerData& player);
   Answer cancel(PlayerData& player);
-  Answer heartbeat(PlayerData& player);
+  /// The player is still there. False for who waits for nobody and has no match: the house forgets who was silent.
+  bool hear(const PlayerData& player);
   /// Waits for a rival, or has one.
   bool isBusy(std::string_view rid) const;
   Answer result(PlayerData& player, const std::string& ticket);
@@ -43,7 +44,7 @@ class LadderHouse {
   // --- in a match; see protocol/live.h
   Answer join(PlayerData& player, const std::string& ticket);
   Answer pick(PlayerData& player, const std::string& hero);
-  Answer ready(PlayerData& player, const Value& team);
+  Answer ready(PlayerData& player, const std::map<std::string, std::string>& team);
   Answer passTime(PlayerData& player);
   Answer pickStatus(PlayerData& player);
   /// False for who is in no match that could be given up.
@@ -124,7 +125,7 @@ class LadderHouse {
   void fight(Match& match);
   void callOff(Match& match);
   void end(Match& match, std::string_view winner, const LiveFight* fight, bool pays);
-  Value settle(Side& side, bool won, bool pays);
+  Value moveAndPay(Side& side, bool won, bool pays);
 
   Server& _server;
   Kept<Moon> _moons;  // by season

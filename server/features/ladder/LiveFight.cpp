@@ -124,6 +124,10 @@ bool LiveFight::here(std::string_view rid, int frame, double check) {
   return frame >= 0 && frame < static_cast<int>(_checks.size()) && _checks[static_cast<std::size_t>(frame)] == check;
 }
 
+void LiveFight::beginAnew(std::string_view rid) {
+  if (Side* side = find(rid)) side->resting = false;
+}
+
 void LiveFight::leave(std::string_view rid, const char* how) {
   Side* side = find(rid);
   if (!side || isOver()) return;

@@ -38,6 +38,8 @@ class LiveFight {
   void tap(std::string_view rid, int at, int id, BattleInput input);
   /// A sign of life, with the frame on that screen. False when another battle is fought there.
   bool here(std::string_view rid, int frame, double check);
+  /// The player's screen is built anew, and shows Auto off.
+  void beginAnew(std::string_view rid);
   void leave(std::string_view rid, const char* how);
 
   /// What has happened since this was asked last.

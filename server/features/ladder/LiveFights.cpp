@@ -49,19 +49,21 @@ LiveFights::LiveFights(Server& server) : _server(server) {
     if (now - last < kPause) return;
     last = now;
     kLog.warn("{} fights another battle from frame {} on", player.roleId(), frame);
-    _server.tell({&player}, kMatch, catchUp(*running, 0));
+    _server.tell({&player}, kMatch, writePresent(catchUp(*running, player.roleId(), 0)));
   });
   server.hear(kEmoji, [this](PlayerData& player, const Value& said) { wave(player, said["id"].text()); });
-  server.handle(kCatchUp, [this](Request request) -> Answer {
-    const Running* running = find(request.player.roleId());
-    if (!running) return Answer::refuse(protocol::ladder::kMatchOver);
-    return catchUp(*running, static_cast<int>(request.params["from"].integer()));
+  server.handle(kCatchUp, [this](PlayerData& player, const From& asked) -> AnswerTo<CaughtUp> {
+    const Running* running = find(player.roleId());
+    if (!running) return protocol::ladder::kMatchOver;
+    return catchUp(*running, player.roleId(), asked.from);
   });
 }
 
-Value LiveFights::catchUp(const Running& running, int frame) const {
-  Value all = Value::map({{"frames", writeFields(running.fight->since(frame))}});
-  if (frame <= 0) all.set("match", running.match);
+CaughtUp LiveFights::catchUp(const Running& running, std::string_view rid, int frame) {
+  CaughtUp all{writeFields(running.fight->since(frame))};
+  if (frame > 0) return all;
+  running.fight->beginAnew(rid);
+  all.match = running.match;
   return all;
 }
 

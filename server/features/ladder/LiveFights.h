@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "protocol/live.h"
 #include "server/features/ladder/LiveFight.h"
 
 namespace qel {
@@ -66,7 +67,7 @@ class LiveFights {
   void poll();
   void advance(Running& running, double frames);
   void end(Running& running);
-  Value catchUp(const Running& running, int frame) const;
+  static protocol::live::CaughtUp catchUp(const Running& running, std::string_view rid, int frame);
 
   Server& _server;
   std::vector<std::unique_ptr<Running>> _running;

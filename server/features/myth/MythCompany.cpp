@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <set>
 
 #include "common/Number.h"
@@ -21,7 +22,8 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kCompany = 6;
-constexpr double kRowsAreAt = 600;  // the combat at which six rows of "MythEnemy" stand in the table
+// What skills are worth beside bare strength, where a row doesn't say it.
+constexpr double kSkills = 1.2;
 constexpr const char* kWolf = "MythHeroM004";
 /// What the wolf carries; each wakes his passive of that number.
 constexpr const char* kWolfThings[] = {"MI_Claw", "MI_Bone", "MI_Sinew", "MI_Tooth"};
@@ -30,6 +32,13 @@ constexpr const char* kAwakens = "Myth_M03_opbuff_1";                     // the
 
 double strengthOf(const UnitData& unit) {
   return 0.4 * unit.values.atk * unit.values.atkrate + unit.values.def * unit.values.defrate + unit.hpMax / 20;
+}
+
+/// Half of the health is half of the strength: health itself is one part, blows and cover together the other.
+void wound(UnitData& unit, double share) {
+  unit.hp = std::ceil(unit.hpMax * share);
+  unit.values.atk *= std::sqrt(share);
+  unit.values.def *= std::sqrt(share);
 }
 
 void scale(UnitData& unit, double factor) {
@@ -62,7 +71,7 @@ const Value& MythCompany::floorRow(int floor) const {
   return _world.config().getRecordById("MythFloor", point()["Room"].at(static_cast<std::size_t>(place) - 1).view());
 }
 
-double MythCompany::combatOf(int floor) const {
+double MythCompany::recommended(int floor) const {
   const auto rooms = static_cast<int>(point()["Room"].size());
   const double known = floorRow(std::min(floor, rooms))["CombatValue"].number();
   return floor <= rooms ? known : floorFixed(known * std::pow(1 + point()["Growth"].number(), floor - rooms));
@@ -149,24 +158,39 @@ void takeOver(const UnitData& lent, const Value& fromHome, UnitData& own) {
 
 }  // namespace
 
-/// As the map lends him, or as he is at home, whichever is better.
+double MythCompany::broughtAlong(const Hero& hero) const {
+  if (!_inherited) _inherited = map()["Inherit"].number(1) + perk("inherit");
+  const Value& stars = _world.config().constant("Myth_StarInherit");
+  return hero.getCombat(GameEnvType::kMyth) *
+         (*_inherited + stars.at(static_cast<std::size_t>(hero.getStar())).number());
+}
+
+double MythCompany::ownStrength() const {
+  if (_ownStrength) return *_ownStrength;
+  std::vector<double> heroes;
+  for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) heroes.push_back(broughtAlong(*hero));
+  std::sort(heroes.rbegin(), heroes.rend());
+  heroes.resize(kCompany);
+  _ownStrength = std::accumulate(heroes.begin(), heroes.end(), 0.0) / kCompany;
+  return *_ownStrength;
+}
+
+/// As he is at home, or as whoever only fills a place, whichever is better.
 MythCompany::Member MythCompany::make(const std::string& fighter) const {
+  constexpr double kFills = 0.75 / 100;  // rows stand at about 100, leads above
   const BattleBuilder builder(_world);
   Member member;
   member.unit = builder.enemy("MythEnemy", fighter).value_or(UnitData{});
-  scale(member.unit, combatOf(static_cast<int>(point()["First"].integer(1))) / kRowsAreAt);
-  member.combat = strengthOf(member.unit);
+  const double row = strengthOf(member.unit);
+  member.combat = kFills * ownStrength() * row;
   if (const Hero* hero = own(fighter)) {
-    const double lent = member.combat;
     const UnitData stranger =
         std::exchange(member.unit, builder.fighter(fighterRecord(_world, *hero, GameEnvType::kMyth)));
     takeOver(stranger, hero->getConfig()["PassiveSkill"], member.unit);
-    const Value& stars = _world.config().constant("Myth_StarInherit");
-    const double rate =
-        map()["Inherit"].number(1) + stars.at(static_cast<std::size_t>(hero->getStar())).number() + perk("inherit");
-    const double factor = std::max(rate, lent / std::max(strengthOf(member.unit), 1.0));
-    scale(member.unit, factor);
-    member.combat = hero->getCombat(GameEnvType::kMyth) * factor;
+    member.combat = std::max(member.combat, broughtAlong(*hero));
+    scale(member.unit, member.combat / std::max(hero->getCombat(GameEnvType::kMyth), 1.0));
+  } else {
+    scale(member.unit, member.combat / kSkills / std::max(row, 1.0));
   }
   const double before = strengthOf(member.unit);
   strengthen(member.unit, fighter);
@@ -206,6 +230,10 @@ void MythCompany::strengthen(UnitData& unit, const std::string& fighter) const {
       }
     return false;
   });
+}
+
+double MythCompany::combatOf(const std::string& fighter) const {
+  return std::ceil(member(fighter).combat * _run.company.at(fighter).hp);
 }
 
 std::vector<std::string> MythCompany::others(bool owned) const {
@@ -252,7 +280,7 @@ std::map<std::string, std::string> MythCompany::bestTeam() const {
     if (fighter.hp > 0 || fighter.chief) stands.push_back(id);
   std::stable_sort(stands.begin(), stands.end(), [&](const std::string& a, const std::string& b) {
     const bool leadA = _run.company.at(a).chief, leadB = _run.company.at(b).chief;
-    return leadA != leadB ? leadA : member(a).combat > member(b).combat;
+    return leadA != leadB ? leadA : combatOf(a) > combatOf(b);
   });
   const Value& matrix = _world.config().getRecordById("BattleMatrix", map()["BattleMatrix"].view());
   stands.resize(std::min(stands.size(), static_cast<std::size_t>(matrix["Martrix"].at(0).integer(6))));
@@ -269,7 +297,7 @@ Value MythCompany::record() const {
   Value heroes = Value::map(), chiefs = Value::list(), waves = Value::map(), items = Value::map();
   for (const auto& [id, fighter] : _run.company) {
     const Member& member = this->member(id);
-    Value record = Value::map({{"chief", fighter.chief}, {"combat", floorFixed(member.combat)}});
+    Value record = Value::map({{"chief", fighter.chief}, {"combat", combatOf(id)}});
     record.set("status", Value::map({{"hp", std::ceil(member.unit.hpMax * fighter.hp)},
                                      {"hpMax", member.unit.hpMax},
                                      {"rp", fighter.rp}}));
@@ -307,6 +335,10 @@ Value MythCompany::record() const {
 
 // --- parties
 
+double MythCompany::partyCombat(const Value& stage) const {
+  return floorFixed(recommended(_run.floor) * stage["Power"].number(1));
+}
+
 PlayerSetup MythCompany::rivals(std::string_view stageId, const Value& enemyStatus) const {
   const BattleBuilder builder(_world);
   const Value& stage = _world.config().getRecordById("MythStage", stageId);
@@ -314,7 +346,7 @@ PlayerSetup MythCompany::rivals(std::string_view stageId, const Value& enemyStat
   double rows = 0;
   for (const WaveData& wave : rivals.waves)
     for (const WaveMember& member : wave.formation) rows += strengthOf(member.fighter);
-  const double wanted = combatOf(_run.floor) * stage["Power"].number(1);
+  const double wanted = partyCombat(stage) / stage["Skills"].number(kSkills);
   const double guard = perk("boss");
   for (WaveData& wave : rivals.waves) {
     for (WaveMember& member : wave.formation) {
@@ -323,7 +355,7 @@ PlayerSetup MythCompany::rivals(std::string_view stageId, const Value& enemyStat
       if (std::find(tags.begin(), tags.end(), "MYTHBOSS") != tags.end()) member.fighter.values.unhurtrate -= guard;
       for (const Value& status : enemyStatus.items())
         if (status["pos"].integer() == member.pos.front())
-          member.fighter.hp = std::ceil(member.fighter.hpMax * status["hp"].number() / status["hpMax"].number(1));
+          wound(member.fighter, status["hp"].number() / status["hpMax"].number(1));
     }
     std::erase_if(wave.formation, [](const WaveMember& member) { return member.fighter.hp <= 0; });
   }
@@ -345,10 +377,8 @@ Value MythCompany::party(std::string_view stageId) const {
                               {"hp", member.fighter.hpMax},
                               {"hpMax", member.fighter.hpMax}}));
   const Value& stage = config.getRecordById("MythStage", stageId);
-  return Value::map({{"stageId", stageId},
-                     {"combat", floorFixed(combatOf(_run.floor) * stage["Power"].number(1))},
-                     {"coin", coinsOf(stage)},
-                     {"enemyStatus", status}});
+  return Value::map(
+      {{"stageId", stageId}, {"combat", partyCombat(stage)}, {"coin", coinsOf(stage)}, {"enemyStatus", status}});
 }
 
 BattleSetup MythCompany::battle(std::string_view stageId, const Value& enemyStatus,
@@ -371,9 +401,9 @@ BattleSetup MythCompany::battle(std::string_view stageId, const Value& enemyStat
     if (state.hp <= 0) continue;
     UnitData unit = member(fighter).unit;
     unit.id = "a" + position;
-    unit.hp = std::max(1.0, std::ceil(unit.hpMax * state.hp));
+    wound(unit, state.hp);
     unit.rp = std::min(state.rp, unit.rpMax);
-    player.combat += member(fighter).combat;
+    player.combat += combatOf(fighter);
     ids.set(unit.id, fighter);
     wave.formation.push_back({{std::stoi(position)}, std::move(unit)});
   }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,7 +15,9 @@ namespace qel {
 class Hero;
 
 /// What people and parties on the Moth Map are worth: the player's own heroes, those the map lends, and who blocks the
-/// way. A strength is 0.4 attack + defence + health / 20, and a floor's is what its row recommends.
+/// way. All of it grows with the player's own six: the map lends nobody more than they are worth.
+///
+/// A combat counts skills, too. Without them it is 0.4 attack + defence + health / 20, the bare strength.
 class MythCompany {
  public:
   MythCompany(PlayerData& player, const MythRun& run) : _player(player), _world(player.world()), _run(run) {}
@@ -25,7 +28,7 @@ class MythCompany {
   /// The row of "MythFloor"; beyond the last one the last five come again and again.
   const Value& floorRow(int floor) const;
   /// What a floor recommends.
-  double combatOf(int floor) const;
+  double recommended(int floor) const;
   bool endless() const { return point()["Endless"].integer() != 0; }
   int lastFloor() const;
   /// Far out in the open end there is nothing but Moth Dust.
@@ -53,6 +56,8 @@ class MythCompany {
     double combat = 0;
   };
   const Member& member(const std::string& fighter) const;
+  /// Of somebody who is along, with the wounds he has: what he fights with, and what screens show.
+  double combatOf(const std::string& fighter) const;
   /// Who sets out: the map's own, then the player's strongest, then lent ones, six in all.
   std::vector<std::string> firstSix() const;
   /// Those who might join: the player's own, strongest first, or strangers.
@@ -64,6 +69,8 @@ class MythCompany {
   Value record() const;
 
   // --- parties
+  /// In full health.
+  double partyCombat(const Value& stage) const;
   /// {stageId, combat, coin, enemyStatus}; as many as the stage has, in full health.
   Value party(std::string_view stageId) const;
   PlayerSetup rivals(std::string_view stageId, const Value& enemyStatus) const;
@@ -74,6 +81,10 @@ class MythCompany {
 
  private:
   Member make(const std::string& fighter) const;
+  /// The combat of one of the player's heroes here, before what he finds on the way.
+  double broughtAlong(const Hero& hero) const;
+  /// The average of the player's six strongest; where he has fewer, the others count nothing.
+  double ownStrength() const;
   void strengthen(UnitData& unit, const std::string& fighter) const;
   /// What takes the place of the fighter's unique skill once a pin has awakened it; empty until then.
   std::string awakenedUnique(std::string_view fighter) const;
@@ -81,7 +92,9 @@ class MythCompany {
   PlayerData& _player;
   World& _world;
   const MythRun& _run;
-  mutable std::map<std::string, Member> _members;  // asked for before; a change to the run wants another company
+  // Asked for before; a change to the run wants another company.
+  mutable std::map<std::string, Member> _members;
+  mutable std::optional<double> _inherited, _ownStrength;
 };
 
 }  // namespace qel

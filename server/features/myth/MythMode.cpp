@@ -46,14 +46,11 @@ const Value& partyOf(const GridElement& enemy, int index) {
                                                           : enemy.record()["robotPlayer"];
 }
 
-/// The share of a party's strength that is not folded.
-double standing(const Value& units) {
-  double stands = 0, all = 0;
-  for (const Value& unit : units.items()) {
-    all += unit["hpMax"].number();
-    if (unit["hp"].number() > 0) stands += unit["hpMax"].number();
-  }
-  return all > 0 ? stands / all : 1;
+/// What is left of a party's health.
+double healthOf(const Value& units) {
+  double left = 0, all = 0;
+  for (const Value& unit : units.items()) left += unit["hp"].number(), all += unit["hpMax"].number();
+  return all > 0 ? left / all : 1;
 }
 
 }  // namespace
@@ -99,7 +96,7 @@ GridFloor MythMode::makeFloor() {
     run.drawings.push_back("Hem");
     GridFloor floor = maker.make("Hem", false);
     floor.put({2, 1}, Value::map({{"id", "ME_Strangers"}}));
-    floor.put({1, 2}, Value::map({{"id", "ME_Moth_4"}}));
+    floor.put({1, 2}, Value::map({{"id", "ME_Dust_10"}}));  // the price of the first perk
     return floor;
   }
   run.drawings.push_back(maker.chooseRecipe(company.floorRow(run.floor)["Kinds"], writeFields(run.drawings)));
@@ -175,14 +172,13 @@ void MythMode::report(Value& changes) {
   store();
 }
 
-Value MythMode::goHome(GridPlay& play) {
+protocol::myth::Home MythMode::goHome(GridPlay& play) {
   const std::string map = company().map()["Id"].text(), best = mythPath("best." + map);
   if (run.score > _player.at(best)["score"].number())
     _player.set(best, Value::map({{"score", whole(run.score)}, {"floor", run.floor}}));
   Value rewards = Value::list();
   for (const auto& [code, amount] : run.rewards) rewards.push(entry(kItem, code, amount));
-  Value result = Value::map({{"win", run.won}, {"floor", run.floor}, {"kill", whole(run.score)}, {"rewards", rewards}});
-  result.set("mapId", map);
+  const protocol::myth::Home result{run.won, run.floor, static_cast<std::int64_t>(whole(run.score)), rewards, map};
   _player.did({MothWeek::kHome, whole(run.score)});
   play.leave();
   run = {};
@@ -218,7 +214,6 @@ bool MythMode::pay(const Value& costs) {
 }
 
 Value MythMode::give(const Value& reward) {
-  ConfigReader& config = _player.world().config();
   const Value& entries = reward.isText() ? rewardContent(_player.world(), reward.view()) : reward;
   Value given = Value::list();
   for (const Value& one : entries.items()) {
@@ -397,6 +392,12 @@ std::map<std::string, std::string> MythMode::readTeam(const Value& team) {
   return places;
 }
 
+Value MythMode::writeTeam(const std::map<std::string, std::string>& places) {
+  Value wave = Value::map();
+  for (const auto& [position, id] : places) wave.set(position, id);
+  return Value::map({{"waves", Value::list({wave})}, {"sub", Value::map()}});
+}
+
 int MythMode::checkTeam(const std::map<std::string, std::string>& team) const {
   const int places = company().places();
   std::vector<std::string> seen;
@@ -417,9 +418,7 @@ int MythMode::checkTeam(const std::map<std::string, std::string>& team) const {
 Value MythMode::team() const {
   const bool stands = std::any_of(run.team.begin(), run.team.end(),
                                   [this](const auto& place) { return run.company.at(place.second).hp > 0; });
-  Value wave = Value::map();
-  for (const auto& [position, id] : stands ? run.team : company().bestTeam()) wave.set(position, id);
-  return Value::map({{"waves", Value::list({wave})}, {"sub", Value::map()}});
+  return writeTeam(stands ? run.team : company().bestTeam());
 }
 
 Answer MythMode::prepare(const GridElement& enemy, int index, const Value& team) {
@@ -462,7 +461,7 @@ double MythMode::dustForAll(const GridFight& fight) const {
   return whole ? _player.world().config().constant("Myth_Perks")["whole"].number() : 0;
 }
 
-void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& /*reward*/) {
+void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) {
   ConfigReader& config = _player.world().config();
   const double rest = fight.win ? company().perk("rest") : 0;
   for (const auto& unit : fight.playerUnitStatus)
@@ -474,7 +473,10 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
     }
   if (fight.win) {
     changeHp(rest, false);
-    give(spoils(enemy, index, fight));  // as much as reward() has told
+    bring(reward);
+    // What perks add beyond whole ones waits for the next find.
+    const Value found = spoils(enemy, index, fight);
+    for (const Value& one : found.items()) withPerks(one, run.fractions);
     if (const double dust = dustForAll(fight); dust > 0)
       play.show(MythEffectType::kPerfectKill, Value::map({{"perksAdd", dust}}));
     const Value& stage = config.getRecordById("MythStage", stageAt(enemy, index));
@@ -496,7 +498,8 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
     status.editAt(i).set("hp", there ? unit->hp : 0);
   }
   party.set("enemyStatus", status);
-  party.set("combat", whole(company().party(stageAt(enemy, index))["combat"].number() * standing(status)));
+  const Value& stage = config.getRecordById("MythStage", stageAt(enemy, index));
+  party.set("combat", std::ceil(company().partyCombat(stage) * healthOf(status)));
   if (choice) party.set("statusMap", status), enemy.set("selectedDifficult", index);
   enemy.set(choice ? "robotPlayers" : "robotPlayer", std::move(parties));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/myth.h"
 #include "server/features/grid/GridPlay.h"
 #include "server/features/myth/MythCompany.h"
 #include "server/features/myth/MythRun.h"
@@ -25,13 +26,14 @@ class MythMode : public GridMode {
   /// Everything the client knows of the run; null when there is none.
   Value state(GridPlay& play);
   Value gameInfo() const;
-  /// Ends the run: {win, floor, kill, rewards}.
-  Value goHome(GridPlay& play);
+  /// Ends the run.
+  protocol::myth::Home goHome(GridPlay& play);
   /// Something was done that finds count. Answers for the map on which it happened.
   void did(std::string_view kind, double times = 1, const std::vector<std::string_view>& with = {});
   /// Not everybody can be in it: 0, or why not.
   int checkTeam(const std::map<std::string, std::string>& team) const;
   static std::map<std::string, std::string> readTeam(const Value& team);
+  static Value writeTeam(const std::map<std::string, std::string>& places);
   void add(const std::string& fighter, double extraFlair);
   /// Just this much, whatever perks say. It stands in the list at home, too.
   Value bring(const Value& goods);

@@ -73,6 +73,15 @@ Value deliverPrivilege(PlayerData& player, const PrivilegeModel& privilege) {
                                                {"code", player.world().config().constant("MemberFrameId")}})}));
 }
 
+/// A publisher may tell twice of the same money, but not after so many others. What was never paid may still be.
+void forgetOld(Value& orders) {
+  constexpr std::size_t kMostDelivered = 50;
+  std::vector<std::string> delivered;
+  for (const auto& [id, order] : orders.members())
+    if (order.has("delivered")) delivered.emplace_back(id);
+  for (std::size_t i = 0; i + kMostDelivered < delivered.size(); ++i) orders.erase(delivered[i]);
+}
+
 }  // namespace
 
 Answer Till::order(PlayerData& player, const std::string& payId) {
@@ -144,6 +153,7 @@ Answer Till::paid(const std::string& orderId) {
   Value delivered = order;
   delivered.set("delivered", rewards);
   player->secret(kOrders).set(orderId, delivered);
+  forgetOld(player->secret(kOrders));
   player->did({DeedKind::kPay, price, {payId}});
   if (const int level = player->world().get<Player>().getVipLevel(); level > patron)
     sendMail(*player, "Mail_Patron", Value::map({{"level", level}}));

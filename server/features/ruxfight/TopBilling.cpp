@@ -326,6 +326,7 @@ std::string TopBilling::evening(PlayerData& player) {
     return {};
   const std::string key = keyOf(player, day);
   advance(key);
+  _server.keepSoFar();  // it takes long, and who asks in vain would have it done again and again
   return key;
 }
 

@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "protocol/ruxfight.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/ruxfight/model/RuxFight.h"
 #include "server/core/Kept.h"
@@ -28,7 +29,7 @@ class TopBilling {
 
   Answer enter(PlayerData& player);
   Answer apply(PlayerData& player);
-  Answer teamUp(PlayerData& player, const Value& form);
+  Answer teamUp(PlayerData& player, const BillingForms& form);
   Answer autoTeamUp(PlayerData& player);
   /// Of today, or of the evening that is on show.
   Answer playerInfo(PlayerData& asking, const std::string& rid, bool today);
@@ -36,7 +37,7 @@ class TopBilling {
   /// `round` 0 opens all.
   Answer openBoxes(PlayerData& player, int round);
   Answer highlights(PlayerData& player);
-  Answer watchHighlight(PlayerData& player, const Value& params);
+  Answer watchHighlight(PlayerData& player, const protocol::ruxfight::Highlight& asked);
   Answer watch(const std::string& reportId);
   /// For the chat, as ChatShares::Reports wants it.
   Value show(const PlayerData& player, std::string_view reportId) const;

@@ -102,26 +102,23 @@ Answer TopBilling::apply(PlayerData& player) {
   return listed();
 }
 
-Answer TopBilling::teamUp(PlayerData& player, const Value& form) {
+Answer TopBilling::teamUp(PlayerData& player, const BillingForms& form) {
   const std::string key = evening(player);
   const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
   const Entrant* known = evening ? evening->find(player.roleId()) : nullptr;
   if (!known) return Answer::refuse(kNotListed);
   BillingForms forms = known->forms;
-  for (const auto& [name, heroes] : form.members()) {
+  for (const auto& [name, team] : form) {
     const auto round = static_cast<int>(std::clamp(parseNumber(name).value_or(0), 0.0, kWings + 1.0));
-    std::vector<std::string> team;
-    for (const Value& id : heroes.items()) {
-      team.push_back(id.text());
-      if (!player.world().get<HeroList>().hasHero(team.back()) || std::count(team.begin(), team.end(), team.back()) > 1)
+    for (const std::string& id : team)
+      if (!player.world().get<HeroList>().hasHero(id) || std::count(team.begin(), team.end(), id) > 1)
         return Answer::refuse(codes::kBadRequest);
-    }
     const std::size_t most = round <= kFirstRounds ? 1 : 3;
     if (round < 1 || round > kWings || team.size() > most || std::to_string(round) != name)
       return Answer::refuse(codes::kBadRequest);
-    if (forms[std::string(name)] == team) continue;
+    if (forms[name] == team) continue;
     if (round < firstOpen(*evening)) return Answer::refuse(kTeamsLocked);
-    forms[std::string(name)] = std::move(team);
+    forms[name] = team;
   }
   // A hero who has come since the teams were set lets everybody play less often, but what stands may stay.
   const std::size_t owned = player.world().get<HeroList>().getHeros().size();
@@ -294,10 +291,10 @@ Answer TopBilling::highlights(PlayerData& player) {
   return answer;
 }
 
-Answer TopBilling::watchHighlight(PlayerData& player, const Value& params) {
+Answer TopBilling::watchHighlight(PlayerData& player, const Highlight& asked) {
   const std::string key = lastEvening(player);
   for (const RuxHighlight& one : highlightsOf(key)) {
-    if (one.index != params["index"].integer() || one.reportId != params["reportId"].view()) continue;
+    if (one.index != asked.index || one.reportId != asked.reportId) continue;
     Answer answer = watch(one.reportId);
     if (answer.resCode != GS_SUCCESS) return answer;
     Value& watched = player.secret(kWatched);

@@ -14,6 +14,16 @@ namespace {
 
 TaskStatus statusOf(const Value& task) { return static_cast<TaskStatus>(task["taskStatus"].integer()); }
 
+/// Whether a deed may bring any of these nearer. Without one everything is looked at.
+bool concerns(const Deed& deed, const Value& conditions, bool waiting) {
+  const auto& all = conditions.items();
+  return deed.kind.empty() || std::any_of(all.begin(), all.end(), [&](const Value& condition) {
+           const TaskGoal goal(condition);
+           return waiting ? condition["conditionType"].view() == TaskGoal::kTasks
+                          : goal.isMeasured() || goal.counts(deed.kind, deed.with);
+         });
+}
+
 /// All tasks that this one waits for are done.
 bool othersDone(const Value& condition, const Value& tasks) {
   const auto& wanted = condition["factorSt1"].items();
@@ -51,8 +61,9 @@ void TaskBook::count(PlayerData& player, const Deed& deed) const {
     const Value tasks = player.at(place);  // a copy: the loop changes the original
     for (const auto& [id, task] : tasks.members()) {
       if (statusOf(task) != TaskStatus::kUnfinish) continue;
-      const std::string own = path + std::string(id);
       const Value& conditions = row(player, id)["Condition"];
+      if (!concerns(deed, conditions, waiting)) continue;
+      const std::string own = path + std::string(id);
       bool done = conditions.size() > 0, ours = false;
       for (std::size_t i = 0; i < conditions.size(); ++i) {
         const Value& condition = conditions.at(i);

@@ -4,6 +4,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/teambattle.h"
@@ -109,14 +110,18 @@ int TeamBattles::seat(PlayerData& player, Company team) {
   World& world = player.world();
   const TeamBattle mode(world);
   if (mode.isHasJoinTeam()) return codes::kAlreadyDone;
-  if (!mode.isOpenToPlayer(team.rival)) return codes::kConditionMissing;
+  if (!mode.isOpenToPlayer(team.rival)) {
+    const Value& needed = world.config().getRecordById("HeroBase", mode.getHeroIdByRivalId(team.rival));
+    return player.because(codes::kConditionMissing, "TeamBattle_Tip1",
+                          Value::map({{"hero", world.strings().get(needed["Name"].view())}}));
+  }
   const std::string slot = team.freeSlot();
   if (slot.empty()) return kTeamFull;
   std::vector<Value> fighters;
   for (const std::string& id : mode.getHerosForTeam())
     fighters.push_back(fighterRecord(world, *world.get<HeroList>().getHeroById(id), GameEnvType::kTeamBattle));
   const Value* fighter = team.choose(fighters);
-  if (!fighter) return codes::kConditionMissing;  // all that he has are there already
+  if (!fighter) return player.because(codes::kConditionMissing, "TeamBattle_AllThere");
   Member member;
   member.rid = player.roleId();
   member.nickname = world.get<Player>().getNickName();
@@ -410,7 +415,7 @@ void TeamBattles::takeBox(Company& team, const Member& member) {
   team.boxes[closed[static_cast<std::size_t>(place) - 1]] = {member.rid, member.nickname, member.heroId, reward};
 }
 
-void TeamBattles::settle(PlayerData& player) {
+void TeamBattles::letNeighboursAct(PlayerData& player) {
   Company team = teamOf(player);
   if (team.id.empty()) return;
   const bool came = letNeighbourCome(player, team), played = letNeighboursPlay(team);

@@ -47,7 +47,7 @@ class TeamBattles {
   std::string openBox(PlayerData& player, int index);
 
   /// Neighbours come, fight and open their boxes: what has happened in a player's team since somebody looked.
-  void settle(PlayerData& player);
+  void letNeighboursAct(PlayerData& player);
   // For makers. What is in the way is told in words.
   /// A neighbour with this hero, on a place that no person has. Gifts count from 1.
   std::string addMember(PlayerData& player, std::string_view heroId, int buff, int place);

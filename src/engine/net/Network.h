@@ -24,6 +24,11 @@ class Channel {
   virtual Signal<std::string_view>& received() = 0;
   /// Once, when the other end went away or could not be reached at all. Never for a close of our own.
   virtual Signal<>& lost() = 0;
+
+  /// Whom the other end shares a server's limits with: its address, or "" for who has none.
+  virtual std::string from() const { return {}; }
+  /// A longer message ends the line.
+  virtual void setLargestMessage(std::size_t) {}
 };
 
 struct HttpRequest {
@@ -34,6 +39,10 @@ struct HttpRequest {
   double timeout = 15;  // seconds without anything arriving
   std::size_t maxBytes = 16u << 20;
   std::function<void(std::size_t received, std::size_t total)> progress;  // total is 0 while nobody knows it
+
+  // For the server that answers.
+  std::string from;                                   // see Channel::from
+  std::function<bool()> waits = [] { return true; };  // somebody is still there to hear the answer
 };
 
 struct HttpAnswer {

@@ -27,6 +27,8 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
   explicit SocketLine(Args&&... args) : socket(std::forward<Args>(args)...) {}
 
   boost::beast::websocket::stream<Stream> socket;
+  std::string from;
+  std::shared_ptr<void> place;  // taken up as long as the line is there
   Signal<> opened, lost;
   Signal<std::string_view> received;
 
@@ -38,6 +40,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
     socket.set_option(timeout);
     socket.read_message_max(largestMessage);
     socket.binary(true);
+    socket.auto_fragment(false);  // in pieces a long message would wait for its turn again and again
   }
 
   /// The handshake is done.
@@ -128,6 +131,8 @@ class SocketChannel : public Channel {
   Signal<>& opened() override { return _line->opened; }
   Signal<std::string_view>& received() override { return _line->received; }
   Signal<>& lost() override { return _line->lost; }
+  std::string from() const override { return _line->from; }
+  void setLargestMessage(std::size_t bytes) override { _line->socket.read_message_max(bytes); }
 
  private:
   std::shared_ptr<boost::asio::io_context> _context;

@@ -11,8 +11,14 @@ namespace qel {
 /// Brings HTTP requests and WebSocket connections from one port to a peer, all of it inside poll().
 class SocketServer {
  public:
+  struct Limits {
+    int connections = 64;   // that one address may have at a time; 0 for any number
+    bool localToo = false;  // else this machine itself has no limits: a proxy on it speaks for many
+  };
+
   /// Port 0 takes a free one. Throws when the port can't be had.
-  SocketServer(NetworkPeer& peer, const std::string& address, int port);
+  SocketServer(NetworkPeer& peer, const std::string& address, int port) : SocketServer(peer, address, port, Limits()) {}
+  SocketServer(NetworkPeer& peer, const std::string& address, int port, Limits limits);
   ~SocketServer();
 
   int port() const;

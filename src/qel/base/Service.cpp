@@ -70,8 +70,8 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
       dispatch(EVT_BATTLE_VERIFY_FAILED, {code, answer["desc"].text()});
       break;
     default: {
-      const auto wording = world().strings().find(std::to_string(code));
-      showTip(wording && !wording->empty() ? *wording : std::to_string(code), kTipSeconds);
+      const std::string reason = answer["reason"].text();  // the server may know better than the code's own text
+      showTip(reason.empty() ? text(std::to_string(code)) : reason, kTipSeconds);
     }
   }
   if (answered) answered(answer);

@@ -42,7 +42,16 @@ void WebService::stopAsking() {
 
 std::string WebService::problemOf(const WebAnswer& answer, const std::string& address) const {
   if (answer.status == 0) return text("Web_NoConnection", Value::map({{"address", address}}));
-  return text(answer.status == 503 ? "LOGIN_WEIHU" : "Web_BadAnswer");
+  switch (answer.status) {
+    case 429:
+      return text("Web_Crowded");
+    case 503:
+      return text("LOGIN_WEIHU");
+    case 507:
+      return text("Web_DiskFull");
+    default:
+      return text("Web_BadAnswer");
+  }
 }
 
 bool isWebAddress(std::string_view address) {

@@ -42,6 +42,13 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
   }
   typeInto(_speaking->child<RichText>("content_label"), storyMarkup(context(), args.content));
   _done = std::move(done);
+  const double seconds = context().getVar(kLineSeconds).number();
+  if (seconds > 0) _timeout = context().after(static_cast<float>(seconds), [this] { goOn(); });
+}
+
+void BattleDialogueNode::goOn() {
+  _timeout.disconnect();
+  if (_done) std::exchange(_done, {})();
 }
 
 void BattleDialogueNode::hideBoth(ActionDefinition::Done done) {
@@ -57,7 +64,7 @@ void BattleDialogueNode::hideBoth(ActionDefinition::Done done) {
 bool BattleDialogueNode::onTouch(const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended || !_done) return true;
   tapSound(client());
-  if (!completed(_speaking->child<RichText>("content_label"))) std::exchange(_done, {})();
+  if (!completed(_speaking->child<RichText>("content_label"))) goOn();
   return true;
 }
 

@@ -15,6 +15,9 @@ class BattleDialogueNode : public FrontNode {
     bool isLeft = true;
     FIELDS(content, name, modelId, isLeft)
   };
+  /// A variable of the story: seconds after which a line goes on by itself. Without it lines wait for a tap.
+  static constexpr std::string_view kLineSeconds = "lineSeconds";
+
   BattleDialogueNode(RootNode& scene, std::string id, const Config& config);
   void speak(const Speak& args, ActionDefinition::Done done);
   void hideBoth(ActionDefinition::Done done);
@@ -25,9 +28,12 @@ class BattleDialogueNode : public FrontNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
+  void goOn();
+
   std::string _left, _right;  // who was last shown there
   Node* _speaking = nullptr;
   ActionDefinition::Done _done;
+  Connection _timeout;
 };
 
 }  // namespace qel

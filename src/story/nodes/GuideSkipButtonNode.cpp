@@ -17,6 +17,7 @@ GuideSkipButtonNode::GuideSkipButtonNode(RootNode& scene, std::string id, const 
     : FrontNode(scene, std::move(id)) {
   addFilling(*this, loadLayout("asset/ui/StorySkip.csb"));
   auto& button = child<Button>("btn_skip");
+  button.setKey(Key::Back);
   button.keep(button.tapped().connect([this] { onClickSkip(); }));
   setVisible(false);
 }

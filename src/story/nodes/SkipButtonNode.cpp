@@ -16,6 +16,7 @@ namespace qel {
 SkipButtonNode::SkipButtonNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
   addFilling(*this, loadLayout("asset/ui/StorySkip.csb"));
   auto& button = child<Button>("btn_skip");
+  button.setKey(Key::Back);
   button.keep(button.tapped().connect([this] { onClickSkip(); }));
 }
 

@@ -40,24 +40,35 @@ bool GenericStrategy::holds(const AIRule& rule) const {
                                       [](const Unit* unit) { return bool(unit->canFireUniqueSkill()); });
 }
 
-bool GenericStrategy::has(const char* action) const {
-  return std::find(_rule->actions.begin(), _rule->actions.end(), action) != _rule->actions.end();
+GenericStrategy::Actions::Actions(const AIRule& rule) {
+  for (const std::string& action : rule.actions) {
+    summon |= action == "ALTERNATE_SUMMON";
+    cards |= action == "SKILL_NORMAL";
+    uniques |= action == "SKILL_UNIQUE";
+    spendAll |= action == "ENERGY_CLEAR";
+  }
+}
+
+/// Most frames stay with the rule of the last one.
+void GenericStrategy::follow(const AIRule* rule) {
+  if (rule && rule != _rule) _may = Actions(*rule);
+  _rule = rule;
 }
 
 /// A fighter with rules of its own also has to agree.
-bool GenericStrategy::allows(const Unit& unit, const char* action) const {
+bool GenericStrategy::allows(const Unit& unit, bool Actions::*action) const {
   const auto own = _setup.fighterRules.find(unit.id());
   if (own == _setup.fighterRules.end() || own->second.empty()) return true;
   for (const AIRule& rule : own->second)
-    if (holds(rule)) return std::find(rule.actions.begin(), rule.actions.end(), action) != rule.actions.end();
+    if (holds(rule)) return Actions(rule).*action;
   return false;
 }
 
 void GenericStrategy::begin() {
-  _rule = ruleInForce();
+  follow(ruleInForce());
   if (!_rule) return;
   idle();
-  if (has("ALTERNATE_SUMMON") && summon()) return;
+  if (_may.summon && summon()) return;
   if (!play()) stuck();
 }
 
@@ -83,11 +94,11 @@ bool GenericStrategy::summon() {
 }
 
 void GenericStrategy::goOn(const ComboScheduler& combo) {
-  if (!_rule) _rule = ruleInForce();
+  if (!_rule) follow(ruleInForce());
   if (_content || !_rule) return;
   if (_planned != combo.count()) {
     _planned = combo.count();
-    _content = !has("ENERGY_CLEAR") && combo.count() >= kUsualCombo;
+    _content = !_may.spendAll && combo.count() >= kUsualCombo;
     if (_content) return;
     _tap = tapTime(combo);
   }
@@ -107,8 +118,7 @@ double GenericStrategy::tapTime(const ComboScheduler& combo) {
 void GenericStrategy::breakIn(const ComboScheduler& combo) {
   if (combo.count() < 2 || !_logic.battle().setup.breakingEnabled || !combo.canBeInterrupted()) return;
   for (const AIRule& rule : _setup.rules) {
-    if (!rule.rageMax || std::find(rule.actions.begin(), rule.actions.end(), "SKILL_UNIQUE") == rule.actions.end())
-      continue;
+    if (!rule.rageMax || !Actions(rule).uniques) continue;
     for (const Unit* unit : _player.fighters()) {
       if (!unit->canFireUniqueSkill() || _player.energy() < unit->data().breakEnergy) continue;
       BattleInput input{_player.id(), "ExertUniqueSkill"};
@@ -120,17 +130,17 @@ void GenericStrategy::breakIn(const ComboScheduler& combo) {
 }
 
 bool GenericStrategy::isPlayable(const Unit& unit, int window) const {
-  if (window == 0) return unit.canFireUniqueSkill() && allows(unit, "SKILL_UNIQUE");
+  if (window == 0) return unit.canFireUniqueSkill() && allows(unit, &Actions::uniques);
   const SkillCard* card = unit.card(window);
-  return card && card->checkAvailability() && card->actualCost() <= _player.energy() && allows(unit, "SKILL_NORMAL");
+  return card && card->checkAvailability() && card->actualCost() <= _player.energy() && allows(unit, &Actions::cards);
 }
 
 GenericStrategy::Choice GenericStrategy::choose() {
   std::vector<Choice> cards, uniques;
-  const bool cardsFit = !_logic.combo() || _logic.combo()->minimalLevel() <= 1;
+  const bool playsCards = _may.cards && (!_logic.combo() || _logic.combo()->minimalLevel() <= 1);
   for (Unit* unit : _player.fighters()) {
-    if (has("SKILL_UNIQUE") && isPlayable(*unit, 0)) uniques.push_back({unit, 0});
-    for (int window = 1; cardsFit && has("SKILL_NORMAL") && window <= static_cast<int>(unit->cards.size()); ++window)
+    if (_may.uniques && isPlayable(*unit, 0)) uniques.push_back({unit, 0});
+    for (int window = 1; playsCards && window <= static_cast<int>(unit->cards.size()); ++window)
       if (isPlayable(*unit, window)) cards.push_back({unit, window});
   }
   const std::vector<Choice>& pool = cards.empty() || (!uniques.empty() && !_rule->uniqueLast) ? uniques : cards;

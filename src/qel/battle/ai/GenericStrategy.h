@@ -26,8 +26,13 @@ class GenericStrategy : public AutoStrategy {
   /// Nothing could be begun.
   virtual void stuck() {}
 
-  bool has(const char* action) const;
-  bool allows(const Unit& unit, const char* action) const;
+  /// What a rule lets the computer do.
+  struct Actions {
+    Actions() = default;
+    explicit Actions(const AIRule& rule);
+    bool summon = false, cards = false, uniques = false, spendAll = false;
+  };
+  bool allows(const Unit& unit, bool Actions::*action) const;
   bool isPlayable(const Unit& unit, int window) const;
 
   DualPlayerLogic& _logic;
@@ -35,10 +40,12 @@ class GenericStrategy : public AutoStrategy {
   const AISetup& _setup;
   Random _random;
   Send _send;
-  const AIRule* _rule = nullptr;
+  const AIRule* _rule = nullptr;  // in force
+  Actions _may;                   // by that rule
 
  private:
   bool holds(const AIRule& rule) const;
+  void follow(const AIRule* rule);
   void begin();
   void goOn(const ComboScheduler& combo);
   void breakIn(const ComboScheduler& combo);

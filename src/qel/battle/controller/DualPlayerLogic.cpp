@@ -56,13 +56,15 @@ void DualPlayerLogic::start() {
 
 void DualPlayerLogic::step() {
   if (_result) return;
-  _battle.timers.run(_battle.time() + rules::kFrame);
+  // Nobody falls and nobody taunts while nothing happens, and most frames are such.
+  _happened |= _battle.timers.run(_battle.time() + rules::kFrame);
   if (_result) return;
-  _battle.formation().processExcludingFighters();
-  checkTeams();
+  _happened |= _battle.formation().processExcludingFighters();
+  if (std::exchange(_happened, guided)) checkTeams();
   if (!_battle.isFighting() || _result) return;
   if (_battle.fightTime() >= _nextSecond) {
     _nextSecond += 1000;
+    _happened = true;
     for (BattlePlayer* player : _battle.players())
       for (Unit* unit : player->fighters())
         if (unit->rage.hasRule("second")) _battle.rage().occasion(*unit, "second", 1);
@@ -71,7 +73,7 @@ void DualPlayerLogic::step() {
   if (!_result) update();
   if (!_result && _phase == Phase::Open) {
     if (arouseFighters()) checkTeams();
-    if (isTimedOut() || !_waves.due().empty()) settle();
+    if (isTimedOut() || !_waves.due().empty()) endPhase();
   }
   // Whatever a configuration asks for, no battle runs for ever.
   if (!_result && _battle.time() > rules::kLongestBattle) {
@@ -86,19 +88,19 @@ void DualPlayerLogic::later(double duration, std::function<void()> callback) {
   });
 }
 
-void DualPlayerLogic::settle() {
+void DualPlayerLogic::endPhase() {
   _battle.formation().processExcludingFighters();
   arouseFighters();
   checkTeams();
   if (_result) return;
   if (isTimedOut()) return timeOut();
   const std::vector<BattlePlayer*> due = _waves.due();
-  if (due.empty()) return settled();
+  if (due.empty()) return continued();
   go(Phase::Reinforcing);
   _waves.reinforce(due, [this] {
     if (_result) return;
     for (BattlePlayer* player : _battle.players()) dealSkillCards(_battle, *player);
-    settle();
+    endPhase();
   });
 }
 
@@ -178,6 +180,7 @@ Outcome DualPlayerLogic::input(const BattleInput& input) {
   BattlePlayer* player = playerOf(input.player);
   if (!player) return refused("UnknownPlayer");
   if (_result) return refused("AlreadyFinished");
+  _happened = true;
   if (input.op == "Leave") return leave(*player, input.detail);
   if (input.op == "Auto") return kDone;  // the simulator wakes its strategy
   if (!_battle.isFighting()) return refused("NotStarted");
@@ -255,7 +258,7 @@ Outcome DualPlayerLogic::breakCombo(BattlePlayer& player, Unit& actor) {
   later(rules::kStealDelay, [this, &player, &actor] {
     if (!hasTarget(player)) player.setTarget(targetFor(player));
     // Whoever broke in may have fallen meanwhile.
-    if (!actor.canFireUniqueSkill() || !player.target()) return settle();
+    if (!actor.canFireUniqueSkill() || !player.target()) return endPhase();
     go(Phase::Combo);
     _combo = std::make_unique<ComboScheduler>(_battle, player);
     _combo->append(SkillTask::unique(actor, true));
@@ -268,7 +271,7 @@ void DualPlayerLogic::endCombo() {
   _lastComboEnd = _battle.time();
   closeCombo();
   _referee.skillCardsChanged(*_lastCombo);
-  settle();
+  endPhase();
 }
 
 void DualPlayerLogic::closeCombo() { std::exchange(_combo, nullptr)->finish(); }
@@ -305,7 +308,7 @@ void DualPlayerLogic::spawned(BattlePlayer& player, Unit& unit) {
   if (_result) return;
   const auto goOn = [this] {
     for (BattlePlayer* each : _battle.players()) each->pauseEnergy(false);
-    settle();
+    endPhase();
   };
   if (!unit.skill(SkillKind::Debut) || !unit.canAct() || !player.target()) return goOn();
   SkillRun run;

@@ -11,7 +11,7 @@
 namespace qel {
 
 /// The rules that both kinds of battle share: who may do what, targets, waves, combos, summoning, and how it ends.
-/// A battle goes through phases; what follows a phase is each kind's own (settle).
+/// A battle goes through phases; what follows a phase is each kind's own (continued).
 class DualPlayerLogic : public BattleLogic {
  public:
   enum class Phase : std::uint8_t {
@@ -41,6 +41,9 @@ class DualPlayerLogic : public BattleLogic {
   /// Whether the player may begin something of its own now.
   virtual Outcome canOpen(const BattlePlayer& player) const;
 
+  /// Somebody beside the rules may change the teams at any time.
+  bool guided = false;
+
   /// Brings a fighter that comes from no hero card, as guided battles do. Between two combos.
   Outcome spawnUnit(BattlePlayer& player, int cell, const UnitData& fighter);
 
@@ -48,13 +51,13 @@ class DualPlayerLogic : public BattleLogic {
   /// The fight begins.
   virtual void opened() = 0;
   /// A phase is over, nobody waits to enter and the battle goes on.
-  virtual void settled() = 0;
+  virtual void continued() = 0;
   virtual void update() {}
   virtual bool isTimed() const { return true; }
 
-  void go(Phase phase) { _phase = phase; }
+  void go(Phase phase) { _phase = phase, _happened = true; }
   /// Ends, brings waves, or goes on.
-  void settle();
+  void endPhase();
   /// Calls back unless the battle has ended by then.
   void later(double duration, std::function<void()> callback);
   Unit* targetFor(const BattlePlayer& player) const;
@@ -91,6 +94,7 @@ class DualPlayerLogic : public BattleLogic {
 
   std::vector<Connection> _connections;
   double _nextSecond = 1000;
+  bool _happened = true;  // something that may have changed the teams, since they were looked at
 };
 
 /// Makes the logic of the setup's mode; a mode that there isn't is fought like "Preemptive".

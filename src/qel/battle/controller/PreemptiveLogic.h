@@ -12,7 +12,7 @@ class PreemptiveLogic : public DualPlayerLogic {
 
  protected:
   void opened() override { go(Phase::Open); }
-  void settled() override { go(Phase::Open); }
+  void continued() override { go(Phase::Open); }
   void update() override;
 };
 

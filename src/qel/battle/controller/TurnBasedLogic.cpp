@@ -51,7 +51,7 @@ void TurnBasedLogic::finishPreparation() {
 }
 
 /// After a combo the preparation is over; after a summoned hero or a wave it goes on.
-void TurnBasedLogic::settled() {
+void TurnBasedLogic::continued() {
   if (_step == Step::Strike) return strikeNext();
   if (_lastCombo == _turn) {
     _lastCombo = nullptr;
@@ -67,7 +67,7 @@ void TurnBasedLogic::strikeNext() {
     if (unit->acted || !unit->canAct() || !_turn->target()) continue;
     SkillRun run;
     run.target = _turn->target();
-    startSkillTask(_battle, SkillTask::regular(*unit), std::move(run), [this] { later(0, [this] { settle(); }); });
+    startSkillTask(_battle, SkillTask::regular(*unit), std::move(run), [this] { later(0, [this] { endPhase(); }); });
     return;
   }
   leaveTurn();

@@ -15,7 +15,7 @@ class TurnBasedLogic : public DualPlayerLogic {
 
  protected:
   void opened() override;
-  void settled() override;
+  void continued() override;
   void update() override;
   bool isTimed() const override { return false; }
 

@@ -118,7 +118,7 @@ void Waves::enter(const std::vector<BattlePlayer*>& players, bool reinforcing) {
     const char* animation = reinforcing && !player->isWipedOut() ? "reinforce" : "init";
     player->gotoNextWave();
     entered.push_back(
-        _battle.formation().settle(*player, places.cells, record::SpawnAnimation{animation, rules::kSpawnAnimation}));
+        _battle.formation().placeFighters(*player, places.cells, record::SpawnAnimation{animation, rules::kSpawnAnimation}));
     if (entered.back().empty() || !reinforcing) continue;
     setEnergy(*player, wave.energy);
     setEnergy(_battle.rival(*player), wave.rivalEnergy);

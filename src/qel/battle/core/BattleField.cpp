@@ -4,7 +4,7 @@
 
 namespace qel {
 
-void BattleField::settle(Unit& unit, int cell) {
+void BattleField::place(Unit& unit, int cell) {
   Unit*& place = _cells.at(unit.side() == kBattleSideA ? 0 : 1).at(cell - 1);
   if (place) place->setCell(0);
   place = &unit;

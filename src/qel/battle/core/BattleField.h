@@ -19,7 +19,7 @@ class BattleField {
   Unit* at(int side, int cell) const {
     return hasCell(cell) ? _cells[side == kBattleSideA ? 0 : 1][cell - 1] : nullptr;
   }
-  void settle(Unit& unit, int cell);
+  void place(Unit& unit, int cell);
   void erase(Unit& unit);
   /// All fighters of a side that are on the field, in cell order.
   std::vector<Unit*> units(int side) const;

@@ -35,6 +35,7 @@ BattleSimulator::BattleSimulator(BattleSetup setup, BattleSeeds seeds, const Wra
   };
   std::stable_sort(_players.begin(), _players.end(),
                    [&](const Player& a, const Player& b) { return order(a) < order(b); });
+  core->guided = wrap != nullptr;
   _logic = wrap ? wrap(std::move(core)) : std::move(core);
   _logic->start();
 }

@@ -23,10 +23,18 @@ BattleTimers::Id BattleTimers::at(double time, std::function<void()> callback) {
     slot = _free.back();
     _free.pop_back();
   }
-  _slots[slot] = {++_sequence, std::move(callback)};
+  _slots[slot].sequence = ++_sequence;
+  _slots[slot].callback = std::move(callback);
   _heap.push_back({std::max(time, _now), _sequence, slot});
   std::push_heap(_heap.begin(), _heap.end());
   return _sequence << kSlotBits | slot;
+}
+
+std::function<void()> BattleTimers::take(std::uint32_t place) {
+  Slot& slot = _slots[place];
+  slot.sequence = 0;
+  _free.push_back(place);
+  return std::exchange(slot.callback, nullptr);
 }
 
 bool BattleTimers::waits(Id timer) const {
@@ -36,24 +44,25 @@ bool BattleTimers::waits(Id timer) const {
 
 void BattleTimers::cancel(Id& timer) {
   if (waits(timer)) {
-    const std::function<void()> dropped = std::exchange(_slots[timer & kSlotMask], {}).callback;
-    _free.push_back(static_cast<std::uint32_t>(timer & kSlotMask));
+    take(static_cast<std::uint32_t>(timer & kSlotMask));
   }
   timer = 0;
 }
 
-void BattleTimers::run(double until) {
+bool BattleTimers::run(double until) {
+  bool fired = false;
   while (!_heap.empty() && _heap.front().time <= until) {
     std::pop_heap(_heap.begin(), _heap.end());
     const Entry entry = _heap.back();
     _heap.pop_back();
     if (_slots[entry.slot].sequence != entry.sequence) continue;  // cancelled
-    const std::function<void()> callback = std::exchange(_slots[entry.slot], {}).callback;
-    _free.push_back(entry.slot);
+    const std::function<void()> callback = take(entry.slot);
     _now = entry.time;
     callback();
+    fired = true;
   }
   _now = until;
+  return fired;
 }
 
 }  // namespace qel

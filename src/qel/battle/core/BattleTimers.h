@@ -17,8 +17,8 @@ class BattleTimers {
   bool waits(Id timer) const;
 
   double now() const { return _now; }
-  /// Fires all that is due up to then; a callback sees its own moment as now.
-  void run(double until);
+  /// Fires all that is due up to then; a callback sees its own moment as now. False when nothing was.
+  bool run(double until);
 
  private:
   struct Entry {
@@ -33,6 +33,8 @@ class BattleTimers {
     std::uint64_t sequence = 0;  // 0 when free
     std::function<void()> callback;
   };
+
+  std::function<void()> take(std::uint32_t place);
 
   double _now = 0;
   std::uint64_t _sequence = 0;

@@ -68,12 +68,12 @@ FormationSystem::Allocations FormationSystem::allocateFormation(const BattlePlay
 
 std::vector<Unit*> FormationSystem::spawn(BattlePlayer& player, const std::vector<Allocation>& cells,
                                           std::optional<record::SpawnAnimation> animation) {
-  std::vector<Unit*> units = settle(player, cells, std::move(animation));
+  std::vector<Unit*> units = placeFighters(player, cells, std::move(animation));
   entered(player, units);
   return units;
 }
 
-std::vector<Unit*> FormationSystem::settle(BattlePlayer& player, const std::vector<Allocation>& cells,
+std::vector<Unit*> FormationSystem::placeFighters(BattlePlayer& player, const std::vector<Allocation>& cells,
                                            std::optional<record::SpawnAnimation> animation) {
   std::vector<Unit*> units;
   if (!player.canAddMoreFighters(static_cast<int>(cells.size()))) return units;
@@ -83,7 +83,7 @@ std::vector<Unit*> FormationSystem::settle(BattlePlayer& player, const std::vect
       continue;
     }
     Unit& unit = _battle.createUnit(*place.fighter, player);
-    _battle.field.settle(unit, place.cell);
+    _battle.field.place(unit, place.cell);
     player.addFighter(unit);
     units.push_back(&unit);
   }
@@ -120,7 +120,7 @@ bool FormationSystem::exclude(Unit& unit, bool dying) {
   return true;
 }
 
-bool FormationSystem::processExcludingFighters() {
+bool FormationSystem::exclude() {
   const auto isHeld = [](const Unit* unit) { return unit->references > 0; };
   if (std::all_of(_excluded.begin(), _excluded.end(), isHeld)) return false;
   std::vector<Unit*> held, expelled, dead;
@@ -174,8 +174,7 @@ void FormationSystem::removeDead(const std::vector<Unit*>& units) {
   _battle.skills().trigger(Trigger::UnitsDied, died);
 }
 
-bool FormationSystem::arouseRevivingFighters() {
-  if (_reviving.empty()) return false;
+bool FormationSystem::arouse() {
   const std::vector<Unit*> units = std::exchange(_reviving, {});
   for (Unit* unit : units) {
     const Health::Revival revival = unit->health.revivals.back();

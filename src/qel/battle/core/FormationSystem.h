@@ -35,7 +35,7 @@ class FormationSystem {
   std::vector<Unit*> spawn(BattlePlayer& player, const std::vector<Allocation>& cells,
                            std::optional<record::SpawnAnimation> animation);
   /// The same in two steps, for both sides at once: skills that greet or weaken rivals at the entrance shall find them.
-  std::vector<Unit*> settle(BattlePlayer& player, const std::vector<Allocation>& cells,
+  std::vector<Unit*> placeFighters(BattlePlayer& player, const std::vector<Allocation>& cells,
                             std::optional<record::SpawnAnimation> animation);
   void entered(BattlePlayer& player, const std::vector<Unit*>& units);
 
@@ -43,10 +43,12 @@ class FormationSystem {
   bool excludeDyingFighter(Unit& unit) { return exclude(unit, true); }
   bool expelFighter(Unit& unit) { return exclude(unit, false); }
   /// Answers whether anybody left.
-  bool processExcludingFighters();
-  bool arouseRevivingFighters();
+  bool processExcludingFighters() { return !_excluded.empty() && exclude(); }
+  bool arouseRevivingFighters() { return !_reviving.empty() && arouse(); }
 
  private:
+  bool exclude();
+  bool arouse();
   struct Plan {
     Allocations chosen;
     std::vector<const UnitData*> anywhere;  // who takes what is left

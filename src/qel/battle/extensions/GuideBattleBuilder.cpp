@@ -15,10 +15,10 @@ GuideBattleBuilder& GuideBattleBuilder::startBattle() {
   return addObjectEvent(kBRMainLine, Start{.fieldCapacity = kBFCapacity6, .timeLimit = 180000, .breakDisabled = true});
 }
 
-GuideBattleBuilder& GuideBattleBuilder::addPlayer(const NewPlayer& player) {
+GuideBattleBuilder& GuideBattleBuilder::addPlayer(const NewPlayer& player, double energy) {
   _beats.emplace_back(_frame, [=](BattleRecorder& to) {
     to.record(to.newTimeline(player.id, "BattlePlayer"), player);
-    to.record(player.id, SynE{player.baseEnergy, 0});
+    to.record(player.id, SynE{energy, 0});
   });
   return *this;
 }

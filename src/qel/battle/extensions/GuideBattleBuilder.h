@@ -31,7 +31,8 @@ class GuideBattleBuilder {
   GuideBattleBuilder& guide(const std::string& event, const Value& data = Value::map());
 
   GuideBattleBuilder& startBattle();
-  GuideBattleBuilder& addPlayer(const record::NewPlayer& player);
+  /// With so much light, which stays as it is until somebody tells.
+  GuideBattleBuilder& addPlayer(const record::NewPlayer& player, double energy);
   /// Its cards come with it.
   GuideBattleBuilder& spawnUnit(const record::UnitInfo& unit, std::vector<record::SkillCardInfo> cards = {});
   GuideBattleBuilder& refreshSkillCard(const std::string& unit, std::vector<record::SkillCardInfo> cards);

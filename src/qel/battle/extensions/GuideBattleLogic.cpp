@@ -113,7 +113,10 @@ void GuideBattleLogic::start() {
 
 void GuideBattleLogic::step() {
   _guide.advance(rules::kFrame);
-  if (!_guide.isBattleActive() && (_held += rules::kFrame) < kLongestHold) return;
+  if (_guide.isBattleActive())
+    _held = 0;
+  else if ((_held += rules::kFrame) < kLongestHold)
+    return;
   _battleLogic->step();
   _guide.endFrame();
 }

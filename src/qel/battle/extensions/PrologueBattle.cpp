@@ -40,14 +40,13 @@ NewPlayer player(const std::string& id, int side, const std::string& model) {
 }
 
 void enter(GuideBattleBuilder& battle) {
-  battle.at(0).startBattle().addPlayer(player("player1", kBattleSideA, "H001"));
-  battle.addPlayer(player("player2", kBattleSideB, "H055"));
-  // What stands in the first frame is known before the screen stands, and not shown.
-  battle.at(1)
+  battle.at(0)
+      .startBattle()
       .guide("Prologue", true)
       .guide("TouchEnabled", false)
       .guide("TimeScale", Value::map({{"timeScale", 0.9}}));
-  battle.at(115).guide("ResumeTime").guide("HideEmeryEnergyBar");
+  battle.at(115).guide("ResumeTime");
+  battle.addPlayer(player("player1", kBattleSideA, "H001"), 0).addPlayer(player("player2", kBattleSideB, "H055"), 1);
   battle.spawnUnit(unit(kBrenic, "H002", "GANK", 1, 1, 199990), {card(kBrenic, "SK_H002_A2", 2)});
   battle.spawnUnit(unit(kTarvik, "H001", "DPS", 1, 2, 199990), {card(kTarvik, "SK_H001_A3", 3)});
   battle.spawnUnit(unit(kTolvek, "H028", "DPS", 1, 3, 199990), {card(kTolvek, "SK_H028_A3", 1)});
@@ -58,7 +57,7 @@ void enter(GuideBattleBuilder& battle) {
   battle.spawnUnit(unit(kCrate, "M008", "TANK", -1, 3, 120000));
   battle.spawnUnit(unit(kPlank2, "M007", "DPS", -1, 4, 120000));
   battle.spawnUnit(unit(kCrate2, "M008", "TANK", -1, 6, 120000));
-  battle.addObjectEvent(kVasmor, Teleport{Teleport::Center});
+  battle.guide("HideEmeryEnergyBar").addObjectEvent(kVasmor, Teleport{Teleport::Center});
   battle.at(125).addObjectEvent("player1", SynE{3000, 0}).addObjectEvent(kBRMainLine, GoFighting{});
 }
 
@@ -108,7 +107,7 @@ void firstVolley(GuideBattleBuilder& battle) {
 
 void counterAttack(GuideBattleBuilder& battle) {
   battle.unitAttack(
-      {kPlank, "SK_M007_A1", "skill1", {kBrenic}, 324, {335, 343, 357, 371, 374, 376, 379, 382}, 384, 2100});
+      {kPlank, "SK_M007_A1", "skill1", {kBrenic}, 324, {335, 343, 357, 371, 374, 376, 379, 382}, 380, 2100});
   battle.unitAttack({kCrate, "SK_M007_A2", "skill2", {kTolvek}, 328, {334, 348, 354}, 362, 4100});
   battle.unitAttack({kVasmor, "SK_H055_A1", "skill1", {kTarvik}, 332, {344, 352, 358}, 377, 9800});
   battle.unitAttack({kCrate2, "SK_M007_A2", "skill2", {kTolvek}, 351, {359, 367, 377, 389, 419}, 424, 3300});
@@ -144,13 +143,13 @@ void playerActs(GuideBattleBuilder& battle) {
   battle.unitAttack(
       {kTolvek, "SK_H028_A1", "skill1", {kVasmor}, 521, {526, 534, 547}, 555, 12600, false, kTolvek + "#SK_H028_A1"});
   battle.at(521).popBubble(kTolvek, "Xuzhang_Text_6", 2000, true);
-  prompt(556, "unique", "H017", "mirenda");
-  battle.at(557).addObjectEvent(kMirenda, SynRp{0, 0, 0});
+  prompt(548, "unique", "H017", "mirenda");
+  battle.at(549).addObjectEvent(kMirenda, SynRp{0, 0, 0});
   battle.unitAttack({kMirenda,
                      "SK_H017_A4",
                      "unique",
                      kRivals,
-                     557,
+                     549,
                      {573, 577, 581, 585, 589},
                      618,
                      14300,

@@ -1,6 +1,7 @@
 #include "qel/battle/extensions/StageGuides.h"
 
 #include "common/Log.h"
+#include "qel/battle/controller/DualPlayerLogic.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/ScriptRecords.h"
@@ -54,6 +55,12 @@ std::optional<UnitData> newUnitData(World& world, std::string_view enemyId, std:
   std::optional<UnitData> fighter = BattleBuilder(world).enemy(RobotData().enemyTable, enemyId);
   if (fighter) fighter->id = std::move(fighterId);
   return fighter;
+}
+
+Outcome spawnUnit(BattleContext& battle, BattlePlayer& player, int cell, const UnitData& fighter) {
+  const Outcome spawned = battle.logic().spawnUnit(player, cell, fighter);
+  if (!spawned) Log("battle").debug("failReason: {}", spawned.reason);
+  return spawned;
 }
 
 }  // namespace qel

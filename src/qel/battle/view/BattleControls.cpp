@@ -11,11 +11,6 @@ namespace qel {
 
 namespace {
 
-WhyNot whyNotNow(const BattleModel& battle) {
-  if (battle.phase == BattleModel::Phase::Over) return WhyNot::Over;
-  return battle.phase == BattleModel::Phase::Fighting && !battle.reinforcing ? WhyNot::Nothing : WhyNot::NotYet;
-}
-
 WhyNot whyNotAct(const BattleRoleModel& role) {
   if (!role.standing()) return WhyNot::Folded;
   // Ice holds like a daze and looks like ice: what is said of it is what is seen.
@@ -29,7 +24,19 @@ WhyNot firstOf(std::initializer_list<WhyNot> reasons) {
   return WhyNot::Nothing;
 }
 
-/// What the moment says to a card, or to a hero who wants to come.
+/// A rival's combo can be broken while its latest skill runs, unless that is a unique.
+bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
+  const BattleRoleModel* actor = battle.role(combo.actor);
+  return battle.breaking && combo.level == 1 && actor && actor->works > 0;
+}
+
+}  // namespace
+
+WhyNot whyNotNow(const BattleModel& battle) {
+  if (battle.phase == BattleModel::Phase::Over) return WhyNot::Over;
+  return battle.phase == BattleModel::Phase::Fighting && !battle.reinforcing ? WhyNot::Nothing : WhyNot::NotYet;
+}
+
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
   if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &player) return WhyNot::TheirScene;
   if (!battle.turn.empty()) {
@@ -42,14 +49,6 @@ WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
     return WhyNot::TheirAnswer;
   return WhyNot::Nothing;
 }
-
-/// A rival's combo can be broken while its latest skill runs, unless that is a unique.
-bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
-  const BattleRoleModel* actor = battle.role(combo.actor);
-  return battle.breaking && combo.level == 1 && actor && actor->works > 0;
-}
-
-}  // namespace
 
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card) {
   return card.cost + (role.has(Status::Numbed) ? static_cast<int>(rules::kNumbedCost / 1000) : 0);

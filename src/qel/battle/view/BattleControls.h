@@ -25,6 +25,10 @@ enum class WhyNot : std::uint8_t {
   NoRoom,       // for a hero, until one of the others has folded
 };
 
+/// Of the moment itself: nobody plays before the teams stand, or after the end.
+WhyNot whyNotNow(const BattleModel& battle);
+/// What the moment says to a card, or to a hero who wants to come.
+WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player);
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card);
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card);

@@ -9,6 +9,7 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
+#include "qel/battle/view/BattleControls.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -25,7 +26,7 @@ std::string clockText(int seconds) {
 
 }  // namespace
 
-void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& player) {
+void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& player, bool byHand) {
   // A battle in turns has no limit, but the preparation of a turn has one.
   const double left = battle.timeLimit > 0 ? battle.timeLeft() : battle.turnEnds - battle.time;
   child("clock").setVisible(battle.timeLimit > 0 || (!battle.turn.empty() && left > 0));
@@ -39,7 +40,7 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
   refreshTeams(battle, player);
   const BattlePlayerModel* acting = battle.phase == BattleModel::Phase::Over ? nullptr : battle.comboPlayer();
   refreshCombo(acting, acting == &player);
-  refreshTurn(battle, battle.turn == player.id);
+  refreshTurn(battle, player, byHand);
 }
 
 void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel& player) {
@@ -59,15 +60,21 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
   }
 }
 
-void BattleHud::refreshTurn(const BattleModel& battle, bool own) {
-  const std::string turn = battle.turn.empty() ? "" : battle.turn + numberText(battle.round);
+/// Whose scene it may be now. Fights in rounds say so to everybody; after the preparation of a round its own fighters
+/// still strike.
+void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand) {
+  const bool rounds = !battle.turn.empty();
+  const bool own = rounds ? battle.turn == player.id : whyNotOpen(battle, player) == WhyNot::Nothing;
+  const bool shown = rounds || (byHand && whyNotNow(battle) == WhyNot::Nothing);
+  const std::string turn = shown ? (own ? "own" : "theirs") + numberText(battle.round) : "";
   if (turn != _turn) {
     _turn = turn;
-    child("turn").setVisible(!turn.empty());
-    setText("turn.round", text("Battle_Round", Value::map({{"round", battle.round}})) + " · " +
-                              text(own ? "Battle_YourTurn" : "Battle_TheirTurn"));
+    child("turn").setVisible(shown);
+    const std::string words = text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
+    setText("turn.round", rounds ? text("Battle_Round", Value::map({{"round", battle.round}})) + " · " + words : words);
   }
-  if (!turn.empty()) child("turn.btn_done").setVisible(own && !battle.comboPlayer() && battle.time < battle.turnEnds);
+  const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
+  if (shown) child("turn.btn_done").setVisible(prepares);
 }
 
 void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {

@@ -15,14 +15,15 @@ class BattleHud : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
 
-  void refresh(const BattleModel& battle, const BattlePlayerModel& player);
+  /// `byHand`: somebody plays here who has to know when.
+  void refresh(const BattleModel& battle, const BattlePlayerModel& player, bool byHand);
   void showConditions(const std::vector<std::string>& conditions);
   /// What the costs of the running combo have completed, on a strip that unrolls beside its count.
   void noteRecipe(std::string_view recipe, bool own);
 
  private:
   void refreshTeams(const BattleModel& battle, const BattlePlayerModel& player);
-  void refreshTurn(const BattleModel& battle, bool own);
+  void refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand);
   void refreshCombo(const BattlePlayerModel* acting, bool own);
   /// For as long as it takes to read them: they hang before those who stand at the back.
   void openConditions();

@@ -20,6 +20,13 @@ void BattleInterpreter::spread(const record::ActEfft& effects, int frame, const 
   }
 }
 
+void BattleInterpreter::meetPlayers() {
+  for (const Timeline& line : _records.timelines())
+    for (const RecordedEvent& event : line.events)
+      if (event.as<record::NewPlayer>()) _model.apply(line, event);
+  for (BattlePlayerModel& player : _model.players) player.setEnergy(0, 0, 0);
+}
+
 void BattleInterpreter::goTo(int frame, const Show& show) {
   while (_frame < frame) {
     ++_frame;

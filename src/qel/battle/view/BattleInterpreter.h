@@ -22,6 +22,8 @@ class BattleInterpreter {
 
   /// All that happened up to that frame. Without `show` only the model goes on.
   void goTo(int frame, const Show& show = {});
+  /// Who plays, also where the record lets them come later: a screen is built around them.
+  void meetPlayers();
   const BattleModel& model() const { return _model; }
   void setAhead(double milliseconds) { _model.ahead = milliseconds; }
 

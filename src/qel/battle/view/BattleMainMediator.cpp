@@ -63,6 +63,7 @@ bool BattleMainMediator::prepare() {
   _clock->setSpeed(isAllowed ? _play.options.speed : speeds.front());
   if (speeds.size() == 1) _play.options.speedButton.locked = text("Battle_OneSpeed");
   _interpreter->goTo(0);  // the players and the size of the field
+  if (model().players.empty()) _interpreter->meetPlayers();
   watch();
   if (model().players.empty()) return false;
   if (!model().player(_play.player)) _play.player = client().roleId();
@@ -112,6 +113,10 @@ void BattleMainMediator::build() {
   // Records begin with the teams on the stage already.
   _ground->restore(model());
   for (const auto& role : _ground->roles()) role->enter(kEnterTime);
+  // Guides speak from the first frame on, which was read before anything stood here.
+  if (const Timeline* guides = _director->records().find(kBRGuideLine))
+    for (const RecordedEvent& event : guides->events)
+      if (event.frame() == 0) guide(event);
   refresh();
 }
 
@@ -210,12 +215,27 @@ void BattleMainMediator::frame(float seconds) {
   _bubbles->advance(passed);
   _interpreter->setAhead(ahead());
   _hand->advance();
-  _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && _hand->canPlay());
+  const bool couldPlay = !_auto && _pauses == 0 && _op->touchable() && _hand->canPlay();
+  _reminder.advance(seconds, couldPlay);
+  helpWhoeverHesitates(seconds, couldPlay);
   refresh();
   refreshSkip(seconds);
   advanceOwn(passed);
   // A record may break off before its end.
   if (model().phase == BattleModel::Phase::Over || _director->isOver()) over(kEndTime);
+}
+
+/// Where a line lies between, or somebody teaches, everybody plays alone.
+void BattleMainMediator::helpWhoeverHesitates(float seconds, bool couldPlay) {
+  if (!byHand() || _play.director || _play.help) return;
+  const bool full = own().energy(model().time) >= own().energyCapacity;
+  const PrompterHelp::Cue cue = _prompter.advance(seconds, couldPlay && full, own().combo.running);
+  if (cue == PrompterHelp::Cue::None) return;
+  BattleInput input;
+  input.op = "Auto";
+  input.on = cue == PrompterHelp::Cue::Begin;
+  send(input);
+  if (input.on) showTip(text("Battle_PrompterHelps"));
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -248,7 +268,10 @@ void BattleMainMediator::introduceAuto() {
 }
 
 bool BattleMainMediator::guide(const RecordedEvent& event) {
-  if (event.name() == "Prologue") return _scripted = true;
+  if (event.name() == "Prologue") {
+    _op->setPassive(false);  // its cards look as if one could play them
+    return _scripted = true;
+  }
   return playGuideEffect({.battle = *this,
                           .clock = *_clock,
                           .ground = *_ground,
@@ -261,12 +284,11 @@ bool BattleMainMediator::guide(const RecordedEvent& event) {
 void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
-  _hud->refresh(model(), own());
+  _hud->refresh(model(), own(), byHand());
   _training->refresh(_lesson, model(), _play.player, whatToTouch());
   // A lesson takes the place of the clock and the teams' bars.
-  const bool teaches = !_lesson.steps().empty() || _scripted;
-  child("teams").setVisible(!teaches);
-  if (teaches) child("clock").setVisible(false);
+  child("teams").setVisible(!teaches());
+  if (teaches()) child("clock").setVisible(false);
 }
 
 std::vector<Node*> BattleMainMediator::whatToTouch() {
@@ -337,6 +359,8 @@ void BattleMainMediator::resume() {
   if (_scripted) child("buttons.btn_skip").setVisible(true);
 }
 
+bool BattleMainMediator::playsItself() const { return _auto; }
+
 void BattleMainMediator::setTouchEnabled(bool enabled) {
   _ground->setTouchable(enabled);
   _op->setTouchable(enabled);
@@ -352,7 +376,7 @@ Node* BattleMainMediator::find(std::string_view fighter, std::string_view contro
 
 Outcome BattleMainMediator::send(BattleInput input) {
   if (passive()) return refused("NotStarted");
-  _reminder.forget();
+  _reminder.forget(), _prompter.forget();
   input.player = _play.player;
   return _play.session->simulator().input(input);
 }
@@ -376,7 +400,7 @@ void BattleMainMediator::onSpeed() {
 void BattleMainMediator::onAuto() {
   if (!_play.options.autoButton.locked.empty()) return showTip(_play.options.autoButton.locked);
   setAuto(!_auto);
-  if (_play.restart || _play.help) showTip(text(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02"));
+  showTip(text(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02"));
   if (_play.autoChanged) _play.autoChanged(_auto);
 }
 
@@ -386,6 +410,7 @@ void BattleMainMediator::setAuto(bool on) {
   input.on = on;
   if (!send(input)) return;
   _auto = on;
+  _prompter = {};
   _hand->forget();
   _hand->teachTiming(!on);
   view().child<Button>("buttons.btn_auto").setRank(on ? Button::Rank::Main : Button::Rank::Quiet);

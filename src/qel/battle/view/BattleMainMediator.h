@@ -13,6 +13,7 @@
 #include "qel/battle/view/BattleInterpreter.h"
 #include "qel/battle/view/BattleShow.h"
 #include "qel/battle/view/LessonModel.h"
+#include "qel/battle/view/PrompterHelp.h"
 #include "qel/battle/view/api.h"
 
 namespace qel {
@@ -53,6 +54,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void pause() override;
   void resume() override;
   void setTouchEnabled(bool enabled) override;
+  bool playsItself() const override;
   Node* find(std::string_view fighter, std::string_view control) override;
   Signal<const Timeline&, const RecordedEvent&>& told() override { return _told; }
   Signal<const RecordedEvent&>& guided() override { return _guided; }
@@ -108,6 +110,9 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   const BattlePlayerModel& own() const { return *model().player(_play.player); }
   /// Nobody plays here: it is a record.
   bool passive() const { return !_play.session; }
+  bool teaches() const { return !_lesson.steps().empty() || _scripted; }
+  bool byHand() const { return !passive() && !_auto && !teaches(); }
+  void helpWhoeverHesitates(float seconds, bool couldPlay);
   Outcome sendOp(const char* op);
 
   void onSpeed();
@@ -128,6 +133,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   Connection _watching;  // what happens, until the player has seen enough
   LessonModel _lesson;
   BattleOperationReminder _reminder;
+  PrompterHelp _prompter;
 
   BattleGroundLayer* _ground = nullptr;
   BattleOpLayer* _op = nullptr;

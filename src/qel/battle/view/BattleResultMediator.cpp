@@ -7,23 +7,24 @@ namespace qel {
 
 void BattleResultMediator::enterWithData(const BattleResultCard& data) {
   const bool strangers = !data.winner.empty();
-  setText("main.title", strangers ? text("Battle_WonBy", Value::map({{"name", data.winner}}))
+  setText("main.card.ribbon.title", strangers ? text("Battle_WonBy", Value::map({{"name", data.winner}}))
                                   : text(data.won ? "Battle_Won" : "Battle_Lost"));
   // Some reasons read otherwise for those who lost.
   std::string why = "Battle_End_" + data.reason;
   if (!data.won && !strangers && text(why + "_Lost") != why + "_Lost") why += "_Lost";
   const std::string written = text(why);
-  setText("main.reason", written == why ? "" : written);
-  Node& stars = child("main.stars");
+  setText("main.card.reason", written == why ? "" : written);
+  Node& stars = child("main.card.stars");
   stars.setVisible(!data.stars.empty());
   for (const BattleResultCard::Star& star : data.stars) {
     Node& row = stars.add(child("star").clone());
     row.child<Label>("text").setText(star.desc);
     row.child("icon").setGray(!star.met).setOpacity(star.met ? 255 : 90);
   }
-  setText("main.hint", data.hint);
-  child("main.hint").setVisible(!data.hint.empty());
-  child("main.burst").setVisible(data.won || strangers);
+  setText("main.card.hint", data.hint);
+  child("main.card.hint").setVisible(!data.hint.empty());
+  for (const char* applause : {"main.rays", "main.confetti", "main.burst"})
+    child(applause).setVisible(data.won || strangers);
   child("main.btn_again").setVisible(data.canRepeat);
   onTap("main.btn_again", [this] { close(BattleResultAnswer::Again); });
   onTap("main.btn_watch", [this] { close(BattleResultAnswer::Watch); });

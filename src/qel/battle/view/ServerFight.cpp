@@ -4,11 +4,26 @@
 #include <utility>
 
 #include "config/ConfigReader.h"
+#include "engine/Stage.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
+#include "qel/base/WaitingHandler.h"
 
 namespace qel {
+
+namespace {
+
+constexpr float kRest = 30;  // seconds before a server that has failed hears of a late result again
+
+/// The server has looked at the result. Otherwise the same one may well count a little later.
+bool isJudged(const Value& answer) {
+  if (answer.isNull()) return false;
+  const auto code = answer["resCode"].integer();
+  return code != GS_SERVER_ERROR && code != GS_NOT_LOGGED_IN && code != GS_VERSION_NOMATCH && code != GS_KickOut;
+}
+
+}  // namespace
 
 struct ServerFight::Fight {
   Value params;
@@ -17,6 +32,7 @@ struct ServerFight::Fight {
   // The two things that come in any order.
   std::optional<Value> answer = {};  // null when none came
   bool seen = false;
+  Connection waits = {};  // while the player does
 };
 
 ServerFight::ServerFight(Client& client, Mode mode)
@@ -63,7 +79,10 @@ void ServerFight::play(Play play) {
   });
   screen.seen = bind([this, fight, seen = std::move(screen.seen)](const BattleEnd& end) {
     fight->seen = true;
-    if (fight->done) return tryToShow(fight);
+    if (fight->done) {
+      if (!fight->answer) fight->waits = client().gameServer().getWaitingHandler().wait();
+      return tryToShow(fight);
+    }
     _fight.reset();
     seen(end);
   });
@@ -72,9 +91,10 @@ void ServerFight::play(Play play) {
 
 void ServerFight::answered(const std::shared_ptr<Fight>& fight, const Value& answer) {
   if (!fight->done) {
-    if (!answer.isNull()) _kept.forget(fight->params);
+    if (isJudged(answer)) _kept.forget(fight->params);
     return;
   }
+  fight->waits.disconnect();
   fight->answer = answer;
   tryToShow(fight);
 }
@@ -90,10 +110,12 @@ void ServerFight::tryToShow(const std::shared_ptr<Fight>& fight) {
       fight->done(answer["data"], leave);
     });
   // Nothing is known of the result yet, or the server saw another battle.
-  if (!answer.isNull()) _kept.forget(fight->params);
+  if (isJudged(answer)) _kept.forget(fight->params);
   popup(kAlertView,
         {.title = text("Stage_NoResult"),
-         .content = text(answer.isNull() ? "Stage_NoResult_Later" : "Stage_NoResult_Refused"),
+         .content = text(answer.isNull()    ? "Stage_NoResult_Later"
+                         : isJudged(answer) ? "Stage_NoResult_Refused"
+                                            : "Stage_NoResult_Trouble"),
          .sureBtn = true},
         [=, this](const AlertAnswer&) {
           _fight.reset();  // only now: a kept result is not handed in over this message
@@ -105,6 +127,11 @@ void ServerFight::sendLeft() {
   const Value params = _telling ? Value() : _kept.left();
   if (params.isNull()) return;
   _kept.report(params, bind([this, params](const Value& answer) {
+                 if (!isJudged(answer)) {
+                   _telling = true;
+                   keep(client().stage().scheduler().after(kRest, [this] { _telling = false; }));
+                   return;
+                 }
                  if (!Service::succeeded(answer) || _fight) return _kept.forget(params);
                  const Verdict verdict{params, answer["data"], true};
                  tell(verdict, [this, verdict] {

@@ -22,8 +22,9 @@ namespace qel {
 ///   _fight.play({.screen = screen, .setup = towerBattle(world(), battle["playerData"]), .battle = battle, .done =
 ///   ...});
 ///
-/// A result never gets lost. It stays on this device until the server has answered and the player has seen it: where
-/// the line breaks, or the game is closed, it is sent again the next time the player is here.
+/// A result never gets lost. It stays on this device until the server has judged it and the player has seen that: where
+/// the line breaks, the server fails, or the game is closed, it is sent again the next time the player is here. Whoever
+/// has seen the last bow and waits for the judges is told so, and offered the way out, however `finish` sends.
 class ServerFight : public Actor {
  public:
   /// What the server made of a result.
@@ -78,7 +79,7 @@ class ServerFight : public Actor {
   KeptResult _kept;
   std::shared_ptr<BattleSession> _session;
   std::shared_ptr<Fight> _fight;  // on the screen, until its result is
-  bool _telling = false;          // of a result that stays until that is done
+  bool _telling = false;          // of a result that stays until that is done, or waits for a server that has failed
 };
 
 }  // namespace qel

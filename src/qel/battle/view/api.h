@@ -87,6 +87,8 @@ class BattleScreen {
   virtual Signal<const RecordedEvent&>& guided() = 0;
   /// Ends it here: the player leaves, without being asked again.
   virtual void leave() = 0;
+  /// The prompter plays, and the player watches.
+  virtual bool playsItself() const = 0;
 
  protected:
   ~BattleScreen() = default;

@@ -43,7 +43,7 @@ void artifact(Client& client) {
   views.add<ArtifactRsetResultMediator>(kArtifactRsetResultView, "asset/ui/ArtifactRsetResultView.csb",
                                         {{{.code = "IR_ArtiUp", .amount = 320}, {.code = "IR_Gold", .amount = 48000}}});
   views.add<ArtifactRarityMediator>(kArtifactRarityView, "asset/ui/ArtifactRarityView.csb",
-                                    {.heroId = "H026", .rare = 12, .combat = 4100});
+                                    {.heroId = "H026", .rare = 11, .combat = 4100});
   views.add<ArtifactRuleTipMediator>(kArtifactRuleTipView, "asset/ui/ArtifactRuleTipView.csb",
                                      {"Chances", {"60 % Flame", "20 % nothing"}});
 }

@@ -117,11 +117,11 @@ class ChatSystem : public Actor {
   void requestSendRedPocket(const std::string& itemId);
 
  private:
-  void take(const Value& push);
+  void take(const protocol::chat::Said& news);
   /// Said just now, or changed. Whoever calls tells of new messages.
   void hear(const Value& record, int roomType);
-  void takeHistory(const Value& history);
-  void takeMissed(const Value& history);
+  void takeHistory(const protocol::chat::History& history);
+  void takeMissed(const protocol::chat::History& history);
   /// The player may have come into other rooms.
   void follow();
   std::string placeOf(const std::string& channelId, const std::string& source) const;

@@ -9,7 +9,9 @@ ScrollArrows::ScrollArrows(Client& client, Node& view, Data data) : BaseWidget(c
   onTap("btn_right", [this] { turn(_data.step); });
   keep(_data.strip->scrolled().connect([this] { refresh(); }));
   refresh();
-  after(0, [this] { refresh(); });  // only then the strip has been laid out, and knows its length
+  // A strip knows its length only once it was laid out, which may be long after this: when its sheet has unfolded.
+  constexpr float kLook = 0.1f;
+  every(kLook, [this] { refresh(); });
 }
 
 void ScrollArrows::turn(float way) {

@@ -49,7 +49,8 @@ class DebugBox : public Service {
   std::map<std::string, std::function<void()>, std::less<>> _afterwards;
 };
 
-/// Hangs the box's handle over everything, unless whoever runs the game has switched "openDebugBox" off.
+/// Hangs the box's handle over everything, unless whoever runs the game has switched "openDebugBox" off. Without it no
+/// link opens the box either.
 void showDebugBox(Client& client);
 
 }  // namespace qel

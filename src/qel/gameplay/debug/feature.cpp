@@ -10,6 +10,7 @@
 namespace qel {
 
 void showDebugBox(Client& client) {
+  client.views().add<DebugBoxMediator>(kDebugBoxView, "asset/ui/DebugBoxView.csb");
   client.atStart([](Client& started) {
     auto& box = started.get<DebugBox>();
     Node& handle = addFilling(screenLayer(started, ScreenLayer::Toast), loadLayout("asset/ui/DebugBoxHandle.csb"));
@@ -28,7 +29,6 @@ namespace features {
 
 void debug(Client& client) {
   client.get<DebugBox>();  // it hears of a clock that somebody has moved
-  client.views().add<DebugBoxMediator>(kDebugBoxView, "asset/ui/DebugBoxView.csb");
 }
 
 }  // namespace features

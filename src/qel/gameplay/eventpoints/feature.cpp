@@ -11,7 +11,7 @@ void eventpoints(Client& client) {
   ViewRegistry& views = client.views();
   views.add<DescRewardMediator>(kDescRewardView, "asset/ui/DescRewardView.csb", {"EP_Sock", "EP_Sock_Text"});
   views.add<EventPointsTimerMediator>(kEventPointsTimerView, "asset/ui/EventPointsTimerView.csb",
-                                      {"StageEPPot_Text3", 4'000'000'000});
+                                      {"StageEPPot_Text3", client.clock().wallMillis() / 1000 + 5000});
   views.add<EventPointsGetBuffMediator>(kEventPointsGetBuffView, "asset/ui/EventPointsGetBuffView.csb",
                                         {"EP_Buff_Sock"});
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "protocol/friends.h"
 #include "qel/base/Actor.h"
 #include "qel/gameplay/friends/model/Friend.h"
 
@@ -66,7 +67,7 @@ class FriendSystem : public Actor {
   void requestRemoveFromBlacklist(const std::string& rid, const std::string& nickname, Done done = {});
   /// Asks the player first, then does what he has not done yet: ignores somebody, or forgives.
   void askAboutBlacklist(const std::string& rid, const std::string& nickname, bool isBlack, Done done);
-  void requestSimpleFriendInfo(const std::string& rid, std::function<void(const Value& response)> done);
+  void requestSimpleFriendInfo(const std::string& rid, std::function<void(const protocol::friends::Bond&)> done);
   void requestGifts(const std::vector<std::string>& rids, bool give);
   /// A duel of both main teams, shown from its records. It costs nothing and changes nothing.
   void requestFriendPk(const std::string& rid);

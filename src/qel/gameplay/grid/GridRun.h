@@ -11,52 +11,54 @@
 namespace qel {
 
 /// A run on a map of patches, as all modes have it: what the player does there, what the server wants to show of it,
-/// and the fights, also those that were left in the middle. The system of a mode has one as a member.
-class GridRun : public Actor {
+/// and the fights, also those that were left in the middle. The system of a mode derives from it, as its half on the
+/// server does from GridMode.
+class GridRun : public GridActions {
  public:
+  GridActions& actions() { return *this; }
+  EffectPlayback& effects() { return _effects; }
+
+  /// Asks how the run stands. `done` runs on success, also when there is none.
+  void requestEnter(std::function<void()> done = {});
+
+ protected:
   struct Mode {
     std::string_view view;   // effects wait until this screen is on top
     std::string keptResult;  // the name of a fight's result that has not arrived yet
     Service& service;
     int enter, actions;  // its requests
-    /// Everything anew, as "enter" answers it.
-    std::function<void(const Value& state)> take;
-    /// Every answer to actions, once the floor has taken it.
-    std::function<void(const Value& data)> answered;
-    /// The server has prepared a battle.
-    std::function<void(const Value& fight)> enterBattle;
-    /// {result, reward} of a fight; `leave` when it was seen.
-    std::function<void(const Value& res, std::function<void()> leave)> showResult;
-    /// Of somebody who has just joined.
-    std::function<bool(const std::string& fighter)> isInTeam = [](const std::string&) { return false; };
   };
-  GridRun(Client& client, GridFloor& floor, Mode mode);
+  GridRun(Client& client, Mode mode);
 
-  GridActions& actions() { return _actions; }
-  EffectPlayback& effects() { return _effects; }
+  // --- what a mode brings, in the order in which a fight comes to it
+  /// Everything anew, as "enter" answers it: hands the floor to takeFloor().
+  virtual void take(const Value& state) = 0;
+  /// The server has prepared a battle: what the mode makes of it goes to play().
+  virtual void enterBattle(const Value& fight) = 0;
+  /// {result, reward} of a fight; `leave` when it was seen.
+  virtual void showResult(const Value& res, std::function<void()> leave) = 0;
+  /// Of somebody who has just joined.
+  virtual bool isInTeam(const std::string& /*fighter*/) { return false; }
 
-  /// Asks how the run stands. `done` runs on success, also when there is none.
-  void requestEnter(std::function<void()> done = {});
   /// The floor as "enter" answers it, and the fight that was left there.
   void takeFloor(const Value& state);
-
   /// Against whoever stands there; `index` names one of several parties, `begun` runs when the server agrees.
-  void fight(GridPos pos, int index, const Value& team, std::function<void()> begun = {});
-  /// {pos, index} of the last one.
-  const Value& lastFight() const { return _lastFight; }
+  void beginFight(GridPos pos, int index, const Value& team, std::function<void()> begun = {});
   /// The stage, as rows of "BattleConfig" and "Background" want it.
   BattlePlay screen(const Value& stage) const;
   void play(BattlePlay screen, BattleSetup setup, const Value& fight);
 
  private:
-  void finishFight(const Value& report, Service::Answered answered, Service::Failed failed);
-  void offerBrokenFight();
+  void sendActions(Value params, Service::Answered answered, Service::Failed failed) override;
+  void show(const Value& display) override { _effects.add(display); }
+  void enterAgain() override { requestEnter(); }
+  void offerBrokenFight() override;
+  void handIn(const Value& report, Service::Answered answered, Service::Failed failed);
 
   const Mode _mode;
   EffectPlayback _effects;
-  GridActions _actions;
   ServerFight _fight;
-  Value _lastFight;
+  Value _lastFight;  // {pos, index, team}
   bool _entered = false;
 };
 

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/view/HomeMediator.h"
 #include "qel/gameplay/home/view/MoreEntrancesMediator.h"
@@ -8,7 +10,12 @@ namespace qel::features {
 void home(Client& client) {
   ViewRegistry& views = client.views();
   views.add<HomeMediator>(kHomeView, "asset/ui/HomeView.csb");
-  views.add<MoreEntrancesMediator>(kMoreEntrancesView, "asset/ui/HomeMoreView.csb");
+  ViewInfo& more = views.add<MoreEntrancesMediator>(kMoreEntrancesView, "asset/ui/HomeMoreView.csb");
+  client.atStart([&more](Client& started) {  // once all features have brought theirs
+    auto some = started.get<HomeEntrances>().at(HomeEntrance::Place::Right);
+    some.resize(std::min<std::size_t>(some.size(), 4));
+    more.sample = Payload::of(MoreEntrances{.entrances = std::move(some)});
+  });
   views.add<NewFunctionMediator>(kNewFunctionView, "asset/ui/NewFunctionView.csb", {"Draw_Hero"});
 }
 

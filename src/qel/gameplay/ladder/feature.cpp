@@ -73,8 +73,9 @@ void ladder(Client& client) {
   views.add<FriendPvpMediator>(kFriendPvpView, "asset/ui/FriendPvpView.csb");
   views.add<FriendPvpInvitePopMediator>(kFriendPvpInvitePopView, "asset/ui/FriendPvpInvitePopView.csb",
                                         {.id = "2_1", .nickname = "MidnightTea", .headImg = "P014"});
-  views.add<FriendPvpEndMediator>(kFriendPvpWinView, "asset/ui/FriendPvpEndView.csb", {.won = true});
-  views.add<FriendPvpEndMediator>(kFriendPvpLoseView, "asset/ui/FriendPvpEndView.csb", {.winner = "MidnightTea"});
+  const FriendPvpEnd won{true, "", "P002", "P014"}, lost{false, "MidnightTea", "P014", "P002"};
+  views.add<FriendPvpEndMediator>(kFriendPvpWinView, "asset/ui/FriendPvpEndView.csb", won);
+  views.add<FriendPvpEndMediator>(kFriendPvpLoseView, "asset/ui/FriendPvpEndView.csb", lost);
   views.add<RTPVPBattleMediator>(kRtpvpBattleView, "asset/ui/BattleMainView.csb", {.point = "M01P04"});
 
   client.get<ContestDoors>().add(

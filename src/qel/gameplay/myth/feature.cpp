@@ -80,7 +80,10 @@ void myth(Client& client) {
   views.add<MythBagMediator>(kMythBagView, "asset/ui/mythBagView.csb");
   views.add<MythRuleMediator>(kMythRuleView, "asset/ui/mythRuleView.csb");
   views.add<MythCommonNoticeMediator>(kMythCommonNoticeView, "asset/ui/mythCommonNoticeView.csb",
-                                      {.title = "?", .showStr = "?", .surBtnName = "?", .cancelBtnName = "?"});
+                                      {.title = "Fold the map?",
+                                       .showStr = "What you have found goes home with you.",
+                                       .surBtnName = "Fold it",
+                                       .cancelBtnName = "Stay"});
   const MythResult result{.win = true, .floor = 5, .kill = 4800, .rewards = {{.code = "IR_Myth", .amount = 285}}};
   views.add<MythWinGameMediator>(kMythResultView, "asset/ui/mythResultView.csb", result);
   views.add<MythWinGameMediator>(kMythWinGame, "asset/ui/mythResultView.csb", {.bKeep = true});
@@ -94,12 +97,13 @@ void myth(Client& client) {
   views.add<MythGrowMediator>(kMythGrowView, "asset/ui/MythGrowView.csb");
   views.add<MythBuyPerksMediator>(kMythBuyPerksView, "asset/ui/mythBuyPerksView.csb");
   views.add<MythAchieveMainMediator>(kMythAchieveMainView, "asset/ui/mythAchieveMainView.csb");
-  views.add<MythDpRewardMediator>(kMythDpRewardView, "asset/ui/mythDpRewardView.csb", {"?", "Model_H029", ""});
+  views.add<MythDpRewardMediator>(kMythDpRewardView, "asset/ui/mythDpRewardView.csb",
+                                  {"Lamplight Lane", "Model_H029", "MM01"});
   views.add<MythShowDpAchieveMediator>(kMythShowDpAchieveView, "asset/ui/mythShowDpAchieveView.csb",
                                        {{"MM01_DpTask_1", "MM01_DpTask_21"}});
   views.add<MythActivityMediator>(kMythActivityView, "asset/ui/MythActivityView.csb", {"Act_MythRank"});
   views.add<MythPlayerRankMediator>(kMythPlayerRankView, "asset/ui/mythPlayerRankView.csb",
-                                    {"Act_MythRank", "club_1", "?"});
+                                    {"Act_MythRank", "club_1", "The Late Applause"});
   for (const char* week : {"MythRank", "KingRank"}) client.get<ActivityPages>().add(week, kMythActivityView);
 }
 

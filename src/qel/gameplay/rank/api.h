@@ -7,6 +7,7 @@
 
 #include "qel/base/Actor.h"
 #include "qel/gameplay/rank/model/RankModel.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -117,8 +118,11 @@ class RankSystem : public Actor {
 
  private:
   /// Takes a page into the list of that key, then tells.
-  void ask(protocol::rank::Opcode opcode, Value params, std::string key, std::function<void()> tell, Came came);
-  void bow(protocol::rank::Opcode opcode, Value params, std::string key, std::function<void()> done);
+  template <class Asked>
+  using PageAsk = Ask<Asked, Written<protocol::rank::RankPage>>;
+  template <class Asked>
+  void ask(const PageAsk<Asked>& ask, const Asked& asked, std::string key, std::function<void()> tell, Came came);
+  void bowed(const Rewards& rewards, const std::function<void()>& done);
   /// Before whoever leads that list, by its key; its own leader has none.
   int bowsLeft(const std::string& list) const;
   bool hasRedPointFor(const std::string& list) const;

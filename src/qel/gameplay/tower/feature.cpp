@@ -24,9 +24,7 @@ void tower(Client& client) {
   ViewRegistry& views = client.views();
   ViewInfo& floor = views.add<InfiniteTowerMediator>(kInfiniteTowerView, "asset/ui/InfiniteTowerView.csb");
   floor.unlock = kFunction;
-  floor.tryEnter = [system](Client&, const Value&, std::function<void()> go) {
-    system().requestEnterInfiniteGame(std::move(go));
-  };
+  floor.tryEnter = [system](Client&, const Value&, std::function<void()> go) { system().requestEnter(std::move(go)); };
   views.add<InfiniteTowerEmbattleMediator>(kInfiniteTowerEmbattleView, "asset/ui/InfiniteTowerEmbattleView.csb");
   views.add<InfiniteTowerSingleBattleMediator>(kInfiniteTowerSingleBattleView,
                                                "asset/ui/InfiniteTowerSingleBattleView.csb", {.stage = "IT_S3"});

@@ -63,7 +63,7 @@ void Run::wake() {
     _steps = {};  // it was stopped in the middle of a step
     return;
   }
-  _runtime.settle(*this);
+  _runtime.endIfDone(*this);
   if (!_over) arm();
 }
 

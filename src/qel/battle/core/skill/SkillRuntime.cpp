@@ -118,7 +118,7 @@ void SkillRuntime::begin(const std::shared_ptr<Run>& run, Unit* target) {
   run->arm();
 }
 
-void SkillRuntime::settle(Run& run) {
+void SkillRuntime::endIfDone(Run& run) {
   if (run._over) return;
   const bool idle =
       run._steps.done() && run._children == 0 &&
@@ -263,7 +263,7 @@ void SkillRuntime::handOver(Run& from, Unit& unit, SkillKind kind, Unit* target)
   use.ended = [this, parent = from.shared_from_this()](const SkillReport& report) {
     parent->_hurts.insert(parent->_hurts.end(), report.hurts.begin(), report.hurts.end());
     --parent->_children;
-    settle(*parent);
+    endIfDone(*parent);
   };
   from._handedTo.push_back(startSkillTask(battle, SkillTask::handedOver(unit, kind), std::move(use), {}));
 }

@@ -45,7 +45,7 @@ class SkillRuntime : public BattleSkillSystem {
   bool isLocked(const Run& run) const;
   void begin(const std::shared_ptr<Run>& run, Unit* target);
   void handOver(Run& from, Unit& unit, SkillKind kind, Unit* target);
-  void settle(Run& run);
+  void endIfDone(Run& run);
   void release(Run& run);
   void finish(Run& run, bool completed, const char* reason);
   /// Stops every other run that has to do with the fighter.

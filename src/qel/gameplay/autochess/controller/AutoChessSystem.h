@@ -8,6 +8,7 @@
 #include "qel/base/Actor.h"
 #include "qel/gameplay/autochess/model/AutoChess.h"
 #include "qel/gameplay/autochess/model/AutoChessFight.h"
+#include "qel/gameplay/autochess/service/AutoChessService.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
@@ -23,7 +24,6 @@ struct CardFlopped {
   int count = 0;  // cards turned so far
   ChessCard reward;
   int posIndex = 0;  // from 1
-  FIELDS(count, reward, posIndex)
 };
 
 /// The shelf was locked (0) or open (1) before: as it was when the player asked.
@@ -60,7 +60,11 @@ class AutoChessSystem : public Actor {
   void requestComposeCard(const ChessCard& card, const ComposeMaterials& materials);
 
  private:
-  void request(protocol::autochess::Opcode opcode, Value params, std::function<void(const Value& data)> done = {});
+  template <class Params, class Reply>
+  void request(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params = {},
+               std::type_identity_t<std::function<void(const Reply&)>> done = {}) {
+    get<AutoChessService>().ask(ask, params, done ? bind(std::move(done)) : done, bind([this] { refreshAllData(); }));
+  }
 
   Connection _secondTip;
 };

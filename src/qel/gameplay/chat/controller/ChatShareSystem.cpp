@@ -7,17 +7,16 @@ namespace qel {
 using namespace protocol::chat;
 
 void ChatShareSystem::chatShare(const Value& object, ChatTabType tab, MessageType type) {
-  get<ChatService>().ask(
-      kShare,
-      Value::map({{"roomType", tab == ChatTabType::kUnion ? ChatRoomType::kUnion : ChatRoomType::kWorld},
-                  {"type", static_cast<int>(type)},
-                  {"object", object}}),
-      [this](const Value&) { showTip(text("ChatShare_Done")); });
+  get<ChatService>().ask(kShare,
+                         {.roomType = tab == ChatTabType::kUnion ? ChatRoomType::kUnion : ChatRoomType::kWorld,
+                          .type = static_cast<int>(type),
+                          .object = object},
+                         [this](const Nothing&) { showTip(text("ChatShare_Done")); });
 }
 
 void ChatShareSystem::requestReport(std::int64_t message) {
-  get<ChatService>().ask(kSharedReport, Value::map({{"id", message}}),
-                         [this](const Value& data) { watchBattle(client(), data["records"]); });
+  get<ChatService>().ask(kSharedReport, {.id = message},
+                         [this](const Records& fight) { watchBattle(client(), fight.records); });
 }
 
 }  // namespace qel

@@ -33,12 +33,10 @@ namespace {
 
 constexpr const char *kSeenDates = "DateBattleEnter", *kToldDuels = "DateBattleTold";
 
-Value idOf(std::int64_t message) { return Value::map({{"id", message}}); }
-
 }  // namespace
 
 ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>()) {
-  get<ChatService>().listenMessages([this](const Value& push) { take(push); });
+  get<ChatService>().listenMessages([this](const Said& news) { take(news); });
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) {
     if (_looking > 0) get<ChatService>().look(true);
     updatePrivateMsg();
@@ -89,9 +87,9 @@ void ChatSystem::follow() {
   if (ask) requestChatHistory();
 }
 
-void ChatSystem::takeHistory(const Value& history) {
-  _chat.syncHistory(history);
-  for (const auto& [type, rooms] : history["rooms"].members())
+void ChatSystem::takeHistory(const History& history) {
+  _chat.syncHistory(writeFields(history));
+  for (const auto& [type, rooms] : history.rooms.members())
     for (const auto& [id, room] : rooms.members())
       for (const Value& record : room["messages"].items())
         _last = std::max({_last, record["id"].integer(), record["changed"].integer()});
@@ -105,10 +103,10 @@ void ChatSystem::takeHistory(const Value& history) {
 }
 
 /// New to the player, in the order in which it was said.
-void ChatSystem::takeMissed(const Value& history) {
-  _chat.syncActiveMembers(history["members"]);
+void ChatSystem::takeMissed(const History& history) {
+  _chat.syncActiveMembers(history.members);
   std::vector<std::pair<const Value*, int>> missed;
-  for (const auto& [type, rooms] : history["rooms"].members())
+  for (const auto& [type, rooms] : history.rooms.members())
     for (const auto& [id, room] : rooms.members())
       for (const Value& record : room["messages"].items())
         missed.emplace_back(&record, static_cast<int>(Value(type).integer()));
@@ -121,14 +119,13 @@ void ChatSystem::takeMissed(const Value& history) {
 
 void ChatSystem::requestChatHistory() {
   get<ChatService>().ask(
-      kHistory, Value::map({{"since", 0}}), [this](const Value& data) { takeHistory(data); }, {},
-      Service::Waiting::Hidden);
+      kHistory, {.since = 0}, [this](const History& history) { takeHistory(history); }, {}, Service::Waiting::Hidden);
 }
 
 void ChatSystem::updatePrivateMsg() {
   if (!_known) return;
   get<ChatService>().ask(
-      kHistory, Value::map({{"since", _last}}), [this](const Value& data) { takeMissed(data); }, {},
+      kHistory, {.since = _last}, [this](const History& history) { takeMissed(history); }, {},
       Service::Waiting::Hidden);
 }
 
@@ -158,13 +155,13 @@ Connection ChatSystem::look() {
   return Connection(std::shared_ptr<void>(this, [ends](void*) mutable { ends(); }));
 }
 
-void ChatSystem::take(const Value& push) {
-  for (const Value& line : push["lines"].items()) {
+void ChatSystem::take(const Said& news) {
+  for (const Value& line : news.lines.items()) {
     const Value& sender = line["sender"];
     if (sender.isMap()) _chat.syncActiveMembers(Value::map({{sender["id"].text(), sender}}));
     hear(line["message"], static_cast<int>(line["roomType"].integer()));
   }
-  _skipped = _skipped || push["skipped"].present();
+  _skipped = _skipped || news.skipped.value_or(false);
   dispatch(EVT_CHAT_NEW_MESSAGE);
   dispatch(EVT_REDPOINT_REFRESH);
 }
@@ -229,8 +226,8 @@ ChatChannel& ChatSystem::listen(const std::string& channelId) {
 void ChatSystem::requestSay(std::string_view channelId, const std::string& line, std::function<void()> sent) {
   const auto [type, room] = roomOf(channelId);
   get<ChatService>().ask(
-      kSay, Value::map({{"roomType", type}, {"roomId", room}, {"content", line}}),
-      [this, sent = std::move(sent)](const Value&) {
+      kSay, {.roomType = type, .roomId = room, .content = line},
+      [this, sent = std::move(sent)](const Nothing&) {
         if (sent) sent();
         dispatch(EVT_CHAT_SEND_MESSAGE_SUCC);
       },
@@ -243,8 +240,7 @@ void ChatSystem::markRead(std::string_view channelId) {
   if (messages.empty() || _chat.getReadMessageId(type, room) >= messages.back()->getId()) return;
   const std::int64_t id = messages.back()->getId();
   _chat.syncReadMessageId(type, room, id);
-  get<ChatService>().ask(kRead, Value::map({{"roomType", type}, {"roomId", room}, {"id", id}}), {}, {},
-                         Service::Waiting::Hidden);
+  get<ChatService>().ask(kRead, {.roomType = type, .roomId = room, .id = id}, {}, {}, Service::Waiting::Hidden);
   if (type == ChatRoomType::kPrivate) get<FriendSystem>().setUnread(room, 0);
   dispatch(EVT_REDPOINT_REFRESH);
 }
@@ -328,26 +324,26 @@ void ChatSystem::showDuelsPay() {
 }
 
 void ChatSystem::requestSendDate(int roomType, const std::string& roomId, const Value& message) {
-  get<ChatService>().ask(kSendDate, Value::map({{"roomType", roomType}, {"roomId", roomId}, {"message", message}}),
-                         [this](const Value&) { dispatch(EVT_SENDDATEBATTLE_SUCC); });
+  get<ChatService>().ask(kSendDate, {.roomType = roomType, .roomId = roomId, .message = message},
+                         [this](const Nothing&) { dispatch(EVT_SENDDATEBATTLE_SUCC); });
 }
 
 void ChatSystem::requestCancelDate(std::int64_t message) {
-  get<ChatService>().ask(kCancelDate, idOf(message), [this](const Value&) { dispatch(EVT_CANCELDATEBATTLE_SUCC); });
+  get<ChatService>().ask(kCancelDate, {.id = message}, [this](const Nothing&) { dispatch(EVT_CANCELDATEBATTLE_SUCC); });
 }
 
 void ChatSystem::requestTakeDate(std::int64_t message) {
   if (!mayFight(client())) return;
-  get<ChatService>().ask(kTakeDate, idOf(message), [this](const Value& data) {
-    if (data["live"].present()) return;  // a room of both opens
+  get<ChatService>().ask(kTakeDate, {.id = message}, [this](const TakenDate& taken) {
+    if (taken.live.value_or(false)) return;  // a room of both opens
     showTip(text("DateBattle_Tip4"));
-    watchBattle(client(), data["records"]);
+    watchBattle(client(), taken.records.value_or(Value()));
   });
 }
 
 void ChatSystem::requestDateBattleReport(std::int64_t message) {
-  get<ChatService>().ask(kDateReport, idOf(message),
-                         [this](const Value& data) { watchBattle(client(), data["records"]); });
+  get<ChatService>().ask(kDateReport, {.id = message},
+                         [this](const Records& fight) { watchBattle(client(), fight.records); });
 }
 
 // --- red pockets
@@ -368,7 +364,7 @@ bool ChatSystem::IsBestLuckMySelf(const Message& message) const {
 }
 
 void ChatSystem::requestOpenRedPacket(std::int64_t message) {
-  get<ChatService>().send(kOpenRedPocket, idOf(message), [this, message](const Value& answer) {
+  get<ChatService>().send(kOpenRedPocket, {.id = message}, [this, message](const Value& answer) {
     const Message* known = _chat.getMessageById(message);
     if (!known) return;
     Value changed = answer["data"]["message"];
@@ -387,8 +383,8 @@ void ChatSystem::requestOpenRedPacket(std::int64_t message) {
 }
 
 void ChatSystem::requestSendRedPocket(const std::string& itemId) {
-  get<ChatService>().ask(kSendRedPocket, Value::map({{"itemId", itemId}}),
-                         [this, itemId](const Value&) { dispatch(EVT_REDPOCKET_SEND_SUCC, {itemId}); });
+  get<ChatService>().ask(kSendRedPocket, {.itemId = itemId},
+                         [this, itemId](const Nothing&) { dispatch(EVT_REDPOCKET_SEND_SUCC, {itemId}); });
 }
 
 const char* tabTypeToChannelId(ChatTabType tab) {

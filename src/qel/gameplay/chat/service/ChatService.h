@@ -10,7 +10,9 @@ class ChatService : public Service {
  public:
   using Service::Service;
   void look(bool looks) { tell(protocol::chat::kLook, Value::map({{"looks", looks}})); }
-  void listenMessages(Answered said) { onPush(protocol::chat::kPushMessage, std::move(said)); }
+  void listenMessages(std::function<void(const protocol::chat::Said&)> said) {
+    onPush(protocol::chat::kPushMessage, std::move(said));
+  }
 };
 
 }  // namespace qel

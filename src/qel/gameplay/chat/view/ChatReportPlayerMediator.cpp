@@ -13,13 +13,12 @@ void ChatReportPlayerMediator::enterWithData(const ReportPlayer& data) {
     Node& button = child("main.reasons").add(child("reason").clone());
     button.child<Label>("name").setText(text("ChatReport_Reason" + std::to_string(reason)));
     onTap(button, [this, data, reason] {
-      get<ChatService>().send(
-          protocol::chat::kReportPlayer,
-          Value::map({{"rid", data.id}, {"content", data.content}, {"time", data.time}, {"reason", reason}}),
-          bind([this](const Value& answer) {
-            if (Service::succeeded(answer)) showTip(text("ChatReport_Done"));
-            close();
-          }));
+      get<ChatService>().send(protocol::chat::kReportPlayer,
+                              {.rid = data.id, .content = data.content, .time = data.time, .reason = reason},
+                              bind([this](const Value& answer) {
+                                if (Service::succeeded(answer)) showTip(text("ChatReport_Done"));
+                                close();
+                              }));
     });
   }
 }

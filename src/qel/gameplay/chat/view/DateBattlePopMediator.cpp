@@ -86,7 +86,8 @@ void DateBattlePopMediator::onClickSend() {
   };
   if (dates.getRemainBattleTimes() <= 0) return refuse(text("17001"));
   if (dates.getMessageId() != 0) return refuse(text("17002"));
-  if (world().get<Bag>().shortage({dates.getCostData()})) return refuse(text("20002"));
+  if (const auto missing = world().get<Bag>().shortage({dates.getCostData()}))
+    return refuse(text("Item_Short", Value::map({{"name", Item(world(), missing->id).getName()}})));
   get<Audio>().play("Se_Click_Battle");
   _system.updateActiveMember();
   const auto [type, room] = roomOf(ChannelId::kDateBattle);

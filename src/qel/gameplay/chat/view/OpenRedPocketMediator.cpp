@@ -114,11 +114,11 @@ void OpenRedPocketMediator::thankForLuck() {
         [this, sender](const AlertAnswer& answer) {
           if (answer.response != AlertResponse::kOK) return;
           get<FriendSystem>().requestSimpleFriendInfo(
-              sender["id"].text(), bind([this, sender](const Value& info) {
+              sender["id"].text(), bind([this, sender](const protocol::friends::Bond& bond) {
                 Value met = sender;
                 met.set("rid", sender["id"]);
-                met.set("isFriend", info["isFriend"]);
-                met.set("close", info["close"]);
+                met.set("isFriend", bond.isFriend);
+                met.set("close", bond.close);
                 get<FriendSystem>().addRecentFriend(met);
                 get<FriendSystem>().tryEnter({.tabType = kRecent,
                                               .selectFriendIndex = 1,

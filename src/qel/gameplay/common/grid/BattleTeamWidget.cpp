@@ -49,6 +49,7 @@ void showFace(World& world, Node& node, const BattleFace& face, bool withHp) {
   sign.setVisible(!face.sign.empty());
   if (!face.sign.empty()) static_cast<Sprite&>(sign).setPicture(Pictures::icon(face.sign, 25));
   cell.child("Image_mark").setVisible(face.leads);
+  cell.setGray(face.hp <= 0);
   Bar& health = node.child<Bar>("hpbar");
   health.setVisible(withHp && face.hp > 0);
   health.setPercent(static_cast<float>(100 * face.hp));
@@ -145,8 +146,8 @@ void BattleTeamWidget::showList() {
     showFace(world(), head, face, _data.showHp);
     const bool onStage = _team.isInTeam(hero), folded = face.hp <= 0;
     cell.setName("listed_" + hero);
-    head.child("hero_bg").setGray(folded).setOpacity(onStage || folded ? 140 : 255);
-    cell.child("stage").setVisible(onStage);
+    head.child("hero_bg").setOpacity(onStage || folded ? 140 : 255);
+    cell.child("stage").setVisible(onStage && !folded);
     cell.child("folded").setVisible(folded);
     if (onStage) head.child("hpbar").setVisible(false);
     keep(cell.touched().connect([this, hero](Node& touched, const Touch& touch) { onTouch(hero, 0, touched, touch); }));

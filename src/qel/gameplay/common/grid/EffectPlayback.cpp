@@ -63,7 +63,10 @@ void EffectPlayback::addOwn() {
     });
   };
   shows(kTip, [this](const Value& effect) { return text(effect["text"].text()); });
-  shows(kCostFail, [this](const Value&) { return text("Myth_COST_FAIL"); });
+  shows(kCostFail, [this](const Value& effect) {
+    const Reward cost = readFields<Reward>(effect["cost"].at(0));
+    return text("Myth_COST_FAIL", Value::map({{"num", cost.amount}, {"name", RewardSystem(world()).getName(cost)}}));
+  });
   shows(kConditionFail,
         [this](const Value& effect) { return world().get<Conditionkeeper>().getConditionDesc(effect["condition"]); });
   shows(kChangeHp, [this](const Value& effect) {
@@ -109,7 +112,7 @@ void EffectPlayback::addOwn() {
       // Each thing once: a tower's lift passes many floors that pay.
       const Rewards list = RewardSystem::mergeRewards({readFields<Rewards>(goods(effect))});
       if (list.empty()) return next();
-      popup(kGetRewardView, {.rewards = list}, [next](const None&) { next(); });
+      popup(kGetRewardView, {.rewards = list, .desc = effect["desc"].text()}, [next](const None&) { next(); });
     });
   };
   gives(kReward, [](const Value& effect) { return effect["reward"]; });

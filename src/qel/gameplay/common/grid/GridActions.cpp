@@ -3,15 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "qel/gameplay/common/grid/EffectPlayback.h"
+#include "qel/base/GameServerAgent.h"
+#include "qel/base/WaitingHandler.h"
 
 namespace qel {
 
-GridActions::GridActions(Client& client, GridFloor& floor, EffectPlayback& effects, Mode mode)
-    : Actor(client), _floor(floor), _effects(effects), _mode(std::move(mode)) {}
-
-void GridActions::enter(const Value& state) {
-  _floor.sync(state["cells"]);
+void GridActions::goOnFrom(const Value& state) {
+  getFloor().sync(state["cells"]);
   _number = state["number"].integer();
   _next = {};
   _busy = _lost = false;
@@ -28,8 +26,9 @@ void GridActions::add(std::string_view type, GridPos pos, Value params) {
   if (!holds(_next) && !(_busy && holds(_sent))) _next.actions.push(std::move(action));
 }
 
-void GridActions::syncActions(Done done) {
+void GridActions::syncActions(Done done, Service::Waiting waiting) {
   if (_next.actions.empty()) return;
+  if (waiting == Service::Waiting::Shown) _next.waits = client().gameServer().getWaitingHandler().wait();
   if (done)
     _next.answered.push_back([done = std::move(done)](const Value& answer) {
       if (Service::succeeded(answer)) done(answer["data"]);
@@ -48,32 +47,34 @@ void GridActions::send() {
   _busy = true;
   // Who touched the same again means the same: it must not happen twice.
   if (!std::exchange(_lost, false) || _next.actions == _sent.actions) _sent = std::exchange(_next, {});
-  _mode.send(Value::map({{"actions", _sent.actions}, {"number", _number + 1}}),
-             bind([this](const Value& answer) { take(answer); }), bind([this] {
-               _busy = false;
-               _lost = _sent.failed.empty();  // otherwise somebody else sees to it
-               for (const Service::Failed& failed : std::exchange(_sent.failed, {})) failed();
-             }));
+  sendActions(Value::map({{"actions", _sent.actions}, {"number", _number + 1}}),
+              bind([this](const Value& answer) { hear(answer); }), bind([this] {
+                _busy = false;
+                _sent.waits = {};
+                _lost = _sent.failed.empty();  // otherwise somebody else sees to it
+                for (const Service::Failed& failed : std::exchange(_sent.failed, {})) failed();
+              }));
 }
 
-void GridActions::take(const Value& answer) {
+void GridActions::hear(const Value& answer) {
   _busy = false;
-  const Batch sent = std::exchange(_sent, {});
+  Batch sent = std::exchange(_sent, {});
+  sent.waits = {};
   const Value data = answer["data"];
   if (Service::succeeded(answer)) {
     ++_number;
-    _floor.sync(data["d"]["floor"]);
-    _floor.syncPart(data["d"]["cells"]);
+    getFloor().sync(data["d"]["floor"]);
+    getFloor().syncPart(data["d"]["cells"]);
     // A battle begins: what was touched meanwhile would break into it.
     if (data["res"]["battle"].isMap()) _next = {};
-    _mode.answered(data);
+    answered(data);
   }
-  for (const Service::Answered& answered : sent.answered) answered(answer);
+  for (const Service::Answered& heard : sent.answered) heard(answer);
   if (!Service::succeeded(answer)) {
     _next = {};  // whatever was touched since stands on the same mistake
-    return answer["resCode"].integer() == GS_KickOut ? _mode.brokenFight() : _mode.enterAgain();
+    return answer["resCode"].integer() == GS_KickOut ? offerBrokenFight() : enterAgain();
   }
-  _effects.add(data["display"]);
+  show(data["display"]);
   if (!_busy && !_next.actions.empty()) send();
 }
 

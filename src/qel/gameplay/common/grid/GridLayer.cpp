@@ -198,8 +198,15 @@ void GridLayer::step(std::vector<GridPos> way, std::function<void()> there) {
   _walker->setZ(std::max(depth(_at), depth(next)) + 1);
   _at = next;
   followWalker();
-  _walker->run(sequence(
-      {moveTo(kStep, to), call(bind([this, way = std::move(way), there = std::move(there)] { step(way, there); }))}));
+  _walker->run(sequence({moveTo(kStep, to), call(bind([this, next, way = std::move(way), there = std::move(there)] {
+                           pass(next);
+                           step(way, there);
+                         }))}));
+}
+
+void GridLayer::pass(GridPos pos) {
+  const GridElement* element = _data.floor->getGrid(pos)->getElement();
+  if (element && element->isLoose() && _data.passed) _data.passed(pos);
 }
 
 // --- what somebody says

@@ -25,7 +25,8 @@ class GridLayer : public BaseWidget {
     std::string hero;  // whose puppet walks here
     std::function<int()> keys;
     std::function<void(GridPos)> touched;
-    Node* cloth = nullptr;  // what the patches are sewn on, beside the layer: it moves along
+    std::function<void(GridPos)> passed;  // something lies there that is taken along
+    Node* cloth = nullptr;                // what the patches are sewn on, beside the layer: it moves along
   };
   GridLayer(Client& client, Node& view, Data data);
 
@@ -56,6 +57,7 @@ class GridLayer : public BaseWidget {
   void placeWalker();
   std::vector<GridPos> wayTo(GridPos pos) const;
   void step(std::vector<GridPos> way, std::function<void()> there);
+  void pass(GridPos pos);
   void closeBubble();
 
   const Data _data;

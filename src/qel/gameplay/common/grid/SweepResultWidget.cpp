@@ -11,9 +11,7 @@ SweepResultWidget::SweepResultWidget(Client& client, Node& view, const Data& dat
   child("main.light").setVisible(data.win);
   const auto show = [&](const char* row, const std::map<int, BattleFace>& faces) {
     for (const auto& [place, face] : faces) {
-      Node& cell = child(row).add(child("member").clone());
-      showFace(world(), cell, face, data.showHp);
-      cell.child("hero_bg").setGray(face.hp <= 0);
+      showFace(world(), child(row).add(child("member").clone()), face, data.showHp);
     }
   };
   show("main.heroes", data.heroes);

@@ -3,7 +3,6 @@
 #include "config/ConfigReader.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
-#include "qel/base/Then.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -67,71 +66,70 @@ void FriendSystem::nickname(Friend& met) const {
 }
 
 void FriendSystem::requestFriends(Done done) {
-  Value rids = Value::list();
-  for (const Friend& one : _lists[kRecent]) rids.push(one.rid);
-  get<FriendService>().ask(kFriendList, Value::map({{"met", rids}}), [this, done = std::move(done)](const Value& data) {
-    for (const Value& card : data["met"].items())
+  std::vector<std::string> met;
+  for (const Friend& one : _lists[kRecent]) met.push_back(one.rid);
+  get<FriendService>().ask(kFriendList, {.met = met}, [this, done = std::move(done)](const FriendLists& lists) {
+    for (const Value& card : lists.met.items())
       for (Friend& one : _lists[kRecent])
         if (one.rid == card["rid"].view()) one.synchronize(world(), card);
-    take(kGame, data["friends"]);
-    take(kApply, data["applies"]);
+    take(kGame, lists.friends);
+    take(kApply, lists.applies);
     if (done) done();
   });
 }
 
 void FriendSystem::requestFind(const std::string& name, Done done) {
-  get<FriendService>().ask(kFindFriends, Value::map({{"name", name}}),
-                           [this, done = std::move(done)](const Value& data) {
-                             take(kFind, data["players"]);
+  get<FriendService>().ask(kFindFriends, {.name = name}, [this, done = std::move(done)](const Found& found) {
+    take(kFind, found.players);
+    done();
+  });
+}
+
+void FriendSystem::requestFriendBlackList(int start, int count, Done done) {
+  get<FriendService>().ask(kBlackListPage, {.start = start, .count = count},
+                           [this, start, done = std::move(done)](const Ignored& page) {
+                             if (start > 1 && start != static_cast<int>(_lists[kBlackList].size()) + 1) return;
+                             take(kBlackList, page.players, start > 1);
+                             _blocked = static_cast<std::size_t>(page.total);
                              done();
                            });
 }
 
-void FriendSystem::requestFriendBlackList(int start, int count, Done done) {
-  get<FriendService>().send(kBlackListPage, Value::map({{"start", start}, {"count", count}}),
-                            [this, start, done = std::move(done)](const Value& answer) {
-                              const int held = static_cast<int>(_lists[kBlackList].size());
-                              if (!Service::succeeded(answer) || (start > 1 && start != held + 1)) return;
-                              take(kBlackList, answer["data"]["players"], start > 1);
-                              _blocked = static_cast<std::size_t>(answer["data"]["total"].integer());
-                              done();
-                            });
-}
-
 void FriendSystem::requestAddFriend(const std::string& rid, const std::string& message) {
-  get<FriendService>().ask(kApplyFriend, Value::map({{"rid", rid}, {"message", message}}), [this](const Value& data) {
-    showTip(text(data["joined"].present() ? "Friend_Joined" : "Friend_Asked"));
+  get<FriendService>().ask(kApplyFriend, {.rid = rid, .message = message}, [this](const Applied& asked) {
+    showTip(text(asked.joined ? "Friend_Joined" : "Friend_Asked"));
     dispatch(EVT_FRIEND_ADD_SUCC);
   });
 }
 
 void FriendSystem::requestAnswer(const std::string& rid, bool yes) {
-  get<FriendService>().ask(kAnswerApply, Value::map({{"rid", rid}, {"yes", yes}}),
-                           [this](const Value&) { dispatch(EVT_FRIENDAPPLY_REFRESH); });
+  get<FriendService>().ask(kAnswerApply, {.rid = rid, .yes = yes},
+                           [this](const Nothing&) { dispatch(EVT_FRIENDAPPLY_REFRESH); });
 }
 
 void FriendSystem::requestRemoveFriend(const std::string& rid) {
-  get<FriendService>().ask(kRemoveFriend, Value::map({{"rid", rid}}),
-                           [this](const Value&) { dispatch(EVT_FRIENDAPPLY_REFRESH); });
+  get<FriendService>().ask(kRemoveFriend, {.rid = rid}, [this](const Nothing&) { dispatch(EVT_FRIENDAPPLY_REFRESH); });
 }
 
 void FriendSystem::requestRemark(const std::string& rid, const std::string& remark, Done done) {
-  get<FriendService>().ask(kFriendRemark, Value::map({{"rid", rid}, {"remark", remark}}),
-                           [this, done = std::move(done)](const Value&) {
+  get<FriendService>().ask(kFriendRemark, {.rid = rid, .remark = remark},
+                           [this, done = std::move(done)](const Nothing&) {
                              dispatch(EVT_FRIENDAPPLY_REFRESH);
                              if (done) done();
                            });
 }
 
 void FriendSystem::requestAddToBlacklist(const std::string& rid, const std::string&, Done done) {
-  get<FriendService>().ask(kAddToBlackList, Value::map({{"rid", rid}}), [this, rid, done](const Value&) {
+  get<FriendService>().ask(kAddToBlackList, {.rid = rid}, [this, rid, done](const Nothing&) {
     dispatch(EVT_FRIEND_IGNORED, rid);
     if (done) done();
   });
 }
 
 void FriendSystem::requestRemoveFromBlacklist(const std::string& rid, const std::string&, Done done) {
-  get<FriendService>().ask(kLeaveBlackList, Value::map({{"rid", rid}}), then(done));
+  get<FriendService>().ask(kLeaveBlackList, {.rid = rid}, [done](const Nothing&) {
+    if (done) done();
+  });
 }
 
 void FriendSystem::askAboutBlacklist(const std::string& rid, const std::string& nickname, bool isBlack, Done done) {
@@ -149,27 +147,26 @@ void FriendSystem::askAboutBlacklist(const std::string& rid, const std::string& 
         });
 }
 
-void FriendSystem::requestSimpleFriendInfo(const std::string& rid, std::function<void(const Value&)> done) {
-  get<FriendService>().ask(kSimpleFriendInfo, Value::map({{"rid", rid}}), [done](const Value& data) { done(data); });
+void FriendSystem::requestSimpleFriendInfo(const std::string& rid, std::function<void(const Bond&)> done) {
+  get<FriendService>().ask(kSimpleFriendInfo, {.rid = rid}, std::move(done));
 }
 
 void FriendSystem::requestGifts(const std::vector<std::string>& rids, bool give) {
-  Value ids = Value::list();
-  for (const std::string& rid : rids) ids.push(rid);
-  get<FriendService>().ask(give ? kGiveGifts : kTakeGifts, Value::map({{"rids", ids}}),
-                           [this, give](const Value& data) {
-                             if (give)
-                               showTip(text("Friend_GiftSent"));
-                             else
-                               popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
-                             dispatch(EVT_FRIENDAPPLY_REFRESH);
-                           });
+  if (give)
+    return get<FriendService>().ask(kGiveGifts, {.rids = rids}, [this](const Nothing&) {
+      showTip(text("Friend_GiftSent"));
+      dispatch(EVT_FRIENDAPPLY_REFRESH);
+    });
+  get<FriendService>().ask(kTakeGifts, {.rids = rids}, [this](const Gifts& taken) {
+    popup(kGetRewardView, {.rewards = taken.rewards.read()});
+    dispatch(EVT_FRIENDAPPLY_REFRESH);
+  });
 }
 
 void FriendSystem::requestFriendPk(const std::string& rid) {
   if (!mayFight(client())) return;
-  get<FriendService>().ask(kFriendPk, Value::map({{"rid", rid}}),
-                           [this](const Value& data) { watchBattle(client(), data["records"]); });
+  get<FriendService>().ask(kFriendPk, {.rid = rid},
+                           [this](const FoughtDuel& duel) { watchBattle(client(), duel.records); });
 }
 
 void FriendSystem::addRecentFriend(const Value& playerData) {

@@ -12,40 +12,29 @@
 
 namespace qel {
 
-GridRun::GridRun(Client& client, GridFloor& floor, Mode mode)
-    : Actor(client),
+GridRun::GridRun(Client& client, Mode mode)
+    : GridActions(client),
       _mode(std::move(mode)),
       _effects(client, {.onTop =
                             [this] {
                               return this->client().hasScene() && this->client().scene().getTopViewName() == _mode.view;
                             },
-                        .isInTeam = _mode.isInTeam,
+                        .isInTeam = [this](const std::string& fighter) { return isInTeam(fighter); },
                         .stories =
                             [this](const std::vector<std::string>& names, EffectPlayback::Next ended) {
                               get<StoryDirector>().getStoryAgent().trigger(names, [ended](StoryContext*) { ended(); });
                             }}),
-      _actions(client, floor, _effects,
-               {.send =
-                    [this](Value params, auto answered, auto failed) {
-                      // Touches follow each other: nobody waits for an answer with the screen blocked.
-                      _mode.service.send(_mode.actions, std::move(params), std::move(answered), std::move(failed),
-                                         Service::Waiting::Hidden);
-                    },
-                .answered = _mode.answered,
-                .enterAgain = [this] { requestEnter(); },
-                .brokenFight = [this] { offerBrokenFight(); }}),
-      _fight(client,
-             {.name = _mode.keptResult,
-              .finish = [this](const Value& report, auto answered,
-                               auto failed) { finishFight(report, std::move(answered), std::move(failed)); },
-              .late = [this](const ServerFight::Verdict& verdict) { _mode.showResult(verdict.data["res"], [] {}); },
-              .kind = SettingBattleTypes::kMyth}) {
+      _fight(client, {.name = _mode.keptResult,
+                      .finish = [this](const Value& report, auto answered,
+                                       auto failed) { handIn(report, std::move(answered), std::move(failed)); },
+                      .late = [this](const ServerFight::Verdict& verdict) { showResult(verdict.data["res"], [] {}); },
+                      .kind = SettingBattleTypes::kMyth}) {
   // The fight that was left ended without the player.
   _effects.on(MythEffectType::kAutoBattle,
-              [this](const Value& effect, const EffectPlayback::Next& next) { _mode.showResult(effect, next); });
+              [this](const Value& effect, const EffectPlayback::Next& next) { showResult(effect, next); });
   _effects.on(MythEffectType::kPopUp, [this](const Value& effect, const EffectPlayback::Next& next) {
     const Value& panel = effect["panel"];
-    popup(panel["type"].view() == "REWARD" ? kMythGetRewardView : kMythInteractiveView, {panel, &_actions},
+    popup(panel["type"].view() == "REWARD" ? kMythGetRewardView : kMythInteractiveView, {panel, this},
           [next](const None&) { next(); });
   });
 }
@@ -53,26 +42,33 @@ GridRun::GridRun(Client& client, GridFloor& floor, Mode mode)
 void GridRun::requestEnter(std::function<void()> done) {
   _mode.service.ask(_mode.enter, Value::map(), bind([this, done = std::move(done)](const Value& state) {
                       _entered = true;
-                      _mode.take(state);
+                      take(state);
                       if (done) done();
                     }));
 }
 
 void GridRun::takeFloor(const Value& state) {
-  _actions.enter(state);
+  goOnFrom(state);
   _lastFight = state["fight"];
+}
+
+void GridRun::sendActions(Value params, Service::Answered answered, Service::Failed failed) {
+  _mode.service.send(_mode.actions, std::move(params), std::move(answered), std::move(failed),
+                     Service::Waiting::Hidden);
 }
 
 // --- fights
 
-void GridRun::fight(GridPos pos, int index, const Value& team, std::function<void()> begun) {
+void GridRun::beginFight(GridPos pos, int index, const Value& team, std::function<void()> begun) {
   if (!_fight.mayBegin()) return;
   _lastFight = Value::map({{"pos", pos.code()}, {"index", index}, {"team", team}});
-  _actions.add(ActionType::kFightBeginType, pos, Value::map({{"team", team}, {"index", index}}));
-  _actions.syncActions([this, begun = std::move(begun)](const Value& data) {
-    if (begun && data["res"]["battle"].isMap()) begun();  // one that was left too often ended without the player
-    _mode.enterBattle(data["res"]);
-  });
+  add(ActionType::kFightBeginType, pos, Value::map({{"team", team}, {"index", index}}));
+  syncActions(
+      [this, begun = std::move(begun)](const Value& data) {
+        if (begun && data["res"]["battle"].isMap()) begun();  // one that was left too often ended without the player
+        enterBattle(data["res"]);
+      },
+      Service::Waiting::Shown);
 }
 
 BattlePlay GridRun::screen(const Value& stage) const {
@@ -88,21 +84,21 @@ void GridRun::play(BattlePlay screen, BattleSetup setup, const Value& fight) {
                .setup = std::move(setup),
                .battle = fight,
                .done = [this, dances](const Value& data, std::function<void()> leave) {
-                 if (!dances) return _mode.showResult(data["res"], std::move(leave));
-                 _mode.showResult(data["res"], [this, leave = std::move(leave)] {
+                 if (!dances) return showResult(data["res"], std::move(leave));
+                 showResult(data["res"], [this, leave = std::move(leave)] {
                    get<EventPointsSystem>().checkComboEvent(_fight.session()->records(), leave);
                  });
                }});
 }
 
 /// The server counts batches, and tells who comes back how many there were.
-void GridRun::finishFight(const Value& report, Service::Answered answered, Service::Failed failed) {
-  if (_entered) return _actions.finishFight(report, std::move(answered), std::move(failed));
+void GridRun::handIn(const Value& report, Service::Answered answered, Service::Failed failed) {
+  if (_entered) return finishFight(report, std::move(answered), std::move(failed));
   _mode.service.send(_mode.enter, Value::map(), bind([=, this](const Value& answer) {
                        if (!Service::succeeded(answer)) return answered(answer);
                        _entered = true;
-                       _mode.take(answer["data"]);
-                       _actions.finishFight(report, answered, failed);
+                       take(answer["data"]);
+                       finishFight(report, answered, failed);
                      }),
                      failed);
 }
@@ -121,10 +117,12 @@ void GridRun::offerBrokenFight() {
         [this](const AlertAnswer& answer) {
           const GridPos pos = GridPos::of(static_cast<int>(_lastFight["pos"].integer()));
           const bool back = answer.response == AlertResponse::kOK;
-          _actions.add(back ? ActionType::kFightBeginType : ActionType::kFightAutoType, pos, _lastFight);
-          _actions.syncActions([this, back](const Value& data) {
-            if (back) _mode.enterBattle(data["res"]);
-          });
+          add(back ? ActionType::kFightBeginType : ActionType::kFightAutoType, pos, _lastFight);
+          syncActions(
+              [this, back](const Value& data) {
+                if (back) enterBattle(data["res"]);
+              },
+              Service::Waiting::Shown);
         });
 }
 

@@ -46,6 +46,11 @@ class GridElement {
   /// It shows itself to whoever comes near, instead of lying under its cover.
   bool removesShelter() const { return _row["RemoveShelter"].integer() != 0; }
   bool isEnemy() const { return _row["IsEnemy"].integer() != 0; }
+  /// Keys and heaps: whoever walks over them takes them along. Tea and irons wait for their moment.
+  bool isLoose() const {
+    return _type == ElementType::kElementKey || _type == ElementType::kElementItem ||
+           _type == ElementType::kElementReward;
+  }
 
   // --- how it looks
   /// Interactive elements have states; all others are always the same.

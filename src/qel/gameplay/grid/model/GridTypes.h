@@ -66,6 +66,14 @@ inline constexpr const char* kTakeBoxType = "takeBox";
 inline constexpr const char* kTakeRewardType = "takeReward";
 }  // namespace ActionType
 
+/// The steps of "MythMapEvent" that are no effects.
+namespace EventStep {
+inline constexpr const char* kBuyBuff = "BUYBUFF";
+inline constexpr const char* kPanelOption = "PANELOPTION";
+inline constexpr const char* kPanelReward = "PANELREWARD";
+inline constexpr const char* kRemoveSelf = "REMOVESELF";
+}  // namespace EventStep
+
 /// What the server asks the screen to show, one after the other.
 namespace MythEffectType {
 inline constexpr const char* kAddBuff = "ADDBUFF";

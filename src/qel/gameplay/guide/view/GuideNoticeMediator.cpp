@@ -68,7 +68,7 @@ void GuideNoticeMediator::begin() {
   get<StoryDirector>().getStoryAgent().play(
       {"xuzhang_01_01"}, bind([this](StoryContext*) {
         BattlePlay play{.records = std::make_shared<const BattleRecorder>(prologueBattle()), .player = "player1"};
-        play.options = {.place = kPlace, .music = "Mus_XZ_1", .title = text("Prologue_Title")};
+        play.options = {.place = kPlace, .music = "Mus_XZ_1", .title = text("Prologue_Title"), .rivalEnergy = false};
         for (BattleButton* button : {&play.options.pauseButton, &play.options.speedButton}) button->shown = false;
         const auto ended = [&client = client()] { enterLogin(client); };
         play.opened = [&client = client(), ended](BattleScreen& battle) { followGuide(client, battle, ended); };

@@ -80,7 +80,7 @@ void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
 }
 
 void FriendPvpSystem::tryEnter() {
-  ask(kCreateRoom, {}, [this](const Value& room) {
+  _service.ask(kCreateRoom, {}, [this](const Written<FriendPvp>& room) {
     _room.clearData();
     _room.synchronize(room);
     push(kFriendPvpView);
@@ -96,7 +96,7 @@ bool FriendPvpSystem::isAsked(const std::string& guest) const {
 void FriendPvpSystem::requestInviteFriend(const std::string& guest) {
   _asked[guest] = world().serverMillis();
   _service.ask(
-      kInviteFriend, Value::map({{"guestId", guest}}), [this](const Value&) { showTip(text("FriendPvp_TIPS03")); },
+      kInviteFriend, {guest}, [this](const Nothing&) { showTip(text("FriendPvp_TIPS03")); },
       [this, guest] {
         _asked.erase(guest);
         dispatch(EVT_FRIENDPVP_INVITELIST_SUCC);
@@ -107,10 +107,10 @@ void FriendPvpSystem::requestInvitingList(InviteType type, Service::Waiting wait
   constexpr int kEverybody = 100;  // nobody has so many friends, no club so many members
   const bool club = type == InviteType::kClub;
   _service.ask(
-      kInvitingList, Value::map({{"type", club ? "club" : "friend"}, {"start", 1}, {"end", kEverybody}}),
-      [this, type, club](const Value& told) {
+      kInvitingList, {club ? "club" : "friend", 1, kEverybody},
+      [this, type, club](const Guests& told) {
         _room.clearInviteList();
-        _room.syncInviteList(told[club ? "club" : "friend"], type);
+        if (const auto& guests = club ? told.club : told.friends) _room.syncInviteList(guests->read(), type);
         dispatch(EVT_FRIENDPVP_INVITELIST_SUCC);
       },
       {}, waiting);
@@ -119,12 +119,11 @@ void FriendPvpSystem::requestInvitingList(InviteType type, Service::Waiting wait
 void FriendPvpSystem::requestAcceptInvitation(const std::string& host) {
   _room.clearData();
   // Too late: then he is still where he was, perhaps in a room of his own.
-  _service.ask(kAcceptInvitation, Value::map({{"hostId", host}}), {}, [this] { requestRefreshRoom(); });
+  _service.ask(kAcceptInvitation, {host}, {}, [this] { requestRefreshRoom(); });
 }
 
 void FriendPvpSystem::requestRefuseInvitation(const std::string& host, bool today) {
-  _service.ask(kRefuseInvitation, Value::map({{"hostId", host}, {"screen", today ? 1 : 0}}), {}, {},
-               Service::Waiting::Hidden);
+  _service.ask(kRefuseInvitation, {host, today ? 1 : 0}, {}, {}, Service::Waiting::Hidden);
 }
 
 void FriendPvpSystem::requestBattleReady(bool ready) { ask(ready ? kBattleReady : kCancelReady); }
@@ -134,8 +133,8 @@ void FriendPvpSystem::requestBattleStart() { ask(kBattleStart); }
 void FriendPvpSystem::requestHeartBeat() {
   _service.ask(
       kHeartBeat, {},
-      [this](const Value& told) {  // whoever was silent for too long sits in a room that only looks alive
-        if (!told["inside"].boolean() && !_room.getRoomId().empty()) requestRefreshRoom();
+      [this](const Inside& told) {  // whoever was silent for too long sits in a room that only looks alive
+        if (!told.inside && !_room.getRoomId().empty()) requestRefreshRoom();
       },
       {}, Service::Waiting::Hidden);
 }
@@ -148,7 +147,8 @@ void FriendPvpSystem::requestLeaveRoom() {
 void FriendPvpSystem::requestRefreshRoom() {
   _service.ask(
       kRefreshRoom, {},
-      [this](const Value& room) {
+      [this](const Written<FriendPvp>& told) {
+        const Value& room = told;
         const bool wasInside = !_room.getRoomId().empty();
         _room.clearData();
         if (room["op"].integer() == -1) {
@@ -164,7 +164,8 @@ void FriendPvpSystem::requestRefreshRoom() {
 void FriendPvpSystem::comeBack() {
   _service.ask(
       kRefreshRoom, {},
-      [this](const Value& room) {
+      [this](const Written<FriendPvp>& told) {
+        const Value& room = told;
         if (room["op"].integer() == -1 || !_room.getRoomId().empty()) return;
         _room.synchronize(room);
         room["fighting"].boolean() ? get<RTPVPController>().comeBack({}) : push(kFriendPvpView);
@@ -182,7 +183,8 @@ void FriendPvpSystem::gotoFriendPvpView() {
 void FriendPvpSystem::requestFinishBattle() {
   _service.ask(
       kFinishBattle, {},
-      [this](const Value& room) {
+      [this](const Written<FriendPvp>& told) {
+        const Value& room = told;
         showResultView(readFields<RTPVPResult>(room["result"]), room["result"]["name"].text());
         _room.clearData();
         if (room["op"].integer() != -1) _room.synchronize(room);
@@ -193,7 +195,11 @@ void FriendPvpSystem::requestFinishBattle() {
 /// Whoever has won by something else than strength learns why first.
 void FriendPvpSystem::showResultView(const RTPVPResult& result, const std::string& winner) {
   const bool won = result.winner == client().roleId();
-  const FriendPvpEnd end{won, winner};
+  const auto headOf = [this, &result](bool winners) {
+    const FriendPvp::Person &host = _room.getHostInfo(), &guest = _room.getGuestInfo();
+    return ((host.id == result.winner) == winners ? host : guest).headImg;
+  };
+  const FriendPvpEnd end{won, winner, headOf(true), headOf(false)};
   if (!won) return popup(kFriendPvpLoseView, end);
   if (result.reason == "WIPE_OUT") return popup(kFriendPvpWinView, end);
   const std::string detail = result.detail.text();

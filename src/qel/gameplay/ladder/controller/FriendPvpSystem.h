@@ -27,8 +27,9 @@ struct FriendPvpInvitation {
 };
 struct FriendPvpEnd {
   bool won = false;
-  std::string winner;  // his name
-  FIELDS(won, winner)
+  std::string winner;                 // his name
+  std::string winnerHead, loserHead;  // rows of "PlayerHead"
+  FIELDS(won, winner, winnerHead, loserHead)
 };
 struct ShowFriendPvp {
   std::string title;  // "" for the usual one
@@ -76,9 +77,7 @@ class FriendPvpSystem : public Actor {
   void checkInvitePop(const FriendPvpInvitation& invitation);
   void requestFinishBattle();
   void showResultView(const RTPVPResult& result, const std::string& winner);
-  void ask(protocol::duel::Opcode opcode, Value params = {}, std::function<void(const Value&)> accepted = {}) {
-    _service.ask(opcode, std::move(params), std::move(accepted));
-  }
+  void ask(const Ask<>& ask) { _service.ask(ask); }
 
   FriendPvpService& _service = get<FriendPvpService>();
   FriendPvp _room;

@@ -39,22 +39,22 @@ std::vector<std::string> LadderController::getPickHeroes(const std::string& rid)
 }
 
 void LadderController::pick(const std::string& heroId) {
-  _service.ask(kPick, Value::map({{"heroId", heroId}}), {}, {}, Service::Waiting::Hidden);
+  _service.ask(kPick, {heroId}, {}, {}, Service::Waiting::Hidden);
 }
 
-void LadderController::ready(const Value& team) {
-  _service.ask(kReady, team, {}, bind([this] { dispatch(EVT_RTPVP_CONN_ERROR); }), Service::Waiting::Hidden);
+void LadderController::ready(const std::map<std::string, std::string>& waves) {
+  _service.ask(kReady, {waves, Value::map()}, {}, bind([this] { dispatch(EVT_RTPVP_CONN_ERROR); }), Service::Waiting::Hidden);
 }
 
-void LadderController::askTime(protocol::live::Opcode opcode, std::function<void(int)> callback) {
+void LadderController::askTime(const Ask<Nothing, StepTime>& ask, std::function<void(int)> callback) {
   _service.ask(
-      opcode, {},
-      [callback = std::move(callback)](const Value& told) { callback(static_cast<int>(told["passTime"].integer())); },
-      {}, Service::Waiting::Hidden);
+      ask, {},
+      [callback = std::move(callback)](const StepTime& told) { callback(static_cast<int>(told.passTime)); }, {},
+      Service::Waiting::Hidden);
 }
 
 void LadderController::requestPickStatus() {
-  _service.ask(kPickStatus, {}, [this](const Value& told) {
+  _service.ask(kPickStatus, {}, [this](const Written<LadderChoice>& told) {
     take(told);
     if (_choice.pick > 0)
       switchView(kLadderBanpickView);

@@ -28,7 +28,7 @@ class LadderController : public Actor {
   std::vector<std::string> getPickHeroes(const std::string& rid) const;
 
   void pick(const std::string& heroId);
-  void ready(const Value& team);
+  void ready(const std::map<std::string, std::string>& waves);
   /// Seconds of this step that have gone by.
   void requestPickTime(std::function<void(int seconds)> callback) { askTime(protocol::live::kPickTime, callback); }
   void requestEmbattleTime(std::function<void(int seconds)> callback) {
@@ -38,7 +38,7 @@ class LadderController : public Actor {
   void requestPickStatus();
 
  private:
-  void askTime(protocol::live::Opcode opcode, std::function<void(int)> callback);
+  void askTime(const Ask<Nothing, protocol::live::StepTime>& ask, std::function<void(int)> callback);
   void take(const Value& told) { _choice = readFields<LadderChoice>(told); }
 
   RTPVPService& _service = get<RTPVPService>();

@@ -54,8 +54,8 @@ LadderMatchSystem::Map LadderMatchSystem::getMapInfo() const {
 void LadderMatchSystem::refreshSeasonInfo(std::function<void()> done) {
   _service.ask(
       kSeason, {},
-      [this, done = std::move(done)](const Value& told) {
-        _season = readFields<LadderSeason>(told);
+      [this, done = std::move(done)](const Written<LadderSeason>& told) {
+        _season = told.read();
         if (done) done();
       },
       {}, Service::Waiting::Hidden);
@@ -69,20 +69,29 @@ void LadderMatchSystem::refreshMatch(std::function<void(const std::string&)> ove
 
 void LadderMatchSystem::requestMatch() {
   _season.rival = {}, _season.ticket.clear();
-  _service.ask(protocol::ladder::kMatch, {}, [this](const Value&) {
+  _service.ask(protocol::ladder::kMatch, {}, [this](const Nothing&) {
     _season.state = LadderPlayerStatus::kMatching;
     push(kLadderMatchView);
   });
 }
 
 void LadderMatchSystem::requestCancelMatch() {
-  _service.ask(kCancelMatch, {}, [this](const Value&) {
+  _service.ask(kCancelMatch, {}, [this](const Nothing&) {
     _season.state = LadderPlayerStatus::kIdle;
     dispatch(EVT_LADDER_CANCELMATCH_SUCC);
   });
 }
 
-void LadderMatchSystem::refreshMatchingHeartbeat() { _service.ask(kHeartbeat, {}, {}, {}, Service::Waiting::Hidden); }
+/// Whoever has slept meanwhile searches on.
+void LadderMatchSystem::refreshMatchingHeartbeat() {
+  _service.ask(
+      kHeartbeat, {},
+      [this](const Search& search) {
+        if (!search.goesOn && _season.state == LadderPlayerStatus::kMatching)
+          _service.ask(protocol::ladder::kMatch, {}, {}, {}, Service::Waiting::Hidden);
+      },
+      {}, Service::Waiting::Hidden);
+}
 
 void LadderMatchSystem::requestEnsureConnectPvp() {
   _service.ask(kEnsureConnect, {}, {}, {}, Service::Waiting::Hidden);
@@ -96,10 +105,10 @@ void LadderMatchSystem::enterRtPvp() {
 void LadderMatchSystem::requestBattleResult(const std::string& ticket, bool watched) {
   _ended.clear();
   _service.ask(
-      kBattleResult, Value::map({{"ticket", ticket}}),
-      [this, watched](const Value& told) {
+      kBattleResult, {ticket},
+      [this, watched](const Written<LadderResult>& told) {
         _season.state = LadderPlayerStatus::kIdle;
-        auto result = readFields<LadderResult>(told);
+        LadderResult result = told.read();
         result.watched = watched;
         popup(kLadderResultView, result);
       },
@@ -107,8 +116,8 @@ void LadderMatchSystem::requestBattleResult(const std::string& ticket, bool watc
 }
 
 void LadderMatchSystem::requestTaskReward(const std::string& task) {
-  _service.ask(kTaskReward, Value::map({{"taskId", task}}),
-               [this](const Value& got) { popup(kGetRewardView, {readFields<Rewards>(got["rewards"])}); });
+  _service.ask(kTaskReward, {task},
+               [this](const LadderTaskPaid& got) { popup(kGetRewardView, {got.rewards.read()}); });
 }
 
 void LadderMatchSystem::enterLadderMainView(const std::string& tips) {

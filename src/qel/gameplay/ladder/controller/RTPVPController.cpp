@@ -33,8 +33,7 @@ void RTPVPController::connectSucc() { _service.join(_battleData, _roomId, _type)
 void RTPVPController::leave() { _service.leave(); }
 
 void RTPVPController::comeBack(std::function<void()> gone) {
-  _service.ask(
-      kCatchUp, Value::map({{"from", 0}}), [this](const Value& told) { takeMatch(told); }, std::move(gone));
+  _service.ask(kCatchUp, {}, [this](const CaughtUp& told) { takeMatch(writePresent(told)); }, std::move(gone));
 }
 
 void RTPVPController::takeMatch(const Value& told) {
@@ -47,10 +46,10 @@ void RTPVPController::takeMatch(const Value& told) {
 void RTPVPController::takeFrames(LiveFrames frames) {
   if (_feed->syncFrameEvent(std::move(frames)) || std::exchange(_asking, true)) return;
   _service.ask(
-      kCatchUp, Value::map({{"from", _feed->known()}}),
-      [this, feed = _feed](const Value& told) {
+      kCatchUp, {_feed->known()},
+      [this, feed = _feed](const CaughtUp& told) {
         _asking = false;
-        feed->syncFrameEvent(readFields<LiveFrames>(told["frames"]));
+        feed->syncFrameEvent(told.frames.read());
       },
       [this] { _asking = false; }, Service::Waiting::Hidden);
 }

@@ -58,9 +58,8 @@ class FriendPvp {
   FriendPvpState getState() const { return _state; }
 
   /// Pages of those who can be invited. Whoever is known already is brought up to date.
-  void syncInviteList(const Value& list, InviteType type) {
-    for (const Value& one : list.items()) {
-      const auto record = readFields<FriendPvpRecord>(one);
+  void syncInviteList(const std::vector<FriendPvpRecord>& list, InviteType type) {
+    for (const FriendPvpRecord& record : list) {
       auto& known = _invites[type];
       const auto same =
           std::find_if(known.begin(), known.end(), [&](const auto& each) { return each.rid == record.rid; });

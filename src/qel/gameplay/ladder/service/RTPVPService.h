@@ -14,9 +14,9 @@ class RTPVPService : public MatchNewsService {
   using Service::tell;
 
   void join(const Value& battleData, const std::string& roomId, std::string_view type, Failed failed = {}) {
-    ask(protocol::live::kRoom, Value::map({{"type", type}}), {}, {}, Waiting::Hidden);
-    ask(protocol::live::kJoin, Value::map({{"battleData", battleData}, {"roomId", roomId}}), {}, std::move(failed),
-        Waiting::Hidden);
+    using namespace protocol::live;
+    ask(kRoom, {std::string(type)}, {}, {}, Waiting::Hidden);
+    ask(kJoin, {readFields<protocol::ladder::Ticket>(battleData), roomId}, {}, std::move(failed), Waiting::Hidden);
   }
   void leave(Failed failed = {}) { ask(protocol::live::kLeave, {}, {}, std::move(failed)); }
 };

@@ -1,5 +1,7 @@
 #include "qel/gameplay/ladder/view/FriendPvpEndMediator.h"
 
+#include "engine/Figure.h"
+#include "qel/gameplay/ladder/view/LadderViews.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -7,7 +9,11 @@ namespace qel {
 void FriendPvpEndMediator::enterWithData(const FriendPvpEnd& end) {
   get<Audio>().stopAll(AudioType::Music);
   get<Audio>().play(end.won ? "Mus_Battle_Win" : "Mus_Battle_Lose");
-  setText("main.title", end.won ? text("FriendPvp_Won") : text("FriendPvp_Lost", Value::map({{"name", end.winner}})));
+  setText("main.ribbon.title", end.won ? text("FriendPvp_Won") : text("FriendPvp_Lost", Value::map({{"name", end.winner}})));
+  child("rays").setVisible(end.won);
+  child("confetti").setVisible(end.won);
+  standOn(world(), child("main.winner"), end.winnerHead, 1.35f).play("win");
+  standOn(world(), child("main.loser"), end.loserHead, 1.05f, true).play("down");
   onTap("main.btn_again", &FriendPvpEndMediator::onBack);
   every(FriendPvpSystem::kHeartbeat, [this] { get<FriendPvpSystem>().requestHeartBeat(); });  // the room waits
 }

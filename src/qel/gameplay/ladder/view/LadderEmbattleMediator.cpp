@@ -265,10 +265,10 @@ void LadderEmbattleMediator::enterBattle() {
       if (++cell <= _formation.room().members) _formation.put(id, cell);
     showTeam();
   }
-  Value waves = Value::map();
+  std::map<std::string, std::string> waves;
   for (int cell = 1; cell <= _formation.room().cells; ++cell)
-    if (!_formation.at(cell).empty()) waves.set(std::to_string(cell), _formation.at(cell));
-  _controller.ready(Value::map({{"waves", waves}, {"sub", Value::map()}}));
+    if (!_formation.at(cell).empty()) waves[std::to_string(cell)] = _formation.at(cell);
+  _controller.ready(waves);
   _ready = true;
   child("edges.bottom.button_battle").setOpacity(130);
 }

@@ -20,9 +20,12 @@ namespace qel {
 
 namespace {
 
-constexpr float kGround = 168, kTop = 386;  // feet on the first and on the last rung
+constexpr float kGround = 168, kTop = 386, kPlatform = 544;  // feet on the first and on the last rung, and up there
+constexpr int kRungs = 10;
 constexpr float kOwn = 0.9f, kRival = 0.81f;
-constexpr float kClimb = 1.1f;  // seconds
+constexpr float kWait = 0.4f, kClimb = 1.1f;  // seconds
+
+float heightOf(int rung) { return kGround + (kTop - kGround) * static_cast<float>(rung) / kRungs; }
 
 }  // namespace
 
@@ -61,7 +64,8 @@ void LadderResultMediator::enterWithData(const LadderResult& data) {
   _data.status == LadderChallengeStatus::kPromote ? showSeries() : showScore();
 
   get<IconFactory>().fill(child("edges.reward"), _data.reward, {.size = 70});
-  child("edges.unpaid").setVisible(_data.reward.empty() && _system.getStanding().paid == 0);
+  child("edges.unpaid").setVisible(_data.reward.empty());
+  if (_system.getStanding().paid > 0) setText("edges.unpaid", text("Ladder_TooShort"));
   onTap("edges.btn_exit", [this] { _system.enterLadderMainView(); });
   child("edges.btn_replay").setVisible(data.watched);
   onTap("edges.btn_replay",
@@ -76,20 +80,56 @@ void LadderResultMediator::showSide(const char* line, const std::string& name, c
   setText(path + "Text_hero", std::to_string(side.deadHeroCnt));
 }
 
-void LadderResultMediator::climb(const char* place, const LadderResult::Side& side, const std::string& head,
+/// Rung by rung, which gold marks on the way up. Whoever has won a new grade steps onto the platform.
+void LadderResultMediator::climb(const std::string& place, const LadderResult::Side& side, const std::string& head,
                                  float scale, bool mirrored) {
   const LadderGrade grade(world(), side.grade);
-  const auto rung = [&](int score) {
+  const auto rungOf = [&](int score) {
     const float range = static_cast<float>(std::min(grade.high() - grade.low(), 300));
     const float share = std::clamp(static_cast<float>(score - grade.low()) / range, 0.0f, 1.0f);
-    return kGround + (kTop - kGround) * std::round(share * 10) / 10;
+    return static_cast<int>(std::round(share * kRungs));
   };
-  Node& node = child(std::string("backgroundBG.scene.") + place);
+  Node& node = child("backgroundBG.scene." + place);
   Figure& figure = standOn(world(), node, head, scale, mirrored);
   figure.play(side.win == 1 ? "win" : "hurt", side.win == 1);
-  const float x = node.position().x;
-  node.setPosition(x, rung(side.score));
-  node.run(sequence({delay(0.4f), moveTo(kClimb, {x, rung(side.newScore)}).eased(Ease::inOutQuad)}));
+  const bool risen = side.newGrade > side.grade;
+  const int from = rungOf(side.score), to = risen ? kRungs : rungOf(side.newScore), step = to < from ? -1 : 1;
+  const float x = node.position().x, pace = kClimb / static_cast<float>(std::max(1, std::abs(to - from)));
+  node.setPosition(x, heightOf(from));
+  std::vector<Action> way{delay(kWait)};
+  for (int rung = from; rung != to;) {
+    rung += step;
+    way.push_back(moveTo(pace, {x, heightOf(rung)}).eased(Ease::inOutQuad));
+    if (step > 0) way.push_back(call([this, place, rung] { markRung(place, rung); }));
+  }
+  if (risen) {
+    way.push_back(moveTo(0.5f, {x, kPlatform}).eased(Ease::outQuad));
+    way.push_back(call([this, place] { bringNextLadder(place); }));
+  }
+  node.run(sequence(std::move(way)));
+}
+
+void LadderResultMediator::markRung(const std::string& place, int rung) {
+  Node& ladder = child("backgroundBG.scene.ladder_" + place);
+  Node& mark = ladder.add(child("rung").clone());
+  const float foot = ladder.position().y - ladder.size().height / 2;
+  mark.setPosition(10, heightOf(rung) - foot).setScale(0).run(scaleTo(0.2f, 1).eased(Ease::outBack));
+}
+
+/// What was the top is the ground now.
+void LadderResultMediator::bringNextLadder(const std::string& place) {
+  constexpr float kFall = kPlatform - kGround, kSeconds = 0.9f;
+  Node& scene = child("backgroundBG.scene");
+  const auto fall = [&](Node& node) { node.run(moveBy(kSeconds, {0, -kFall}).eased(Ease::inOutQuad)); };
+  for (const char* thing : {"ladder_", "next_"}) {
+    Node& old = scene.child(thing + place);
+    Node& fresh = scene.add(old.clone(), -1);
+    fresh.setPosition(old.position() + Vec2{0, kFall});
+    fall(fresh);
+    fall(old);
+    old.run(fadeOut(kSeconds));
+  }
+  fall(scene.child(place));
 }
 
 void LadderResultMediator::showScore() {
@@ -121,11 +161,13 @@ void LadderResultMediator::showScore() {
 void LadderResultMediator::showSeries() {
   const Value& row = LadderGrade(world(), own().grade).getConfig();
   const std::vector<int> series = _system.getStanding().series;
-  const bool up = own().newGrade > own().grade;
-  setText("main.prog.score_value",
-          up ? text("Ladder_GradeUp", Value::map({{"name", LadderGrade(world(), own().newGrade).getName()}})) : "");
-  child("main.prog.score_value").setScale(1);
+  const bool risen = own().newGrade > own().grade;
+  child("main.prog.score_value").setVisible(false);
   child("main.prog.bar1").setVisible(false);
+  child("main.prog.risen").setVisible(risen);
+  child("main.prog.Text_totalscore").setVisible(!risen);
+  setText("main.prog.risen",
+          text("Ladder_GradeUp", Value::map({{"name", LadderGrade(world(), own().newGrade).getName()}})));
   setText("main.prog.Text_totalscore", text("RTPK_UI_03", Value::map({{"num", row["UpgradeWin"]}})));
   Node& strip = child("main.prog.promote");
   strip.setVisible(true);

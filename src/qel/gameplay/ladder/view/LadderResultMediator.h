@@ -19,7 +19,10 @@ class LadderResultMediator : public QelPopupViewMediator {
   const LadderResult::Side& own() const;
   const LadderResult::Side& rival() const;
   void showSide(const char* line, const std::string& name, const LadderResult::Side& side);
-  void climb(const char* place, const LadderResult::Side& side, const std::string& head, float scale, bool mirrored);
+  void climb(const std::string& place, const LadderResult::Side& side, const std::string& head, float scale,
+             bool mirrored);
+  void markRung(const std::string& place, int rung);
+  void bringNextLadder(const std::string& place);
   void showScore();
   void showSeries();
 

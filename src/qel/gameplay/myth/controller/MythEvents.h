@@ -2,6 +2,7 @@
 
 #include "common/Event.h"
 #include "common/Value.h"
+#include "protocol/myth.h"
 
 namespace qel {
 
@@ -16,8 +17,8 @@ inline constexpr Event<Value> EVT_MYTH_REVIVE_SUCC{"EVT_MYTH_REVIVE_SUCC"};
 inline constexpr Event<> EVT_MYTH_DATA_DIFF{"EVT_MYTH_DATA_DIFF"};  // what the player has there for good
 inline constexpr Event<> EVT_MYTH_REFRESH_MAIN_VIEW{"EVT_MYTH_REFRESH_MAIN_VIEW"};  // the open run came anew
 inline constexpr Event<> EVT_CLOSE_MYTH_GAME{"EVT_CLOSE_MYTH_GAME"};                // the run is over
-inline constexpr Event<Value> EVT_MYTH_QUIT_GAME_SUCC{"EVT_MYTH_QUIT_GAME_SUCC"};   // {win, floor, kill, rewards}
-inline constexpr Event<> EVT_MYTH_SHOW_LOSE_VIEW{"EVT_MYTH_SHOW_LOSE_VIEW"};        // nobody stands any more
+inline constexpr Event<protocol::myth::Home> EVT_MYTH_QUIT_GAME_SUCC{"EVT_MYTH_QUIT_GAME_SUCC"};
+inline constexpr Event<> EVT_MYTH_SHOW_LOSE_VIEW{"EVT_MYTH_SHOW_LOSE_VIEW"};  // nobody stands any more
 /// {perksAdd}, or a list of rewards of which the first is told.
 inline constexpr Event<Value> EVT_MYTH_ADD_REWARD{"EVT_MYTH_ADD_REWARD"};
 inline constexpr Event<Value> EVT_MYTH_PERFECT_FINISH{"EVT_MYTH_PERFECT_FINISH"};    // {perksAdd}: nobody was left
@@ -25,9 +26,8 @@ inline constexpr Event<Value> EVT_MYTH_SHOW_BUBBLE_TIP{"EVT_MYTH_SHOW_BUBBLE_TIP
 inline constexpr Event<> EVT_MYTH_GO_NEXT_FLOOR_START{"EVT_MYTH_GO_NEXT_FLOOR_START"};
 inline constexpr Event<> EVT_MYTH_GO_NEXT_FLOOR_END{"EVT_MYTH_GO_NEXT_FLOOR_END"};
 
-/// {skillBook: {perk: {level}}}: what was learnt or raised just now.
-inline constexpr Event<Value> EVT_MYTH_LEARNSKILL_SUCC{"EVT_MYTH_LEARNSKILL_SUCC"};
-inline constexpr Event<Value> EVT_MYTH_BUY_PERKS_SUCCESS{"EVT_MYTH_BUY_PERKS_SUCCESS"};
+inline constexpr Event<protocol::myth::Learnt> EVT_MYTH_LEARNSKILL_SUCC{"EVT_MYTH_LEARNSKILL_SUCC"};
+inline constexpr Event<> EVT_MYTH_BUY_PERKS_SUCCESS{"EVT_MYTH_BUY_PERKS_SUCCESS"};
 inline constexpr Event<> EVT_MYTH_GET_GROW_SUSS{"EVT_MYTH_GET_GROW_SUSS"};  // Moth Dust was found
 
 /// {response: {id, currentValue, targetValue}}: a find is complete.
@@ -39,7 +39,7 @@ inline constexpr Event<int> EVT_MYTH_ACHIEVE_CHANGE_TAB{"EVT_MYTH_ACHIEVE_CHANGE
 inline constexpr Event<> EVT_MYTH_POP_ANIM_END{"EVT_MYTH_POP_ANIM_END"};
 /// The hero in the closer look was invited.
 inline constexpr Event<> EVT_MYTH_CHOOSE_HERO_INDEX{"EVT_MYTH_CHOOSE_HERO_INDEX"};
-/// {team}: a proposal.
+/// A team that was proposed.
 inline constexpr Event<Value> EVT_MYTH_AUTO_TEAM_UP{"EVT_MYTH_AUTO_TEAM_UP"};
 
 // Nothing sends these yet. Their names belong to the map, so that nobody uses one for something else.

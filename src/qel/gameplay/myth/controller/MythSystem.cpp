@@ -23,22 +23,11 @@ constexpr const char* kFind = "FIND";  // an effect of ours: the map has to be t
 }
 
 MythSystem::MythSystem(Client& client)
-    : Actor(client),
-      _run(client, getMythGame().getFloor(),
-           {.view = kMythMainView.name,
-            .keptResult = "MythResult",
-            .service = get<MythService>(),
-            .enter = kEnter,
-            .actions = kActions,
-            .take = [this](const Value& state) { take(state); },
-            .answered = [this](const Value& data) { answered(data); },
-            .enterBattle = [this](const Value& fight) { enterBattle(fight); },
-            .showResult = [this](const Value& res, auto leave) { showResult(res, std::move(leave)); },
-            .isInTeam =
-                [this](const std::string& fighter) {
-                  return std::ranges::any_of(getMythGame().getMythPlayer().getTeam().getPlaces(),
-                                             [&](const auto& place) { return place.second == fighter; });
-                }}) {
+    : GridRun(client, {.view = kMythMainView.name,
+                       .keptResult = "MythResult",
+                       .service = client.get<MythService>(),
+                       .enter = kEnter,
+                       .actions = kActions}) {
   effects().on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
     showFight(GridPos::of(static_cast<int>(effect["pos"].integer())), 1);
     next();
@@ -64,7 +53,7 @@ MythSystem::MythSystem(Client& client)
 
 void MythSystem::requestSetOut(const std::string& pointId, std::function<void()> done) {
   get<MythService>().ask(
-      kSetOut, Value::map({{"pointId", pointId}}), bind([this, done = std::move(done)](const Value& data) {
+      kSetOut, {pointId}, bind([this, done = std::move(done)](const Value& data) {
         effects().clear();
         take(data);
         const Value& passed = data["rewards"];
@@ -89,7 +78,7 @@ void MythSystem::take(const Value& state) {
   }
   game.getMythPlayer().resetPlayer();  // the whole run comes anew
   game.synchronize(state);
-  _run.takeFloor(state);
+  takeFloor(state);
   _dust = game.getPerks();
   if (!game.getWin()) _unsewn = game.isPassed(game.getPointId()) ? "" : game.getPointId();
   dispatch(known ? EVT_MYTH_REFRESH_MAIN_VIEW : EVT_MYTH_FIRST_ENTER_SUCC);
@@ -119,12 +108,12 @@ void MythSystem::answered(const Value& data) {
   for (const Value& find : changes["finds"].items()) dispatch(EVT_MYTH_DP_COMPLETE, Value::map({{"response", find}}));
 }
 
-void MythSystem::quitGame(std::function<void(const Value& result)> done) {
-  get<MythService>().ask(kGoHome, Value::map(), bind([this, done = std::move(done)](const Value& result) {
+void MythSystem::quitGame(std::function<void(const Home& result)> done) {
+  get<MythService>().ask(kGoHome, {}, bind([this, done = std::move(done)](const Home& result) {
                            effects().clear();
                            dispatch(EVT_MYTH_QUIT_GAME_SUCC, result);
                            if (done) return done(result);
-                           popup(kMythResultView, readFields<MythResult>(result));
+                           popup(kMythResultView, MythResult::of(result));
                          }));
 }
 
@@ -142,51 +131,47 @@ Value MythSystem::wireTeam(const Places& team) {
 }
 
 void MythSystem::saveTeam(const Places& team, std::function<void()> done) {
-  get<MythService>().ask(kSaveTeam, Value::map({{"team", wireTeam(team)}}),
-                         bind([this, done = std::move(done)](const Value& data) {
-                           getMythGame().synchronize(data["d"]);
-                           dispatch(EVT_MYTH_CHANGETEAM_SUCC, data);
+  get<MythService>().ask(kSaveTeam, {wireTeam(team)}, bind([this, done = std::move(done)](const Changes& data) {
+                           getMythGame().synchronize(data.d);
+                           dispatch(EVT_MYTH_CHANGETEAM_SUCC, writeFields(data));
                            if (done) done();
                          }));
 }
 
 void MythSystem::requestAutoTeamUp() {
-  get<MythService>().ask(kAutoTeam, Value::map(),
-                         bind([this](const Value& data) { dispatch(EVT_MYTH_AUTO_TEAM_UP, data); }));
+  get<MythService>().ask(kAutoTeam, {},
+                         bind([this](const Company& proposal) { dispatch(EVT_MYTH_AUTO_TEAM_UP, proposal.team); }));
 }
 
 void MythSystem::revive(int reviveType, const std::vector<std::string>& chooseHeroes) {
-  get<MythService>().ask(kRevive, Value::map({{"reviveType", reviveType}, {"chooseHeroes", writeFields(chooseHeroes)}}),
-                         bind([this](const Value& data) {
-                           getMythGame().synchronize(data["d"]);
-                           dispatch(EVT_MYTH_REVIVE_SUCC, data);
+  get<MythService>().ask(kRevive, {reviveType, chooseHeroes}, bind([this](const Changes& data) {
+                           getMythGame().synchronize(data.d);
+                           dispatch(EVT_MYTH_REVIVE_SUCC, writeFields(data));
                          }));
 }
 
 // --- perks and finds
 
 void MythSystem::requestLearn(const std::string& growId) {
-  get<MythService>().ask(kLearnSkill, Value::map({{"id", growId}}), bind([this](const Value& data) {
-                           dispatch(EVT_MYTH_LEARNSKILL_SUCC, data);
+  get<MythService>().ask(kLearnSkill, {growId}, bind([this](const Learnt& learnt) {
+                           dispatch(EVT_MYTH_LEARNSKILL_SUCC, learnt);
                            if (getMythGame().isOpen()) requestEnter({});  // the company is stronger now
                          }));
 }
 
 void MythSystem::requestBuyPerks() {
-  get<MythService>().ask(kBuyPerks, Value::map(), bind([this](const Value& data) {
-                           getMythGame().getMythPlayer().sync(data);
-                           dispatch(EVT_MYTH_BUY_PERKS_SUCCESS, data);
+  get<MythService>().ask(kBuyPerks, {}, bind([this](const DustBought& bought) {
+                           getMythGame().getMythPlayer().sync(writeFields(bought));
+                           dispatch(EVT_MYTH_BUY_PERKS_SUCCESS);
                          }));
 }
 
 void MythSystem::requestTakeDpReward(const std::string& mapId, int index) {
-  Value params = Value::map({{"index", index}});
-  if (!mapId.empty()) params.set("mapId", mapId);
-  get<MythService>().ask(kTakeDpReward, std::move(params), bind([this](const Value& data) {
+  const FindPrize prize{mapId.empty() ? std::nullopt : std::optional(mapId), index};
+  get<MythService>().ask(kTakeDpReward, prize, bind([this](const PrizeTaken& taken) {
                            dispatch(EVT_MYTH_REFRESH_DP_VIEW);
-                           const Value& skill = data["skill"];
-                           if (skill.isText()) return showTip(describeSkill(skill.view()));
-                           popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+                           if (taken.skill) return showTip(describeSkill(*taken.skill));
+                           popup(kGetRewardView, {.rewards = taken.rewards.read()});
                          }));
 }
 
@@ -198,6 +183,11 @@ void MythSystem::openFinds(std::string_view mapId) {
        {.tabType = found == maps.end() ? kAll : kAll + 1 + static_cast<int>(found - maps.begin())});
 }
 
+bool MythSystem::isInTeam(const std::string& fighter) {
+  return std::ranges::any_of(getMythGame().getMythPlayer().getTeam().getPlaces(),
+                             [&](const auto& place) { return place.second == fighter; });
+}
+
 // --- fights
 
 void MythSystem::showFight(GridPos pos, int index) {
@@ -205,7 +195,7 @@ void MythSystem::showFight(GridPos pos, int index) {
 }
 
 void MythSystem::fight(GridPos pos, int index, const Places& team) {
-  _run.fight(pos, index, wireTeam(team), [this, pos, index] {
+  beginFight(pos, index, wireTeam(team), [this, pos, index] {
     const GridCell* cell = getMythGame().getFloor().getGrid(pos);
     if (auto* choice = dynamic_cast<GridEnemyChoice*>(cell ? cell->getElement() : nullptr))
       choice->setSelectedDifficult(index);
@@ -216,10 +206,10 @@ void MythSystem::enterBattle(const Value& fight) {
   const Value& prepared = fight["battle"];
   if (!prepared.isMap()) return;
   const Value& stage = world().config().requireRecordById("MythStage", prepared["stageId"].view());
-  BattlePlay screen = _run.screen(stage);
-  screen.options.title = text(stage["EnemyName"].view());
-  screen.back = Route::to(kMythMainView, {.isBackEntrance = true, .showLose = true});
-  _run.play(std::move(screen), readFields<BattleSetup>(prepared["setup"]), fight);
+  BattlePlay shown = screen(stage);
+  shown.options.title = text(stage["EnemyName"].view());
+  shown.back = Route::to(kMythMainView, {.isBackEntrance = true, .showLose = true});
+  play(std::move(shown), readFields<BattleSetup>(prepared["setup"]), fight);
 }
 
 void MythSystem::showResult(const Value& res, std::function<void()> leave) {

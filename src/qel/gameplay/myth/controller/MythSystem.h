@@ -14,17 +14,14 @@
 namespace qel {
 
 /// The Moth Map as its screens see it: the open run, what the player does on it, and the fights.
-class MythSystem : public Actor {
+class MythSystem : public GridRun {
  public:
   explicit MythSystem(Client& client);
 
   MythGame& getMythGame() { return world().get<MythGame>(); }
-  GridActions& actions() { return _run.actions(); }
-  EffectPlayback& effects() { return _run.effects(); }
+  GridFloor& getFloor() override { return getMythGame().getFloor(); }
   void checkDisplayList() { effects().checkDisplayList(); }
 
-  /// Asks how the open run stands. `done` runs on success, also when there is none.
-  void requestEnter(std::function<void()> done) { _run.requestEnter(std::move(done)); }
   void requestSetOut(const std::string& pointId, std::function<void()> done);
   /// To the open run, or to the sheets.
   void tryEnter();
@@ -37,7 +34,7 @@ class MythSystem : public Actor {
   void revive(int reviveType, const std::vector<std::string>& chooseHeroes);
 
   /// Ends the run. Without a callback the result opens by itself.
-  void quitGame(std::function<void(const Value& result)> done = {});
+  void quitGame(std::function<void(const protocol::myth::Home& result)> done = {});
   /// The stretch that was won for the first time in the run that has just ended: once, then "".
   std::string takeNewPatch();
 
@@ -62,12 +59,12 @@ class MythSystem : public Actor {
   bool hasHeritageFlag(std::string_view flag, std::string_view fighterId, std::string_view heroId) const;
 
  private:
-  void enterBattle(const Value& fight);
-  void showResult(const Value& res, std::function<void()> leave);
-  void answered(const Value& data);
-  void take(const Value& state);
+  void take(const Value& state) override;
+  void answered(const Value& data) override;
+  void enterBattle(const Value& fight) override;
+  void showResult(const Value& res, std::function<void()> leave) override;
+  bool isInTeam(const std::string& fighter) override;
 
-  GridRun _run;
   std::int64_t _dust = 0;  // when somebody last looked
   std::string _unsewn;     // the stretch of the run, when it had not been won before
   Connection _synced;

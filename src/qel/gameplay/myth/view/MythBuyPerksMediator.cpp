@@ -7,7 +7,7 @@ namespace qel {
 void MythBuyPerksMediator::enterWithData() {
   onTap("main.btn_close", [this] { close(); });
   onTap("main.sure_btn", [this] { _system.requestBuyPerks(); });
-  mapEvent(EVT_MYTH_BUY_PERKS_SUCCESS, [this](const Value&) { refresh(); });
+  mapEvent(EVT_MYTH_BUY_PERKS_SUCCESS, [this](const None&) { refresh(); });
   refresh();
 }
 

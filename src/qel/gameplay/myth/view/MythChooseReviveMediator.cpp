@@ -17,7 +17,7 @@ namespace qel {
 
 void MythChooseReviveMediator::enterWithData() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MythChooseReviveMediator::refresh);
-  mapEvent(EVT_MYTH_QUIT_GAME_SUCC, [this](const Value&) { close(); });
+  mapEvent(EVT_MYTH_QUIT_GAME_SUCC, [this](const auto&) { close(); });
   setText("main.title", text("MYTH_REVIVE_HERO_NEW_TITLE"));
   refresh();
   showAfterSheet("main.list");

@@ -171,7 +171,7 @@ void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
 
 void MythEmbattleMediator::refreshTeamView(const Value& proposal) {
   Team team;
-  team.sync(proposal["team"]);
+  team.sync(proposal);
   _team->setTeam(team);
   _team->sortList();
   _saved = false;

@@ -21,6 +21,9 @@
 namespace qel {
 namespace {
 constexpr float kThread = 0.4f;  // seconds until it is through the hoop
+
+/// The button itself: what stands around it hears no finger.
+std::string pointPath(int place) { return "main.grownode.point" + std::to_string(place) + ".point"; }
 }  // namespace
 
 void MythGrowMediator::enterWithData() {
@@ -49,12 +52,15 @@ void MythGrowMediator::enterWithData() {
     redPoint(pointNode(place), [this, place] {
       return MythGrow(world(), page().growList[static_cast<std::size_t>(place) - 1]).canActive();
     });
-    greenPoint("main.grownode.point" + std::to_string(place), [this, place] {
+    greenPoint(pointPath(place), [this, place] {
       return MythGrow(world(), page().growList[static_cast<std::size_t>(place) - 1]).canUpLv();
     });
   }
   mapEvent(EVT_MYTH_LEARNSKILL_SUCC, &MythGrowMediator::onSkillDevelopSucc);
-  mapEvent(EVT_MYTH_BUY_PERKS_SUCCESS, &MythGrowMediator::onSkillDevelopSucc);
+  mapEvent(EVT_MYTH_BUY_PERKS_SUCCESS, [this](const None&) {
+    refresh();
+    refreshRedPoints();
+  });
   _tabs = &autoManageObject(std::make_unique<TabController>(client(), std::move(tabs), [this](int tab) {
     showPage(tab);
     return true;
@@ -127,6 +133,8 @@ void MythGrowMediator::showLines(int place) {
   }
 }
 
+Node& MythGrowMediator::pointNode(int place) const { return child(pointPath(place)); }
+
 Vec2 MythGrowMediator::middle(int place) const {
   return child("main.grownode").fromWorld(pointNode(place).worldBounds().center());
 }
@@ -166,13 +174,13 @@ void MythGrowMediator::showDetail() {
   GameStyle::setCostText(label("main.grow.develop_btn.cost"), grow.isPerksEnough());
 }
 
-void MythGrowMediator::onSkillDevelopSucc(const Value& data) {
+void MythGrowMediator::onSkillDevelopSucc(const protocol::myth::Learnt& book) {
   const auto& perks = page().growList;
-  for (const auto& [id, learnt] : data["skillBook"].members()) {
+  for (const auto& [id, learnt] : book.skillBook) {
     const auto found = std::find(perks.begin(), perks.end(), id);
     if (found == perks.end()) continue;
     const int place = static_cast<int>(found - perks.begin()) + 1;
-    const bool first = learnt["level"].integer() == 1;
+    const bool first = learnt.level == 1;
     get<Audio>().play("Se_Effect_Common_Levelup");
     if (first) _sewn = place;
     const Action swells = sequence({scaleTo(0.12f, 1.25f), scaleTo(0.3f, 1).eased(Ease::outBack)});

@@ -19,7 +19,7 @@ class MythGrowMediator : public QelAreaViewMediator {
 
  private:
   const MythGrowPage& page() const { return _pages[static_cast<std::size_t>(_page) - 1]; }
-  Node& pointNode(int place) const { return child("main.grownode.point" + std::to_string(place)); }
+  Node& pointNode(int place) const;
   Vec2 middle(int place) const;
   void showPage(int page);
   void refresh();
@@ -27,7 +27,7 @@ class MythGrowMediator : public QelAreaViewMediator {
   void showLines(int place);
   void choose(int place);
   void showDetail();
-  void onSkillDevelopSucc(const Value& data);
+  void onSkillDevelopSucc(const protocol::myth::Learnt& book);
 
   MythSystem& _system = get<MythSystem>();
   std::vector<MythGrowPage> _pages = _system.getMythGame().getGrowPageList();

@@ -44,7 +44,7 @@ void MythInteractiveMediator::showOption(int number, const Value& option, const 
   const std::string path = "main.options.option" + std::to_string(number);
   child(path).setVisible(option.isText());
   if (!option.isText()) return;
-  setText(path + ".btn", text(option.view()));
+  setText(path + ".btn.name", text(option.view()));
   child(path + ".btn.cost").setVisible(cost.isMap());
   if (cost.isMap()) {
     view()

@@ -9,6 +9,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/common/grid/GoodsFlight.h"
 #include "qel/gameplay/common/grid/GridLayer.h"
@@ -48,7 +49,7 @@ std::string MythMainMediator::getMusicId() const {
 void MythMainMediator::enterWithData(const OpenMythMain& data) {
   _data = data;
   _top = &showTopInfo(*this, text("Myth_Map_Title"),
-                      {CurrencyIdKind::kMyth, CurrencyIdKind::kMythGrow, CurrencyIdKind::kDiamond});
+                      {CurrencyIdKind::kMyth, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   GridLook look;
   if (sceneId() == "MM02")  // the champion's streets are wide, and wine-red
     look = {.covers = Color::hex(0xFFC4D8), .first = {-46, -463}, .factor = 2};
@@ -59,6 +60,7 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
                                    .hero = _game.getMythPlayer().getFighterBook().getMainHeroId(),
                                    .keys = [this] { return _game.getKeys(); },
                                    .touched = [this](GridPos pos) { onTouchCell(pos); },
+                                   .passed = [this](GridPos pos) { act(ActionType::kPickType, pos); },
                                    .cloth = &child("main.map_node.cloth").setScale(look.factor)});
   _info = &bindWidget<MythPlayerInfoWidget>("info");
   mapButtons();
@@ -70,7 +72,7 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   mapEvent(EVT_MYTH_REVIVE_SUCC, &MythMainMediator::refreshInfoView);
   mapEvent(EVT_MYTH_DATA_DIFF, &MythMainMediator::refreshMainLayer);
   mapEvent(EVT_MYTH_REFRESH_MAIN_VIEW, &MythMainMediator::refreshMainLayer);
-  mapEvent(EVT_MYTH_GET_GROW_SUSS, [this](const None&) { refreshRedPoints(); });
+  mapEvent(EVT_MYTH_GET_GROW_SUSS, [this](const None&) { refresh(); });
   mapEvent(EVT_MYTH_GO_NEXT_FLOOR_START, &MythMainMediator::hideMainInfoView);
   mapEvent(EVT_MYTH_GO_NEXT_FLOOR_END, &MythMainMediator::showMainInfoView);
   mapEvent(EVT_CLOSE_MYTH_GAME, [this](const None&) {
@@ -168,8 +170,24 @@ void MythMainMediator::refresh() {
           : text("Myth_Show_Floor_Num_Text", Value::map({{"cur", _game.getFloorLevel()}, {"max", rooms.size()}}));
   const std::string map = _game.isOpen() ? MythMap(world(), _game.getMapId()).getTitle() : text("Myth_Map_Title");
   _top->updateTitle(map + " \u00B7 " + floor);
+  setText("perks.num", GameStyle::amountText(_game.getPerks()));
   _info->updateView();
+  refreshBagInfo();
   refreshRedPoints();
+}
+
+/// What is in the pockets, at a glance.
+void MythMainMediator::refreshBagInfo() {
+  Node& rows = child("bag_info");
+  rows.removeChildren();
+  for (const auto& [key, item] : _game.getMythPlayer().getBag().getItems()) {
+    if (!item.getBShowInBag()) continue;
+    Node& row = rows.add(child("bag_item").clone());
+    row.child<Sprite>("icon").setPicture(Pictures::icon(item.getConfig()["Icon"].view(), 24));
+    row.child<Label>("show_text").setText(item.getItemName());
+    row.child<Label>("show_num").setText("\u00D7 " + std::to_string(item.getAmount()));
+  }
+  rows.setVisible(!rows.children().empty());
 }
 
 void MythMainMediator::refreshMainLayer() {
@@ -197,14 +215,14 @@ void MythMainMediator::refreshInfoView(const Value& data) {
 }
 
 void MythMainMediator::hideMainInfoView() {
-  for (const char* part : {"right", "info", "btn_rule"}) {
+  for (const char* part : {"right", "perks", "info", "btn_rule"}) {
     child(part).stopActions();
     child(part).setOpacity(0);
   }
 }
 
 void MythMainMediator::showMainInfoView() {
-  for (const auto& [part, later] : {std::pair{"right", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}})
+  for (const auto& [part, later] : {std::pair{"right", 0.28f}, std::pair{"perks", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}})
     child(part).run(sequence({delay(later), fadeIn(0.16f)}));
   slideIn(_top->view(), {0, 57}, 0.12f, 0.28f);
 }
@@ -324,9 +342,10 @@ void MythMainMediator::showPicked(const Value& picked) {
 }
 
 void MythMainMediator::showCurrencyAnim(Vec2 from, const Reward& goods) {
-  const Node* bar = _top->getBarNode(goods.code);
+  Node* bar = goods.code == CurrencyIdKind::kMythGrow ? &child("perks") : _top->getBarNode(goods.code);
+  if (bar && goods.code == CurrencyIdKind::kGold) return showerCoins(view(), from, *bar, world().random());
   const Value& item = world().config().getRecordById("MythItem", goods.code);
-  const Node* home = bar ? bar : item.isMap() ? &child("info.bag_btn") : nullptr;
+  Node* home = bar ? bar : item.isMap() ? &child("info.bag_btn") : nullptr;
   flyHome(view(), from, item.isMap() ? item["Icon"].text() : RewardSystem(world()).getPicture(goods), home,
           bar != nullptr);
 }

@@ -35,6 +35,7 @@ class MythMainMediator : public QelAreaViewMediator {
   void hideMainInfoView();
   void showMainInfoView();
   void refreshInfoView(const Value& data);
+  void refreshBagInfo();
 
   // --- touches
   void onTouchCell(GridPos pos);

@@ -29,7 +29,7 @@ constexpr const char* kSewn[] = {"mothCellGreen", "mothCellBlue", "mothCellRose"
 
 void MythMapMediator::enterWithData(const OpenMythMap&) {
   showTopInfo(*this, text("Myth_Map_Title"), {CurrencyIdKind::kMyth, CurrencyIdKind::kMythGrow});
-  onTap("btn_rule", [this] { popup(kMythRuleView); });
+  onTap("home.btn_rule", [this] { popup(kMythRuleView); });
   onTap("home.btn_grow", [this] { push(kMythGrowView); });
   onTap("home.btn_dp", [this] { _system.openFinds(_map); });
   redPoint("home.btn_dp", [this] { return _game.checkCanGetReward(); });

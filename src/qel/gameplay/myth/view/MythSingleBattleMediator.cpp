@@ -54,6 +54,8 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   child("main.wins.coin").setVisible(party["coin"].number() > 0);
   setText("main.wins.coin.num", party["coin"].text());
   setText("main.wins.perk_num", stage["Perks"].text());
+  setText("main.wins.whole",
+          text("Myth_WholeBonus", Value::map({{"num", world().config().constant("Myth_Perks")["whole"]}})));
   _mine = &child("main.tug.my_leader").make<Figure>(_game.getMythPlayer().getFighterBook().getMainHeroId(), 1.12f);
   _theirs = &child("main.tug.enemy_leader").make<Figure>(stage["PointHead"].view(), 1.12f);
   _theirs->setScale(Vec2{-1, 1});
@@ -182,7 +184,7 @@ void MythSingleBattleMediator::refreshTotalHp(double mine, double theirs, bool a
 
 void MythSingleBattleMediator::refreshTeamView(const Value& proposal) {
   Team team;
-  team.sync(proposal["team"]);
+  team.sync(proposal);
   _team->setTeam(team);
   _team->sortList();
   _changed = true;
@@ -239,9 +241,10 @@ void MythSingleBattleMediator::onClickSweep() {
   _system.actions().add(ActionType::kSweepType, pos(),
                         Value::map({{"index", _data.index}, {"team", MythSystem::wireTeam(places())}}));
   _system.actions().syncActions(bind([this](const Value& data) {
-    _sweep = data["res"];
-    tryToShowSweep();
-  }));
+                                  _sweep = data["res"];
+                                  tryToShowSweep();
+                                }),
+                                Service::Waiting::Shown);
   runClash();
 }
 
@@ -318,12 +321,13 @@ void MythSingleBattleMediator::showSweep(const Value& res) {
 void MythSingleBattleMediator::confirm(bool accept) {
   _system.actions().add(ActionType::kSweepConfirmType, pos(), Value::map({{"accept", accept ? 1 : 0}}));
   _system.actions().syncActions(bind([this, accept](const Value&) {
-    if (accept) return close();
-    std::exchange(_result, nullptr)->remove();
-    child("edges.warning").setVisible(false);
-    view().child<Button>("edges.bottom.button_sweep").setEnabled(false);
-    handBack();
-  }));
+                                  if (accept) return close();
+                                  std::exchange(_result, nullptr)->remove();
+                                  child("edges.warning").setVisible(false);
+                                  view().child<Button>("edges.bottom.button_sweep").setEnabled(false);
+                                  handBack();
+                                }),
+                                Service::Waiting::Shown);
 }
 
 }  // namespace qel

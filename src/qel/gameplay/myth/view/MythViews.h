@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "protocol/myth.h"
 #include "qel/base/View.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -81,6 +82,10 @@ struct MythResult {
   Rewards rewards;
   std::string mapId;
   FIELDS(bKeep, win, floor, kill, rewards, mapId)
+
+  static MythResult of(const protocol::myth::Home& home) {
+    return {false, home.win, home.floor, static_cast<double>(home.kill), home.rewards.read(), home.mapId};
+  }
 };
 inline constexpr View<MythResult> kMythWinGame{"mythWinGame"};
 inline constexpr View<MythResult> kMythResultView{"mythResultView"};

@@ -28,16 +28,17 @@ void MythWinGameMediator::enterWithData(const MythResult& data) {
                                     close();
                                   })});
   });
-  mapEvent(EVT_MYTH_QUIT_GAME_SUCC, [this](const Value& result) { showResult(readFields<MythResult>(result)); });
+  mapEvent(EVT_MYTH_QUIT_GAME_SUCC, [this](const protocol::myth::Home& home) { showResult(MythResult::of(home)); });
   if (!data.bKeep) return showResult(data);
-  showResult({.win = true, .floor = game.getFloorLevel(), .kill = game.getKill()});
+  showResult({.win = true, .floor = game.getFloorLevel(), .kill = game.getKill()},
+             game.getFloorLevel() - MythPoint(world(), game.getPointId()).getFirstFloor());
   _shown = false;
   for (const char* part : {"main.sheet.title_bg", "main.sheet.lost_bg", "main.sheet.sureBtn"})
     child(part).setVisible(false);
   child("main.sheet.sure_panel").setVisible(true);
 }
 
-void MythWinGameMediator::showResult(const MythResult& result) {
+void MythWinGameMediator::showResult(const MythResult& result, int sewn) {
   _shown = true;
   setText("main.sheet.numbers.floor", text("MYTH_GET_FLOOR", Value::map({{"floor", result.floor}})));
   setText("main.sheet.numbers.score", text("MYTH_GET_SCORE", Value::map({{"score", result.kill}})));
@@ -51,9 +52,9 @@ void MythWinGameMediator::showResult(const MythResult& result) {
   Node& list = child("main.sheet.reward_panel.lisetView");
   list.removeChildren();
   get<IconFactory>().fill(list, rewards, {.size = 68});
-  for (int floor = 1; result.win && floor <= 5; ++floor) {  // sewn on one by one
+  for (int floor = 1; result.win && floor <= kStretch; ++floor) {  // sewn on one by one
     Node& patch = child("main.hero_panel.quilt.floor" + std::to_string(floor));
-    patch.setScale(0);
+    patch.setVisible(floor <= sewn).setScale(0);
     patch.run(sequence({delay(0.25f * static_cast<float>(floor)), scaleTo(0.25f, 1).eased(Ease::outBack)}));
   }
 }

@@ -14,7 +14,9 @@ class MythWinGameMediator : public QelPopupViewMediator {
   void onTouchMaskLayer() override;
 
  private:
-  void showResult(const MythResult& result);
+  static constexpr int kStretch = 5;  // floors
+  /// `sewn` of its patches lie on the quilt.
+  void showResult(const MythResult& result, int sewn = kStretch);
   void goHome();
   MythSystem& _system = get<MythSystem>();
   bool _shown = false;

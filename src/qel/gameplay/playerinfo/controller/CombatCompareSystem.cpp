@@ -7,8 +7,9 @@ namespace qel {
 using namespace protocol::playerinfo;
 
 void CombatCompareSystem::requestCombatCmpData(const std::string& type, const std::string& rid, const Value& extra) {
-  get<PlayerInfoService>().ask(kCompareTeams, Value::map({{"rid", rid}, {"type", type}, {"themeId", extra["themeId"]}}),
-                               [this](const Value& data) { popup(kCombatCompareView, {data}); });
+  get<PlayerInfoService>().ask(
+      kCompareTeams, {.rid = rid, .type = type, .themeId = extra["themeId"].text()},
+      [this](const Comparison& compared) { popup(kCombatCompareView, {writeFields(compared)}); });
 }
 
 }  // namespace qel

@@ -23,10 +23,9 @@ void PlayerInfoSystem::tryEnterInfoView(const std::string& showType, const std::
                       .isGroupArena = group,
                       .extraData = extra,
                       .style = options};
-  get<PlayerInfoService>().ask(kPlayerInfo,
-                               Value::map({{"rid", rid}, {"showType", showType}, {"themeId", extra["themeId"]}}),
-                               [this, show](const Value& data) mutable {
-                                 show.record = data;
+  get<PlayerInfoService>().ask(kPlayerInfo, {.rid = rid, .showType = showType, .themeId = extra["themeId"].text()},
+                               [this, show](const PlayerCard& card) mutable {
+                                 show.record = writeFields(card);
                                  popup(kPlayerInfoView, std::move(show));
                                });
 }
@@ -34,15 +33,13 @@ void PlayerInfoSystem::tryEnterInfoView(const std::string& showType, const std::
 void PlayerInfoSystem::showHero(const std::string& heroId, const Value& owner, const std::string& showType,
                                 const Value& extra) {
   get<PlayerInfoService>().ask(
-      kPlayerHero,
-      Value::map({{"rid", owner["rid"]}, {"heroId", heroId}, {"type", showType}, {"themeId", extra["themeId"]}}),
-      [this, owner](const Value& data) { showHeroOf(*this, data, owner); });
+      kPlayerHero, {.rid = owner["rid"].text(), .heroId = heroId, .type = showType, .themeId = extra["themeId"].text()},
+      [this, owner](const Written<ShownHero>& hero) { showHeroOf(*this, hero, owner); });
 }
 
 void PlayerInfoSystem::requestPraisePlayer(const std::string& rid, std::function<void(int)> done) {
-  get<PlayerInfoService>().ask(kPraisePlayer, Value::map({{"rid", rid}}), [done = std::move(done)](const Value& data) {
-    done(static_cast<int>(data["praiseNum"].integer()));
-  });
+  get<PlayerInfoService>().ask(kPraisePlayer, {.rid = rid},
+                               [done = std::move(done)](const Likes& likes) { done(likes.praiseNum); });
 }
 
 }  // namespace qel

@@ -21,12 +21,6 @@ constexpr const char* kLooked = "rankRedPoint1";
 
 std::string worshipKey(int type) { return type == kMythDp ? kMythTotalRank : listKey(type); }
 
-Value withRows(Value params, int start, int end) {
-  params.set("start", start);
-  params.set("end", end);
-  return params;
-}
-
 }  // namespace
 
 const std::vector<RankConfig>& RankSystem::tabs() {
@@ -44,8 +38,8 @@ const std::vector<RankConfig>& RankSystem::tabs() {
 }
 
 RankSystem::RankSystem(Client& client) : Actor(client) {
-  get<RankService>().listenHeads([this](const Value& push) {
-    for (const auto& [counter, head] : push["heads"].members())
+  get<RankService>().listenHeads([this](const Heads& news) {
+    for (const auto& [counter, head] : news.heads.members())
       if (const std::string key = Worship::listOf(counter); !key.empty())
         getRankModel().list(key).syncHeadPlayerRid(head);
     dispatch(EVT_REDPOINT_REFRESH);
@@ -115,12 +109,13 @@ int RankSystem::getMaxArenaRank() const {
   return static_cast<int>(world().config().constant("Arena_Rank_Num").integer(1000));
 }
 
-void RankSystem::ask(protocol::rank::Opcode opcode, Value params, std::string key, std::function<void()> tell,
+template <class Asked>
+void RankSystem::ask(const PageAsk<Asked>& ask, const Asked& asked, std::string key, std::function<void()> tell,
                      Came came) {
   get<RankService>().ask(
-      opcode, std::move(params),
-      [this, key = std::move(key), tell = std::move(tell), came](const Value& data) {
-        getRankModel().list(key).synchronize(data);
+      ask, asked,
+      [this, key = std::move(key), tell = std::move(tell), came](const Written<RankPage>& page) {
+        getRankModel().list(key).synchronize(page);
         if (tell) tell();
         if (came) came(true);
       },
@@ -131,67 +126,73 @@ void RankSystem::ask(protocol::rank::Opcode opcode, Value params, std::string ke
 
 void RankSystem::requestRankData(int type, int start, int end, Came came) {
   ask(
-      kRankData, withRows(Value::map({{"type", type}}), start, end), listKey(type),
-      [this] { dispatch(EVT_RANK_REQUEST_SUCC); }, std::move(came));
+      kRankData, {type, start, end}, listKey(type), [this] { dispatch(EVT_RANK_REQUEST_SUCC); }, std::move(came));
 }
 
 void RankSystem::requestSubRankData(int type, const std::string& subId, int start, int end, Came came) {
   ask(
-      kSubRankData, withRows(Value::map({{"type", type}, {"subId", subId}}), start, end), listKey(type, subId),
-      [this] { dispatch(EVT_RANK_REQUESTSUB_SUCC); }, std::move(came));
+      kSubRankData, {type, subId, start, end}, listKey(type, subId), [this] { dispatch(EVT_RANK_REQUESTSUB_SUCC); },
+      std::move(came));
 }
 
 void RankSystem::requestArenaSubRankData(int type, const std::string& season, int start, int end, Came came) {
   ask(
-      kArenaRank, withRows(Value::map({{"subId", season}}), start, end), listKey(type, season),
+      kArenaRank, {season, start, end}, listKey(type, season),
       [this, season] { dispatch(EVT_RANK_REQUESTSUB_SUCC, season); }, std::move(came));
 }
 
 void RankSystem::requestArenaGroupSubRankData(int type, const std::string& season, const std::string& groupId,
                                               int start, int end, Came came) {
   ask(
-      kArenaGroupRank, withRows(Value::map({{"subId", season}, {"groupId", groupId}}), start, end),
-      listKey(type, season), [this, season] { dispatch(EVT_RANK_REQUESTSUB_SUCC, season); }, std::move(came));
+      kArenaGroupRank, {season, groupId, start, end}, listKey(type, season),
+      [this, season] { dispatch(EVT_RANK_REQUESTSUB_SUCC, season); }, std::move(came));
 }
 
 void RankSystem::requestMythSubRankData(int type, const std::string& line, int start, int end, Came came) {
   ask(
-      kMythLineRank, withRows(Value::map({{"subId", line}}), start, end), listKey(type, line),
+      kMythLineRank, {line, start, end}, listKey(type, line),
       [this, line] { dispatch(EVT_RANK_REQUESTSUB_SUCC, line); }, std::move(came));
 }
 
 void RankSystem::requestClubArenaRankData(int type, int start, int end, Came came) {
-  ask(kClubArenaRank, withRows(Value::map(), start, end), listKey(type), {}, std::move(came));
+  ask(kClubArenaRank, {start, end}, listKey(type), {}, std::move(came));
 }
 
 void RankSystem::requestStageRankReport(const std::string& rid, const std::string& pointId, const std::string& teamId) {
-  get<RankService>().ask(kStageRankReport, Value::map({{"rid", rid}, {"pointId", pointId}, {"teamId", teamId}}),
-                         [this](const Value& data) { watchBattle(client(), data["records"]); });
+  get<RankService>().ask(kStageRankReport, {.rid = rid, .pointId = pointId, .teamId = teamId},
+                         [this](const Records& fight) { watchBattle(client(), fight.records); });
 }
 
 // --- bows
 
-void RankSystem::bow(protocol::rank::Opcode opcode, Value params, std::string key, std::function<void()> done) {
-  get<RankService>().ask(opcode, std::move(params), [this, key, done = std::move(done)](const Value& data) {
-    if (!key.empty()) getRankModel().list(key).syncWorshipInfo(data);
-    const Value& reward = key.empty() ? data["all_rewards"] : data["rewards"].at(0);
-    if (reward.isMap()) showTip(text("RankRespect_Text4", Value::map({{"num", reward["amount"].integer()}})));
-    dispatch(EVT_REDPOINT_REFRESH);
-    if (done) done();
-  });
+void RankSystem::bowed(const Rewards& rewards, const std::function<void()>& done) {
+  for (const Reward& reward : rewards) showTip(text("RankRespect_Text4", Value::map({{"num", reward.amount}})));
+  dispatch(EVT_REDPOINT_REFRESH);
+  if (done) done();
 }
 
 void RankSystem::requestWorship(int type, const std::string& targetRid, std::function<void()> done) {
-  bow(kWorship, Value::map({{"type", type}, {"targetRid", targetRid}}), listKey(type), std::move(done));
+  get<RankService>().ask(kWorship, {.type = type, .targetRid = targetRid},
+                         [this, type, done = std::move(done)](const Bowed& bow) {
+                           getRankModel().list(listKey(type)).syncWorshipNum(bow.worshipNum);
+                           bowed(bow.rewards.read(), done);
+                         });
 }
 
 void RankSystem::requestSubWorship(int type, const std::string& subId, const std::string& targetRid,
                                    std::function<void()> done) {
-  bow(kSubWorship, Value::map({{"type", type}, {"subId", subId}, {"targetRid", targetRid}}), listKey(type, "totalRank"),
-      std::move(done));
+  get<RankService>().ask(kSubWorship, {.type = type, .subId = subId, .targetRid = targetRid},
+                         [this, type, done = std::move(done)](const Bowed& bow) {
+                           getRankModel().list(listKey(type, "totalRank")).syncWorshipNum(bow.worshipNum);
+                           bowed(bow.rewards.read(), done);
+                         });
 }
 
-void RankSystem::requestOnekeyWorship(std::function<void()> done) { bow(kOnekeyWorship, {}, "", std::move(done)); }
+void RankSystem::requestOnekeyWorship(std::function<void()> done) {
+  get<RankService>().ask(kOnekeyWorship, {}, [this, done = std::move(done)](const BowedToAll& bow) {
+    bowed({bow.all_rewards.read()}, done);
+  });
+}
 
 int RankSystem::bowsLeft() const {
   int left = 0;

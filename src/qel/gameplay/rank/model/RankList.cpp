@@ -46,8 +46,4 @@ const BaseRankRecord* RankList::getRecordByRank(int rank) const {
 
 int RankList::getLeaveWorshipNum() const { return std::max(Worship(_world).timesADay() - _worshipped, 0); }
 
-void RankList::syncWorshipInfo(const Value& answer) {
-  if (answer.contains("worshipNum")) _worshipped = static_cast<int>(answer["worshipNum"].integer());
-}
-
 }  // namespace qel

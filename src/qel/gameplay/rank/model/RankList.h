@@ -33,7 +33,6 @@ class RankList {
 
   void syncWorshipNum(int used) { _worshipped = used; }
   int getLeaveWorshipNum() const;
-  void syncWorshipInfo(const Value& answer);
   void syncHeadPlayerRid(const Value& info) { _head = info["rid"].text(); }
   /// "" when nobody leads.
   const std::string& getHeadPlayerRid() const { return _head; }

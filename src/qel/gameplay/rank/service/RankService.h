@@ -9,7 +9,9 @@ namespace qel {
 class RankService : public Service {
  public:
   using Service::Service;
-  void listenHeads(Answered heads) { onPush(protocol::rank::kPushHeads, std::move(heads)); }
+  void listenHeads(std::function<void(const protocol::rank::Heads&)> heads) {
+    onPush(protocol::rank::kPushHeads, std::move(heads));
+  }
 };
 
 }  // namespace qel

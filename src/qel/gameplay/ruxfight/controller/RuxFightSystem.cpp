@@ -207,7 +207,8 @@ void RuxFightSystem::requestData(Service::Waiting waiting, Done done) {
 void RuxFightSystem::requestApply() {
   _service.ask(
       kApply, {},
-      [this](const Value& data) {
+      [this](const Written<RuxFight>& told) {
+        const Value& data = told;
         _ruxFight.synchronize(data);
         _ruxFight.setMyStatus(RuxMyStatus::kApply);
         _ruxFight.syncTeam(data["playerInfo"]);
@@ -219,9 +220,9 @@ void RuxFightSystem::requestApply() {
 }
 
 /// Each change builds on the last answer, so the player waits for it.
-void RuxFightSystem::requestTeamUp(Value form, Done done, bool notShowTips) {
-  _service.ask(kTeamUp, Value::map({{"form", std::move(form)}}), [=, this](const Value& data) {
-    _ruxFight.syncTeam(data["playerInfo"]);
+void RuxFightSystem::requestTeamUp(Teams form, Done done, bool notShowTips) {
+  _service.ask(kTeamUp, {std::move(form)}, [=, this](const OnePlayer& own) {
+    _ruxFight.syncTeam(own.playerInfo);
     dispatch(EVT_RUXFIGHT_TEAMUP_SUCC);
     if (!notShowTips) showTip(text("RuxFight_Text38"));
     if (done) done();
@@ -229,17 +230,17 @@ void RuxFightSystem::requestTeamUp(Value form, Done done, bool notShowTips) {
 }
 
 void RuxFightSystem::requestAutoTeamUp() {
-  _service.ask(kAutoTeamUp, {}, [this](const Value& data) {
-    _ruxFight.syncTeam(data["playerInfo"]);
+  _service.ask(kAutoTeamUp, {}, [this](const OnePlayer& own) {
+    _ruxFight.syncTeam(own.playerInfo);
     dispatch(EVT_RUXFIGHT_TEAMUP_SUCC);
   });
 }
 
-void RuxFightSystem::askPlayer(Opcode opcode, const std::string& rid, GotPlayer got) {
-  _service.ask(opcode, Value::map({{"rid", rid}}), [rid, got = std::move(got)](const Value& data) {
+void RuxFightSystem::askPlayer(const Ask<Whom, OnePlayer>& ask, const std::string& rid, GotPlayer got) {
+  _service.ask(ask, {rid}, [rid, got = std::move(got)](const OnePlayer& told) {
     RuxFightPlayer player;
     player.rid = rid;
-    player.synchronize(data["playerInfo"]);
+    player.synchronize(told.playerInfo);
     if (got) got(player);
   });
 }
@@ -255,7 +256,7 @@ void RuxFightSystem::requestTodayPlayerInfo(const std::string& rid, GotPlayer go
 void RuxFightSystem::requestRefreshCurrVsInfo(Done done) {
   _service.ask(
       kRefreshCurrVsInfo, {},
-      [this, done = std::move(done)](const Value& data) {
+      [this, done = std::move(done)](const Written<RuxFight>& data) {
         _ruxFight.synchronize(data);
         dispatch(EVT_RUXFIGHT_REFRESH_ENEMY_SUC);
         dispatch(EVT_RUXFIGHT_UPDATEMATCH_SUCC);
@@ -267,7 +268,7 @@ void RuxFightSystem::requestRefreshCurrVsInfo(Done done) {
 void RuxFightSystem::requestRefreshTourInfo() {
   _service.ask(
       kRefreshTourInfo, {},
-      [this](const Value& data) {
+      [this](const Written<RuxFight>& data) {
         _ruxFight.synchronize(data);
         dispatch(EVT_RUXFIGHT_TOURINFO_SUCC);
       },
@@ -285,23 +286,23 @@ void RuxFightSystem::requestFindCurRoundVsInfo(Done done, Service::Waiting waiti
 }
 
 void RuxFightSystem::requestRoundBoxReward(int round) {
-  _service.ask(kRoundBoxReward, Value::map({{"round", round}}), [this, round](const Value& data) {
+  _service.ask(kRoundBoxReward, {round}, [this, round](const OpenedBox& box) {
     _ruxFight.syncRoundBoxState(round, -1);
-    dispatch(EVT_RUXFIGHT_GETREWARD_SUCC, readFields<Rewards>(data["rewards"]));
+    dispatch(EVT_RUXFIGHT_GETREWARD_SUCC, box.rewards.read());
   });
 }
 
 void RuxFightSystem::requestOneKeyRuxFight() {
-  _service.ask(kOnekeyReward, {}, [this](const Value& data) {
-    for (const auto& [round, rewards] : data.members())
-      _ruxFight.syncRoundBoxState(std::atoi(std::string(round).c_str()), -1);
+  _service.ask(kOnekeyReward, {}, [this](const Written<std::map<std::string, Rewards>>& told) {
+    const std::map<std::string, Rewards> boxes = told.read();
+    for (const auto& [round, rewards] : boxes) _ruxFight.syncRoundBoxState(std::stoi(round), -1);
     dispatch(EVT_RUXFIGHT_TEAMUP_SUCC);
-    popup(kRuxFightOnekeyRewardView, {readFields<std::map<std::string, Rewards>>(data)});
+    popup(kRuxFightOnekeyRewardView, {boxes});
   });
 }
 
 void RuxFightSystem::requestInSystemPulse(const std::string& funcName) {
-  _service.ask(kInSystemPulse, Value::map({{"funcName", funcName}}), {}, {}, Service::Waiting::Hidden);
+  _service.ask(kInSystemPulse, {funcName}, {}, {}, Service::Waiting::Hidden);
 }
 
 void RuxFightSystem::requestTourVsShow(Done done, Service::Waiting waiting) {
@@ -322,10 +323,10 @@ void RuxFightSystem::requestTourVsShow(Done done, Service::Waiting waiting) {
 
 void RuxFightSystem::requestWatchTourVsShow(const RuxReplay& record, Service::Waiting waiting) {
   _service.ask(
-      kWatchTourVsShow, Value::map({{"index", record.index}, {"reportId", record.reportId}}),
-      [this, record](const Value& data) {
-        _ruxFightReport.syncWatchTour(data);
-        enterBattle(readFields<ArenaFight>(data["fight"]), record);
+      kWatchTourVsShow, {record.index, record.reportId},
+      [this, record](const WatchedHighlight& told) {
+        _ruxFightReport.syncWatchTour(writeFields(told));
+        enterBattle(told.fight.read(), record);
       },
       {}, waiting);
 }
@@ -334,23 +335,23 @@ void RuxFightSystem::requestBattleRecord(const RuxReplay& record, Service::Waiti
   if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
     return showTip(configs["forbiddenBattleTips"].text());
   _service.ask(
-      kBattleRecord, Value::map({{"reportId", record.reportId}}),
-      [this, record](const Value& data) { enterBattle(readFields<ArenaFight>(data["fight"]), record); }, {}, waiting);
+      kBattleRecord, {record.reportId},
+      [this, record](const RecordedFight& told) { enterBattle(told.fight.read(), record); }, {}, waiting);
 }
 
 void RuxFightSystem::requestOddPlayerList(Done done) {
-  _service.ask(kOddPlayerList, {}, [this, done = std::move(done)](const Value& data) {
-    _ruxFight.syncOddPlayerList(data);
+  _service.ask(kOddPlayerList, {}, [this, done = std::move(done)](const Odds& told) {
+    _ruxFight.syncOddPlayerList(told.odds.read());
     if (done) done();
   });
 }
 
 void RuxFightSystem::requestBets(const RuxFightOddPlayer& on, int bettingType, Done done, Done fallen) {
   _service.ask(
-      kBets, Value::map({{"bettedId", on.rid}, {"bettingType", bettingType}, {"odd", on.odd}}),
-      [this, done = std::move(done)](const Value& data) {
+      kBets, {on.rid, bettingType, on.odd},
+      [this, done = std::move(done)](const Odds& told) {
         showTip(text("RuxFight_Gamble_Tip"));
-        _ruxFight.syncOddPlayerList(data);
+        _ruxFight.syncOddPlayerList(told.odds.read());
         if (done) done();
       },
       std::move(fallen));

@@ -81,7 +81,9 @@ class RuxFightSystem : public Actor {
   void requestData(Service::Waiting waiting = Service::Waiting::Shown, Done done = {});
   void requestApply();
   /// {round: [hero ids]}
-  void requestTeamUp(Value form, Done done = {}, bool notShowTips = false);
+  /// Heroes by round, for those rounds that change.
+  using Teams = std::map<std::string, std::vector<std::string>>;
+  void requestTeamUp(Teams form, Done done = {}, bool notShowTips = false);
   void requestAutoTeamUp();
   void requestPlayerInfo(const std::string& rid, GotPlayer got);
   void requestTodayPlayerInfo(const std::string& rid, GotPlayer got);
@@ -107,7 +109,8 @@ class RuxFightSystem : public Actor {
  private:
   bool isUnlock() const;
   std::int64_t now() const;
-  void askPlayer(protocol::ruxfight::Opcode opcode, const std::string& rid, GotPlayer got);
+  void askPlayer(const Ask<protocol::ruxfight::Whom, protocol::ruxfight::OnePlayer>& ask, const std::string& rid,
+                 GotPlayer got);
   const Value& tourData() const;
 
   RuxFightService& _service = get<RuxFightService>();

@@ -37,9 +37,6 @@ void RuxFight::syncWonderfulReport(const Value& data) {
   _wonderful = readFields<std::vector<RuxHighlight>>(data["wonderful"]);
 }
 void RuxFight::syncWatchTour(const Value& data) { _watched = readFields<std::vector<int>>(data["watched"]); }
-void RuxFight::syncOddPlayerList(const Value& data) {
-  _odds = readFields<std::vector<RuxFightOddPlayer>>(data["odds"]);
-}
 void RuxFight::syncFirstSimplifyReport(const Value& data) {
   _reports = readFields<std::vector<RuxFightReport>>(data["reports"]);
 }

@@ -81,7 +81,7 @@ class RuxFight {
   void syncRoundBoxState(int round, int state);
   void syncWonderfulReport(const Value& data);
   void syncWatchTour(const Value& data);
-  void syncOddPlayerList(const Value& data);
+  void syncOddPlayerList(std::vector<RuxFightOddPlayer> odds) { _odds = std::move(odds); }
   void syncFirstSimplifyReport(const Value& data);
 
   int getRound() const { return _state.round; }

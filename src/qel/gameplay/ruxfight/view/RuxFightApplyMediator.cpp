@@ -19,9 +19,6 @@ void RuxFightApplyMediator::refreshView() {
   const bool open = evening.getStatus() == RuxStatus::kApply;
   child("main").setVisible(open);
   child("last").setVisible(!open);
-  child("opens").setVisible(!open);
-  setText("opens", text("RuxFight_ApplyFrom",
-                        Value::map({{"time", world().config().constant("RUX_ApplyTime").at(0).text().substr(0, 5)}})));
   if (!open) showPage("last", kRuxFightShowView);
   const std::vector<std::string>& names = evening.getNames();
   const std::string own = world().get<Player>().getNickName();

@@ -77,7 +77,7 @@ void RuxFightEmbattleMediator::showRounds() {
     const RuxTeam* team = _system.getRuxFight().getTeam(round);
     if (team && place < team->heroes.size()) {
       const RuxHero& hero = team->heroes[place];
-      get<IconFactory>().show(cell, iconOf(hero), {.tips = false, .size = 66});
+      get<IconFactory>().show(cell, iconOf(hero), {.tips = false, .size = 72});
     } else {
       get<IconFactory>().clear(cell);
     }
@@ -123,7 +123,7 @@ void RuxFightEmbattleMediator::onClickHero(const std::string& id) {
   const auto place = std::min(static_cast<std::size_t>(_place), team.size());
   const std::string before = place < team.size() ? team[place] : "";
   place < team.size() ? void(team[place] = id) : team.push_back(id);
-  Value form = Value::map({{std::to_string(_round), writeFields(team)}});
+  RuxFightSystem::Teams form{{std::to_string(_round), team}};
   if (_round < RuxFightPlan::kOver && fought(id, _round) >= mostRounds(_system.getOwnHeroIds().size())) {
     const bool final = _round > RuxFightPlan::kFristMatchMaxRound;
     int other = std::max(firstOpen(), final ? 11 : 1);
@@ -138,7 +138,7 @@ void RuxFightEmbattleMediator::onClickHero(const std::string& id) {
     if (other > last || before.empty())
       return showTip(text("RuxFight_Tired", Value::map({{"hero", text(id + "_Name")}})));
     std::replace(gives.begin(), gives.end(), id, before);
-    form.set(std::to_string(other), writeFields(gives));
+    form[std::to_string(other)] = gives;
   }
   _system.requestTeamUp(std::move(form), {}, true);
 }

@@ -5,6 +5,7 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Label.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/ruxfight/view/RuxPlayInfoMediator.h"
 
@@ -17,6 +18,13 @@ void RuxFightShowMediator::setupView() {
 }
 
 void RuxFightShowMediator::refreshView() {
+  const RuxFightPlan plan(world());
+  const auto clock = [](std::int64_t second) {
+    return TimeUtil::formatTime("${HH}:${MM}", static_cast<double>(second));
+  };
+  setText("opens", text("RuxFight_ApplyFrom", Value::map({{"from", clock(plan.applyBegins)},
+                                                          {"until", clock(plan.applyEnds)},
+                                                          {"start", clock(plan.matchesBegin)}})));
   const std::vector<RuxFightPlayer>& best = _system.getRuxFight().getTop3();
   for (std::size_t place = 0; place < 3; ++place) {
     Node& bill = child("top3.player" + std::to_string(place + 1));

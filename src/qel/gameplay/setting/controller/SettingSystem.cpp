@@ -18,6 +18,7 @@ constexpr int kSlowest = 10, kFastest = 40;  // tenths
 constexpr const char* kMusic = "setting_bgmusic";
 
 std::string touchKey(const Client& client) { return client.roleId() + "_setting_touch"; }
+std::string battleKey(World& world) { return world.get<Player>().getRid() + "_battle_"; }
 
 }  // namespace
 
@@ -58,16 +59,20 @@ void SettingSystem::nextBGMusic() {
   get<Audio>().playMusic(next);
 }
 
+/// A kind in which nobody has chosen yet takes the last choice made anywhere.
 BattleSetting SettingSystem::getBattleSetting(std::string_view kind) const {
-  const std::string key = world().get<Player>().getRid() + "_battle_" + std::string(kind);
-  const int tenths = std::clamp(client().storage().integer(key + "_speed", kSlowest), kSlowest, kFastest);
-  return {tenths / 10.0, client().storage().boolean(key + "_auto")};
+  const LocalStorage& kept = client().storage();
+  const std::string all = battleKey(world()), own = all + std::string(kind);
+  const int tenths = kept.integer(own + "_speed", kept.integer(all + "_speed", kSlowest));
+  return {std::clamp(tenths, kSlowest, kFastest) / 10.0, kept.boolean(own + "_auto", kept.boolean(all + "_auto"))};
 }
 
 void SettingSystem::setBattleSetting(std::string_view kind, std::optional<double> speed, std::optional<bool> isAuto) {
-  const std::string key = world().get<Player>().getRid() + "_battle_" + std::string(kind);
-  if (speed) client().storage().set(key + "_speed", static_cast<int>(*speed * 10 + 0.5));
-  if (isAuto) client().storage().set(key + "_auto", *isAuto);
+  const std::string all = battleKey(world()), own = all + std::string(kind);
+  for (const std::string& key : {own, all}) {
+    if (speed) client().storage().set(key + "_speed", static_cast<int>(*speed * 10 + 0.5));
+    if (isAuto) client().storage().set(key + "_auto", *isAuto);
+  }
 }
 
 // --- the server

@@ -5,7 +5,9 @@
 #include "qel/gameplay/stage/model/BaseStagePoint.h"
 #include "qel/utils/Audio.h"
 #include "story/StoryAgent.h"
+#include "story/StoryContext.h"
 #include "story/StoryDirector.h"
+#include "story/nodes/BattleDialogueNode.h"
 
 namespace qel {
 
@@ -34,9 +36,14 @@ void StageStories::insideFight(const BaseStagePoint& point, BattleScreen& battle
   const std::string name = point.getConfig()["BattleStory"]["enter"].text();
   if (name.empty()) return;
   battle.pause();
+  // Whoever lets the prompter play isn't waited for.
+  const double lineSeconds = battle.playsItself() ? 2.5 : 0;
+  const auto prepare = [lineSeconds](StoryContext& context) {
+    context.setVar(BattleDialogueNode::kLineSeconds, lineSeconds);
+  };
   // The screen may be gone before the words are over.
   get<StoryDirector>().getStoryAgent().trigger(
-      {name}, dynamic_cast<Owner&>(battle).bind([&battle](StoryContext*) { battle.resume(); }));
+      {name}, dynamic_cast<Owner&>(battle).bind([&battle](StoryContext*) { battle.resume(); }), prepare);
 }
 
 }  // namespace qel

@@ -176,6 +176,7 @@ class Adviser {
   /// Somebody waits who could stand on the stage. Whoever is far behind the others would only be carried along, and
   /// drinks cocoa first.
   void addTeam() {
+    if (_teamType == TeamType::kInfiniteTower) return;  // the tower fills its teams by itself
     if (!TeamRules(_world).isCanEmbattle(_teamType)) return;
     const Team best = TeamRules(_world).strongest(_teamType);
     double gain = 0;

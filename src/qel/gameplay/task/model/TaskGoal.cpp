@@ -80,6 +80,13 @@ constexpr Measure kMeasures[] = {
      }},
 };
 
+const Measure* measureOf(const Value& condition) {
+  const std::string_view kind = condition["conditionType"].view();
+  const auto found = std::find_if(std::begin(kMeasures), std::end(kMeasures),
+                                  [&](const Measure& measure) { return measure.kind == kind; });
+  return found == std::end(kMeasures) ? nullptr : found;
+}
+
 /// Goals that tables also know by a name of their own.
 struct OtherName {
   std::string_view goal, deed, with;
@@ -108,10 +115,11 @@ bool TaskGoal::counts(std::string_view deed, const std::vector<std::string_view>
          });
 }
 
+bool TaskGoal::isMeasured() const { return measureOf(_condition) != nullptr; }
+
 std::optional<double> TaskGoal::measure(World& world) const {
-  for (const Measure& known : kMeasures)
-    if (known.kind == _condition["conditionType"].view()) return known.measure(world, _condition);
-  return std::nullopt;
+  const Measure* known = measureOf(_condition);
+  return known ? std::optional(known->measure(world, _condition)) : std::nullopt;
 }
 
 }  // namespace qel

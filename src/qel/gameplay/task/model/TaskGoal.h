@@ -25,6 +25,7 @@ class TaskGoal {
   double target() const;
   /// Whether a deed of this kind, done with these things, brings the goal nearer.
   bool counts(std::string_view deed, const std::vector<std::string_view>& with) const;
+  bool isMeasured() const;
   /// How far the player is now; nothing for a goal that is counted.
   std::optional<double> measure(World& world) const;
 

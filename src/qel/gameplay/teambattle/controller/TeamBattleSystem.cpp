@@ -42,19 +42,10 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
   }));
 }
 
-void TeamBattleSystem::ask(Opcode opcode, Value params, Done done) {
-  get<TeamBattleService>().ask(opcode, std::move(params), bind([done = std::move(done)](const Value& data) {
-                                 if (done) done(data);
-                               }));
-}
+void TeamBattleSystem::show(const Rewards& rewards) { popup(kGetRewardView, {.rewards = rewards}); }
 
-void TeamBattleSystem::claim(Opcode opcode, Value params) {
-  ask(opcode, std::move(params),
-      [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
-}
-
-void TeamBattleSystem::requestTeam(Opcode opcode, const std::string& rivalId) {
-  if (_team.isOpenToPlayer(rivalId)) return ask(opcode, Value::map({{"rivalId", rivalId}}));
+void TeamBattleSystem::requestTeam(const Ask<Against>& ask, const std::string& rivalId) {
+  if (_team.isOpenToPlayer(rivalId)) return this->ask(ask, {rivalId});
   const Value& hero = world().config().getRecordById("HeroBase", _team.getHeroIdByRivalId(rivalId));
   showTip(text("TeamBattle_Tip1", Value::map({{"hero", text(hero["Name"].view())}})));
 }
@@ -87,11 +78,11 @@ void TeamBattleSystem::askWhetherToCome() {
   const auto seconds = static_cast<int>(world().config().constant("TeamBattle_InviteSeconds").integer());
   _askedUntil = world().serverMillis() + seconds * 1000;
   const std::string content = question();
-  const Value team = std::exchange(_invitation, {})["teamId"];
+  const std::string team = std::exchange(_invitation, {})["teamId"].text();
   popup(kAlertView, {.content = content, .sureBtn = true, .cancelBtn = true, .closeTime = seconds},
         [this, team](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK)
-            ask(kJoinTeam, Value::map({{"teamId", team}}), [this](const Value&) { push(kTeamBattleView); });
+            ask(kJoinTeam, {team}, [this](const Nothing&) { push(kTeamBattleView); });
         });
 }
 
@@ -107,9 +98,9 @@ void TeamBattleSystem::requestBattle() {
 }
 
 void TeamBattleSystem::requestEnter(const TeamBattle::Places& places) {
-  Value cells = Value::map();
-  for (const auto& [slot, cell] : places) cells.set(std::to_string(slot), cell);
-  ask(kEnterTeamBattle, Value::map({{"places", cells}}), [this](const Value& battle) { begin(battle); });
+  std::map<std::string, int> cells;
+  for (const auto& [slot, cell] : places) cells[std::to_string(slot)] = cell;
+  ask(kEnterTeamBattle, {cells}, [this](const Value& battle) { begin(battle); });
 }
 
 void TeamBattleSystem::begin(const Value& battle) {

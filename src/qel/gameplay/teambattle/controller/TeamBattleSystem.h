@@ -8,7 +8,9 @@
 #include "qel/base/Actor.h"
 #include "qel/base/Service.h"
 #include "qel/battle/view/ServerFight.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
+#include "qel/gameplay/teambattle/service/TeamBattleService.h"
 
 namespace qel {
 
@@ -19,14 +21,22 @@ class TeamBattleSystem : public Actor {
 
   const TeamBattle& getTeamBattle() const { return _team; }
 
-  using Done = std::function<void(const Value& data)>;
   /// Tells of success alone; refusals have shown their tip. What it changed is in the player's data by then.
-  void ask(protocol::teambattle::Opcode opcode, Value params = Value::map(), Done done = {});
+  template <class Params, class Reply>
+  void ask(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params = {},
+           std::type_identity_t<std::function<void(const Reply&)>> done = {}) {
+    std::function<void(const Reply&)> accepted;
+    if (done) accepted = bind(std::move(done));
+    get<TeamBattleService>().ask(ask, params, std::move(accepted));
+  }
   /// The same, and shows the rewards.
-  void claim(protocol::teambattle::Opcode opcode, Value params = Value::map());
+  template <class Params>
+  void claim(const Ask<Params, protocol::teambattle::Given>& ask, const std::type_identity_t<Params>& params) {
+    this->ask(ask, params, [this](const protocol::teambattle::Given& given) { show(given.rewards.read()); });
+  }
 
   /// Against a rival, as captain or with whoever waits there. Says which hero is missing for it.
-  void requestTeam(protocol::teambattle::Opcode opcode, const std::string& rivalId);
+  void requestTeam(const Ask<protocol::teambattle::Against>& ask, const std::string& rivalId);
   /// Asks first: the others stay behind.
   void requestLeaveTeam();
   /// The next of the three fights; with free places only if the player wants it so.
@@ -35,6 +45,7 @@ class TeamBattleSystem : public Actor {
   void requestEnter(const TeamBattle::Places& places);
 
  private:
+  void show(const Rewards& rewards);
   void begin(const Value& battle);
   void showResult(const Value& data, std::function<void()> leave);
   void showVictory(const Value& data, std::function<void()> leave);

@@ -23,8 +23,8 @@ void TeamBattleBuffMediator::enterWithData() {
     if (_buffIds[i] == team.own().buffId) _curSelectIndex = i;
   }
   onTap("main.btn_ok", [this] {
-    get<TeamBattleSystem>().ask(protocol::teambattle::kSelectBuff, Value::map({{"buffId", _buffIds[_curSelectIndex]}}),
-                                bind([this](const Value&) { close(); }));
+    get<TeamBattleSystem>().ask(protocol::teambattle::kSelectBuff, {_buffIds[_curSelectIndex]},
+                                bind([this](const Nothing&) { close(); }));
   });
   refresh();
 }

@@ -90,7 +90,7 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   if (status != Status::kFinishNotGet) return;
   redPoint(cell, [] { return true; });
   onTap(cell, [this, id = entry.getId()] {
-    get<TeamBattleSystem>().claim(protocol::teambattle::kGetCollectReward, Value::map({{"id", id}}));
+    get<TeamBattleSystem>().claim(protocol::teambattle::kGetCollectReward, {id});
   });
 }
 

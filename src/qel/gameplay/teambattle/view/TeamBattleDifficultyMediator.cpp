@@ -54,10 +54,10 @@ void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
       rewards.push_back(content.front());
   if (rewards.size() > 3) rewards.resize(3);
   get<IconFactory>().fill(cell.child("sheet.rewards"), rewards, {.size = 54});
-  for (const auto& [button, opcode] : {std::pair{"btn_create", kCreateTeam}, std::pair{"btn_join", kQuickJoin}}) {
+  for (const auto& [button, ask] : {std::pair{"btn_create", kCreateTeam}, std::pair{"btn_join", kQuickJoin}}) {
     Node& node = cell.child(std::string("buttons.") + button);
     node.setGray(!team.isOpenToPlayer(rival));
-    onTap(node, [this, rival, opcode = opcode] { get<TeamBattleSystem>().requestTeam(opcode, rival); });
+    onTap(node, [this, rival, ask = ask] { get<TeamBattleSystem>().requestTeam(ask, rival); });
   }
   cell.child("buttons").setVisible(false);
   for (const char* part : {"figure_area", "sheet"}) onTap(cell.child(part), [this, place] { choose(place); });

@@ -63,7 +63,7 @@ void TeamBattleDoneMediator::onClickBox(int index) {
   const TeamBattleBox info = team.getTeamBoxGetInfo(index);
   if (!info.rid.empty() && info.rid != world().get<Player>().getRid()) return showTip(text("TeamBattle_Tip18"));
   if (team.hasOpenBox()) return showTip(text("TeamBattle_Tip22"));
-  get<TeamBattleSystem>().claim(protocol::teambattle::kOpenTeamBox, Value::map({{"index", index}}));
+  get<TeamBattleSystem>().claim(protocol::teambattle::kOpenTeamBox, {index});
 }
 
 void TeamBattleDoneMediator::onTouchMaskLayer() {

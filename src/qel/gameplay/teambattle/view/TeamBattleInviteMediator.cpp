@@ -11,19 +11,19 @@ namespace qel {
 void TeamBattleInviteMediator::enterWithData() {
   auto& table = view().child<TableView>("main.players");
   table.onTap("btn_invite", [this](int row) {
-    const Value rid = _players.at(static_cast<std::size_t>(row) - 1)["rid"];
-    get<TeamBattleSystem>().ask(protocol::teambattle::kInvite, Value::map({{"rid", rid}}), bind([this](const Value&) {
+    const std::string rid = _players.at(static_cast<std::size_t>(row) - 1)["rid"].text();
+    get<TeamBattleSystem>().ask(protocol::teambattle::kInvite, {rid}, bind([this](const Nothing&) {
                                   showTip(text("TeamBattle_Asked"));
                                   close();
                                 }));
   });
   onTap("main.btn_world", [this] {
-    get<TeamBattleSystem>().ask(protocol::teambattle::kWorldInvite, Value::map(),
-                                bind([this](const Value&) { showTip(text("TeamBattle_Called")); }));
+    get<TeamBattleSystem>().ask(protocol::teambattle::kWorldInvite, {},
+                                bind([this](const Nothing&) { showTip(text("TeamBattle_Called")); }));
   });
   child("main.nobody").setVisible(false);  // not said before the list has come
-  get<TeamBattleSystem>().ask(protocol::teambattle::kInviteList, Value::map(),
-                              bind([this](const Value& data) { show(data["players"]); }));
+  get<TeamBattleSystem>().ask(protocol::teambattle::kInviteList, {},
+                              bind([this](const protocol::teambattle::Partners& told) { show(told.players); }));
 }
 
 void TeamBattleInviteMediator::show(const Value& players) {

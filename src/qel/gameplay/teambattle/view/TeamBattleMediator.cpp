@@ -32,7 +32,7 @@ void TeamBattleMediator::enterWithData(const OpenTeamBattle& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &TeamBattleMediator::refresh);
   refresh();
   if (!data.teamId.empty() && !get<TeamBattleSystem>().getTeamBattle().isHasJoinTeam())
-    get<TeamBattleSystem>().ask(kJoinTeam, Value::map({{"teamId", data.teamId}}));
+    get<TeamBattleSystem>().ask(kJoinTeam, {data.teamId});
 }
 
 void TeamBattleMediator::didFinishLaunching() { notifyWaiting("enter_team_battle_view"); }

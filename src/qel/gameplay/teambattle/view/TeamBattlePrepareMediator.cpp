@@ -39,7 +39,7 @@ void TeamBattlePrepareMediator::enterWithData() {
   onTap("done.btn_boxes", [this] { popup(kTeamBattleDoneView); });
   auto& quick = view().child<CheckBox>("challenge.quick");
   keep(quick.changed().connect([this](bool on) {
-    get<TeamBattleSystem>().ask(kForbidQuickJoin, Value::map({{"forbid", on ? 0 : 1}}));
+    get<TeamBattleSystem>().ask(kForbidQuickJoin, {on ? 0 : 1});
   }));
   redPoint("done.btn_boxes", [this] { return team().isDone() && !team().hasOpenBox(); });
   refreshView();

@@ -4,6 +4,7 @@
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -23,22 +24,12 @@ constexpr const char* kVisited = "enterInfiniteTower";
 }
 
 InfiniteTowerSystem::InfiniteTowerSystem(Client& client)
-    : Actor(client),
-      _floor({&client.world().config(), "InfinitiTowerStage"}),
-      _run(client, _floor,
-           {.view = kInfiniteTowerView.name,
-            .keptResult = "InfiniteTowerResult",
-            .service = get<InfiniteTowerService>(),
-            .enter = kEnterInfiniteGame,
-            .actions = kSyncActions,
-            .take = [this](const Value& entered) { take(entered); },
-            .answered =
-                [this](const Value& data) {
-                  _status = {};  // nothing else is answered before that is settled
-                  dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, data);
-                },
-            .enterBattle = [this](const Value& fight) { enterBattle(fight); },
-            .showResult = [this](const Value& res, auto leave) { showResult(res, std::move(leave)); }}) {
+    : GridRun(client, {.view = kInfiniteTowerView.name,
+                       .keptResult = "InfiniteTowerResult",
+                       .service = client.get<InfiniteTowerService>(),
+                       .enter = kEnterInfiniteGame,
+                       .actions = kSyncActions}),
+      _floor({&client.world().config(), "InfinitiTowerStage"}) {
   effects().on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
     // Of two foes touched in haste, the first one comes.
     if (this->client().scene().popups().getViewCount() == 0)
@@ -55,26 +46,32 @@ void InfiniteTowerSystem::markVisit() {
 }
 
 void InfiniteTowerSystem::tryEnter() {
-  requestEnterInfiniteGame([this] { push(kInfiniteTowerView); });
+  requestEnter([this] { push(kInfiniteTowerView); });
 }
 
-void InfiniteTowerSystem::take(const Value& entered) {
-  const Value& floor = entered["floor"];
-  _run.takeFloor(floor);
-  _status = floor["status"];
-  dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, Value::map({{"d", Value::map({{"floor", floor["cells"]}})}}));
-  const Value& lift = entered["lift"];
+void InfiniteTowerSystem::take(const Value& answer) {
+  const auto [state, lift] = readFields<Entered>(answer);
+  takeFloor(state);
+  _status = state["status"];
+  dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, Value::map({{"d", Value::map({{"floor", state["cells"]}})}}));
   if (!lift.isMap()) return;
   Value told = lift["display"];
-  if (!lift["rewards"].empty()) told.push(Value::map({{"type", MythEffectType::kReward}, {"reward", lift["rewards"]}}));
-  if (lift["floor"].integer() > 1)
+  const Value floor = Value::map({{"floor", lift["floor"]}});
+  if (!lift["rewards"].empty())
     told.push(Value::map(
-        {{"type", MythEffectType::kTip}, {"text", text("Tower_Lift", Value::map({{"floor", lift["floor"]}}))}}));
+        {{"type", MythEffectType::kReward}, {"reward", lift["rewards"]}, {"desc", text("Tower_LiftPays", floor)}}));
+  else if (lift["floor"].integer() > 1)
+    told.push(Value::map({{"type", MythEffectType::kTip}, {"text", text("Tower_Lift", floor)}}));
   effects().add(told);
 }
 
+void InfiniteTowerSystem::answered(const Value& data) {
+  _status = {};  // nothing else is answered before that is settled
+  dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, data);
+}
+
 void InfiniteTowerSystem::requestTeamUp(const Team& team, bool notShowTip, std::function<void()> done) {
-  get<InfiniteTowerService>().ask(kTeamUp, Value::map({{"team", team.toValue()}}), bind([=, this](const Value&) {
+  get<InfiniteTowerService>().ask(kTeamUp, {team.toValue()}, bind([=, this](const Climbers&) {
                                     dispatch(EVT_INFINITETOWER_CHANGETEAM_SUCC);
                                     if (!notShowTip) showTip(text("MYTH_HAVE_SAVE_TEAM"));
                                     if (done) done();
@@ -82,7 +79,7 @@ void InfiniteTowerSystem::requestTeamUp(const Team& team, bool notShowTip, std::
 }
 
 void InfiniteTowerSystem::requestAutoTeamUp() {
-  get<InfiniteTowerService>().ask(kAutoTeamUp, Value::map(), bind([this](const Value&) {
+  get<InfiniteTowerService>().ask(kAutoTeamUp, {}, bind([this](const Climbers&) {
                                     dispatch(EVT_INFINITETOWER_CHANGETEAM_SUCC);
                                     showTip(text("MYTH_HAVE_SAVE_TEAM"));
                                   }));
@@ -101,7 +98,7 @@ const Value& InfiniteTowerSystem::getStage(GridPos pos, int index) const {
 }
 
 void InfiniteTowerSystem::fight(GridPos pos, int index, const Team& team, std::function<void()> begun) {
-  _run.fight(pos, index, team.toValue(), std::move(begun));
+  beginFight(pos, index, team.toValue(), std::move(begun));
 }
 
 void InfiniteTowerSystem::enterBattle(const Value& fight) {
@@ -109,10 +106,20 @@ void InfiniteTowerSystem::enterBattle(const Value& fight) {
   if (!prepared.isMap()) return;
   const Value& stage = world().config().requireRecordById("InfinitiTowerStage", prepared["enemyStageId"].view());
   const auto floor = static_cast<int>(prepared["floorLevel"].integer());
-  BattlePlay screen = _run.screen(stage);
-  screen.options.title = text("Tower_Floor", Value::map({{"floor", floor}}));
-  screen.back = Route::to(kInfiniteTowerView);
-  _run.play(std::move(screen), towerBattle(world(), floor, stage["Id"].view(), prepared["playerData"]), fight);
+  BattlePlay shown = screen(stage);
+  shown.options.title = text("Tower_Floor", Value::map({{"floor", floor}}));
+  shown.back = Route::to(kInfiniteTowerView);
+  shown.leaving = bind([this](std::function<void(bool)> answer) {
+    popup(kAlertView,
+          {.title = text("Tower_Leave"),
+           .content = text("Tower_LeaveFolds"),
+           .okText = text("Battle_Leave"),
+           .cancelText = text("Battle_Continue"),
+           .sureBtn = true,
+           .cancelBtn = true},
+          [answer](const AlertAnswer& chosen) { answer(chosen.response == AlertResponse::kOK); });
+  });
+  play(std::move(shown), towerBattle(world(), floor, stage["Id"].view(), prepared["playerData"]), fight);
 }
 
 void InfiniteTowerSystem::showResult(const Value& res, std::function<void()> leave) {
@@ -126,7 +133,9 @@ void InfiniteTowerSystem::showResult(const Value& res, std::function<void()> lea
                                          .reward = readFields<Rewards>(res["reward"]),
                                          .closed = std::move(leave)});
   }
-  LostFight lost{.closed = std::move(leave), .encourageText = "Infinite_Tower_UI_7"};
+  LostFight lost{.teamType = std::string(TeamType::kInfiniteTower),
+                 .closed = std::move(leave),
+                 .encourageText = "Infinite_Tower_UI_7"};
   for (const Value& enemy : result["enemyUnitStatus"].items()) {
     lost.hp += enemy["hp"].number();
     lost.hpTotal += enemy["hpMax"].number();

@@ -15,12 +15,12 @@ inline constexpr Event<Value> EVT_INFINITETOWER_SYNC_ACTIONS_SUCC{"EVT_INFINITET
 inline constexpr Event<> EVT_INFINITETOWER_CHANGETEAM_SUCC{"EVT_INFINITETOWER_CHANGETEAM_SUCC"};
 
 /// The climb as the screens see it: the floor, what the player does on it, and the fights.
-class InfiniteTowerSystem : public Actor {
+class InfiniteTowerSystem : public GridRun {
  public:
   explicit InfiniteTowerSystem(Client& client);
 
   const InfiniteTower& getInfiniteTower() const { return world().get<InfiniteTower>(); }
-  GridFloor& getFloor() { return _floor; }
+  GridFloor& getFloor() override { return _floor; }
   /// A sweep that waits for a word: {pos: {xy}, index, result, reward}. Null when there is none.
   const Value& getSweepStatus() const { return _status; }
 
@@ -29,24 +29,21 @@ class InfiniteTowerSystem : public Actor {
   void markVisit();
   /// Asks for the floor and opens the screen.
   void tryEnter();
-  void requestEnterInfiniteGame(std::function<void()> done) { _run.requestEnter(std::move(done)); }
   void requestTeamUp(const Team& team, bool notShowTip, std::function<void()> done = {});
   void requestAutoTeamUp();
 
-  GridActions& actions() { return _run.actions(); }
-  EffectPlayback& effects() { return _run.effects(); }
   /// Who stands there, with a hat of this number: a row of "InfinitiTowerStage", or null.
   const Value& getStage(GridPos pos, int index) const;
   /// The player met somebody: `index` names one of several hats. `begun` runs when the server agrees.
   void fight(GridPos pos, int index, const Team& team, std::function<void()> begun);
 
  private:
-  void enterBattle(const Value& fight);
-  void showResult(const Value& res, std::function<void()> leave);
-  void take(const Value& entered);
+  void take(const Value& answer) override;
+  void answered(const Value& data) override;
+  void enterBattle(const Value& fight) override;
+  void showResult(const Value& res, std::function<void()> leave) override;
 
   GridFloor _floor;
-  GridRun _run;
   Value _status;  // a sweep that waits for a word
 };
 

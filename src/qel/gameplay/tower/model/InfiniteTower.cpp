@@ -54,10 +54,12 @@ bool InfiniteTower::allows(const Team& team) const {
   if (team.getOccupiedMemberCount(1) == 0 || team.getOccupiedSupportCount() > 0 ||
       team.getWaveCount() > static_cast<int>(waves.size()))
     return false;
+  const std::int64_t cells =
+      _world.config().getRecordById("BattleMatrix", getFloor().point["StageMatrix"].view())["BattleField"].integer();
   for (int wave = 1; wave <= team.getWaveCount(); ++wave) {
     if (team.getOccupiedMemberCount(wave) > waves.at(static_cast<std::size_t>(wave - 1)).integer()) return false;
     for (const auto& [place, hero] : team.getWaves()[static_cast<std::size_t>(wave - 1)])
-      if (getHp(hero) == 0) return false;
+      if (getHp(hero) == 0 || place > cells) return false;
   }
   return TeamRules(_world).allows(team, TeamType::kInfiniteTower);
 }

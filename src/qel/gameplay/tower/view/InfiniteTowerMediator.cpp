@@ -48,6 +48,7 @@ void InfiniteTowerMediator::enterWithData() {
   });
   onTap("team.buttons.btn_rule", &InfiniteTowerMediator::onClickRule);
   showWhileHeld("team.buttons.btn_buff", "note");
+  onTap("team.buttons.btn_buff", [this] { showTip(describeBuff(world(), _tower.getTeam())); });  // too short to read
   onTap("choice.btn_fight", &InfiniteTowerMediator::onClickFight);
   _heads = &bindWidget<HeadSlots>(
       view(), {[this](int slot) -> Node& { return child("team.slots.slot" + std::to_string(slot)); },
@@ -56,7 +57,8 @@ void InfiniteTowerMediator::enterWithData() {
                                                  .look = kLook,
                                                  .hero = towerLeader(world()),
                                                  .keys = [this] { return _tower.getKeys(); },
-                                                 .touched = [this](GridPos pos) { onTouchCell(pos); }});
+                                                 .touched = [this](GridPos pos) { onTouchCell(pos); },
+                                                 .passed = [this](GridPos pos) { act(ActionType::kPickType, pos); }});
   _system.effects().on(MythEffectType::kBubble, bind([this](const Value& effect, const EffectPlayback::Next& next) {
                          const GridPos pos = GridPos::of(static_cast<int>(effect["pos"].integer()));
                          // It may end with the screen, which is no longer there then.
@@ -77,7 +79,7 @@ void InfiniteTowerMediator::enterWithData() {
 
 /// The lift runs again, also for who has waited here for it.
 void InfiniteTowerMediator::beginDay() {
-  if (!_tower.hasBegunToday()) _system.requestEnterInfiniteGame({});
+  if (!_tower.hasBegunToday()) _system.requestEnter({});
 }
 
 void InfiniteTowerMediator::didFinishLaunching() { showPendingSweep(); }
@@ -106,8 +108,12 @@ void InfiniteTowerMediator::landBox() {
 void InfiniteTowerMediator::showFloor() {
   const TowerFloor floor = _tower.getFloor();
   if (_floor != floor.level) _wave = 1;
-  if (_floor > 0 && _tower.getBest() > _best) showTip(text("Tower_NewBest", Value::map({{"floor", floor.level}})));
-  if (_floor != floor.level && towerWaves(world(), floor).size() > 1) showTip(text("Tower_TwoTeams"));
+  // After what the last floor has paid.
+  const auto say = [this](const std::string& words) {
+    _system.effects().add(Value::list({Value::map({{"type", MythEffectType::kTip}, {"text", words}})}));
+  };
+  if (_floor > 0 && _tower.getBest() > _best) say(text("Tower_NewBest", Value::map({{"floor", floor.level}})));
+  if (_floor != floor.level && towerWaves(world(), floor).size() > 1) say(text("Tower_TwoTeams"));
   _floor = floor.level;
   _best = _tower.getBest();
   _top->updateTitle(text("Infinite_Tower_UI_2") + " \u00B7 " +
@@ -193,7 +199,7 @@ void InfiniteTowerMediator::onPicked(const Value& picked) {
     const Value& goods = one["rewards"].at(0);
     const GridPos pos = GridPos::of(static_cast<int>(one["pos"].integer()));
     const std::string id = goods["code"].text();
-    const Node* bar = _top->getBarNode(id);
+    Node* bar = _top->getBarNode(id);
     flyHome(view(), view().fromWorld(_layer->worldPosition(pos)), goods["type"].integer() == 7 ? "mothKey" : id, bar,
             bar != nullptr);
   }

@@ -197,9 +197,10 @@ void InfiniteTowerSingleBattleMediator::onClickSweep() {
   _system.actions().add(ActionType::kSweepType, GridPos::of(_data.pos),
                         Value::map({{"index", _data.index}, {"team", _team->team().toValue()}}));
   _system.actions().syncActions(bind([this](const Value& data) {
-    _sweep = data["res"];
-    tryToShowSweep();
-  }));
+                                  _sweep = data["res"];
+                                  tryToShowSweep();
+                                }),
+                                Service::Waiting::Shown);
   runClash();
 }
 
@@ -268,11 +269,12 @@ void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
 void InfiniteTowerSingleBattleMediator::confirm(bool again) {
   _system.actions().add(ActionType::kSweepConfirmType, GridPos::of(_data.pos), Value::map({{"accept", 1}}));
   _system.actions().syncActions(bind([this, again](const Value&) {
-    _changed = false;
-    if (!again || _tower.isOver()) return close();
-    close();
-    client().get<InfiniteTowerSystem>().popup(kInfiniteTowerSingleBattleView, _data);
-  }));
+                                  _changed = false;
+                                  if (!again || _tower.isOver()) return close();
+                                  close();
+                                  client().get<InfiniteTowerSystem>().popup(kInfiniteTowerSingleBattleView, _data);
+                                }),
+                                Service::Waiting::Shown);
 }
 
 }  // namespace qel

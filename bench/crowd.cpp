@@ -1,0 +1,286 @@
+// What one server carries: so many people play on one that has a core to itself. Every second one is at level 30, and
+// each does something every 5 to 15 seconds: fights, heroes, arena, chat, rankings, friends.
+//
+//   bench-crowd [PEOPLE [SECONDS]]     5000 people, 40 seconds
+#include <sched.h>
+#include <signal.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "common/Json.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "engine/net/GameLink.h"
+#include "engine/net/SocketNetwork.h"
+#include "engine/net/SocketServer.h"
+#include "protocol/Frame.h"
+#include "protocol/arena.h"
+#include "protocol/chat.h"
+#include "protocol/develop.h"
+#include "protocol/friends.h"
+#include "protocol/rank.h"
+#include "protocol/stage.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "server/core/Goods.h"
+#include "server/core/LocalServer.h"
+
+using namespace qel;
+using namespace protocol;
+
+namespace {
+
+struct Ticket {
+  std::string role, text;
+};
+
+/// From core `first` to `last`, both included.
+void keepTo(int first, int last) {
+  cpu_set_t cores;
+  CPU_ZERO(&cores);
+  for (int core = first; core <= last; ++core) CPU_SET(core, &cores);
+  sched_setaffinity(0, sizeof cores, &cores);
+}
+
+/// Somebody after some evenings.
+Answer grow(Request request) {
+  PlayerData& player = request.player;
+  player.set("player.level", 30);
+  for (const char* hero : {"H002", "H014", "H009", "H011", "H015", "H026"})
+    player.set(develop::heroPath(hero), Value::map({{"level", 28}, {"star", 2}, {"quality", 30}}));
+  for (const char* map : {"M01", "M02", "M03"})
+    for (int i = 1; i <= 8; ++i)
+      player.set(stage::pointPath(map, map + std::string("P0") + std::to_string(i), "isPass"), true);
+  give(player, Amounts{{"IM_CocoaExp", 500}, {"IR_Power", 200}, {"IM_GoldDraw", 20}});
+  return {};
+}
+
+std::vector<Ticket> gather(ConfigReader& config, const Strings& strings, const std::string& file, int people) {
+  constexpr int kGrow = 59999;
+  SystemClock clock;
+  LocalServer server(clock, config, strings, {.dataFile = file, .passwordCost = 4});
+  server.game().handle(kGrow, grow);
+  std::vector<Ticket> tickets;
+  for (int i = 0; i < people; ++i) {
+    const auto login = *server.accounts().login("guest" + std::to_string(i), "owl");
+    tickets.push_back({std::to_string(login.id) + "_1", login.ticket});
+    server.game().request(tickets.back().role, kRequestPlayerInfo);
+    if (i % 2 == 0) {
+      server.game().request(tickets.back().role, kGrow);
+      server.game().request(tickets.back().role, arena::kAutoEmbattleTeam);
+    }
+    if (i % 100 == 0) server.poll();
+  }
+  return tickets;
+}
+
+/// Tells its port through `told`, then serves for ever.
+[[noreturn]] void serve(ConfigReader& config, const Strings& strings, const std::string& file, int told) {
+  SystemClock clock;
+  LocalServer server(clock, config, strings, {.dataFile = file});
+  SocketServer door(server, "127.0.0.1", 0);
+  const int port = door.port();
+  if (write(told, &port, sizeof port) != sizeof port) std::abort();
+  while (true) {
+    server.poll();
+    door.serve(std::chrono::milliseconds(5));
+  }
+}
+
+/// Processor seconds of a process so far, and the memory that it holds in MB.
+std::pair<double, double> usageOf(pid_t process) {
+  std::ifstream stat("/proc/" + std::to_string(process) + "/stat");
+  std::string text;
+  std::getline(stat, text);
+  std::istringstream rest(text.substr(text.rfind(')') + 2));
+  double ticks = 0, pages = 0;
+  for (int field = 3; rest >> text; ++field) {
+    if (field == 14 || field == 15) ticks += std::stod(text);
+    if (field == 24) pages = std::stod(text);
+  }
+  return {ticks / static_cast<double>(sysconf(_SC_CLK_TCK)), pages * 4096 / 1e6};
+}
+
+struct Person {
+  Person(SocketNetwork& network, const Clock& clock, const Ticket& ticket)
+      : link(network, clock), role(ticket.role), ticket(ticket.text) {}
+  GameLink link;
+  std::string role, ticket;
+  std::vector<std::string> heroes;
+  Value rivals;
+  int point = 1;
+  bool in = false, busy = false;
+  double next = 0;
+};
+
+class Crowd {
+ public:
+  Crowd(World& world, const std::vector<Ticket>& tickets, int port) : _world(world), _port(port) {
+    for (const Ticket& ticket : tickets) _people.push_back(std::make_unique<Person>(_network, _clock, ticket));
+  }
+  /// A few at a time, as after a restart.
+  void comeIn() {
+    std::size_t opened = 0, in = 0;
+    while (in < _people.size()) {
+      for (; opened < _people.size() && opened < in + 8; ++opened) enter(*_people[opened]);
+      poll();
+      in = static_cast<std::size_t>(std::ranges::count_if(_people, [](const auto& one) { return one->in; }));
+    }
+  }
+  void play(double seconds) {
+    const double begins = _clock.seconds();
+    for (const auto& one : _people) one->next = begins + 10 * dice();
+    while (_clock.seconds() < begins + seconds) {
+      for (const auto& one : _people)
+        if (!one->busy && one->next <= _clock.seconds()) act(*one);
+      poll();
+    }
+  }
+  /// Milliseconds that answers took; clears them.
+  std::vector<double> delays() { return std::exchange(_delays, {}); }
+
+ private:
+  double dice() { return _world.random().rand(); }
+  void poll() {
+    _network.poll();
+    for (const auto& one : _people) one->link.poll();
+    std::this_thread::sleep_for(std::chrono::microseconds(300));
+  }
+  void ask(Person& one, int opcode, const Value& params, std::function<void(const Value&)> done = {}) {
+    one.busy = true;
+    one.link.request(opcode, encodeRequest({one.role, "dev", params}),
+                     [this, &one, done = std::move(done), asked = _clock.seconds()](auto, std::string_view answer) {
+                       one.busy = false;
+                       _delays.push_back((_clock.seconds() - asked) * 1000);
+                       if (done) done(parseJson(answer).value["data"]);
+                     });
+  }
+  void enter(Person& one) {
+    one.link.open({"127.0.0.1", _port, one.role, one.ticket});
+    ask(one, kRequestPlayerInfo, Value::map(), [&one](const Value& data) {
+      for (const auto& [hero, state] : data["player"]["develop"]["heroes"].members()) one.heroes.emplace_back(hero);
+      one.in = true;
+    });
+  }
+
+  void fight(Person& one) {
+    const std::string point = "M01P0" + std::to_string(one.point);
+    ask(one, stage::kEnterStage, Value::map({{"mapId", "M01"}, {"pointId", point}}),
+        [=, this, &one](const Value& data) {
+          if (!data["playerData"].isMap()) {
+            one.point = std::max(1, one.point - 1);  // its level opens later
+            return;
+          }
+          BattleSession session(
+              stageBattle(_world, _world.config().getRecordById("StagePoint", point), data["playerData"]),
+              {data["logicSeed"].integer(), data["dataSeed"].integer()}, BattleSession::Sends::Inputs);
+          BattleInput input;
+          input.player = one.role, input.op = "Auto", input.on = true;
+          session.simulator().input(input);
+          session.simulator().run();
+          ask(one, stage::kFinishStage,
+              Value::map({{"mapId", "M01"},
+                          {"pointId", point},
+                          {"battle", data["logicSeed"]},
+                          {"resultData", session.resultSummary()}}),
+              [&one](const Value& won) { one.point = std::min(8, one.point + (won["stars"].integer() > 0 ? 1 : 0)); });
+        });
+  }
+  void goToTheArena(Person& one) {
+    const auto look = [&one](const Value& data) { one.rivals = data["rivals"]; };
+    if (one.rivals.empty()) return ask(one, arena::kArenaData, Value::map(), look);
+    const Value rival = one.rivals.at(static_cast<std::size_t>(dice() * static_cast<double>(one.rivals.size())));
+    ask(one, arena::kChallenge, Value::map({{"rival", rival["rank"]}, {"rid", rival["rid"]}}), look);
+  }
+  void act(Person& one) {
+    one.next = _clock.seconds() + 5 + 10 * dice();
+    const double what = dice();
+    const std::string& hero = one.heroes[static_cast<std::size_t>(dice() * static_cast<double>(one.heroes.size()))];
+    if (what < 0.25)
+      fight(one);
+    else if (what < 0.4)
+      ask(one, develop::kHeroSkillQuickLvUp, Value::map({{"heroId", hero}, {"upTimes", 1}}));
+    else if (what < 0.5)
+      ask(one, develop::kRecruit, Value::map({{"poolId", "HeroGoldOnce"}}));
+    else if (what < 0.65)
+      goToTheArena(one);
+    else if (what < 0.75)
+      ask(one, chat::kSay,
+          Value::map({{"roomType", chat::ChatRoomType::kWorld},
+                      {"roomId", ""},
+                      {"content", "Who sits in row " + std::to_string(static_cast<int>(dice() * 1000)) + "?"}}));
+    else if (what < 0.9)
+      ask(one, rank::kRankData, Value::map({{"type", 11}, {"start", 1}, {"end", 20}}));
+    else
+      ask(one, what < 0.95 ? friends::kFindFriends : friends::kFriendList, Value::map());
+  }
+
+  World& _world;
+  int _port;
+  SystemClock _clock;
+  SocketNetwork _network;
+  std::vector<std::unique_ptr<Person>> _people;
+  std::vector<double> _delays;
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  const int people = count > 1 ? std::atoi(arguments[1]) : 5000;
+  const double seconds = count > 2 ? std::atof(arguments[2]) : 40;
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+  ConfigReader config;
+  for (const std::string& table : config.tables()) config.getDataTable(table);
+  const Strings strings;
+  const auto folder = std::filesystem::temp_directory_path() / ("qel-crowd-" + std::to_string(getpid()));
+  std::filesystem::create_directory(folder);
+  const std::string file = folder / "server.db";
+  const std::vector<Ticket> tickets = gather(config, strings, file, people);
+
+  const int lastCore = std::max(1, static_cast<int>(std::thread::hardware_concurrency()) - 1);
+  int told[2], port = 0;
+  if (pipe(told) != 0) return 1;
+  const pid_t server = fork();
+  if (server == 0) {
+    keepTo(lastCore, lastCore);
+    serve(config, strings, file, told[1]);
+  }
+  keepTo(0, lastCore - 1);
+  if (read(told[0], &port, sizeof port) != sizeof port) return 1;
+
+  SystemClock clock;
+  GeneralRandom random(7);
+  World world(clock, random, config, strings);
+  Crowd crowd(world, tickets, port);
+  crowd.comeIn();
+  crowd.play(15);  // until it goes as always
+  crowd.delays();
+  const auto before = usageOf(server);
+  crowd.play(seconds);
+  const auto after = usageOf(server);
+  kill(server, SIGKILL);
+  waitpid(server, nullptr, 0);
+  std::filesystem::remove_all(folder);
+
+  std::vector<double> delays = crowd.delays();
+  if (delays.empty()) return 1;
+  std::ranges::sort(delays);
+  const auto within = [&](double share) { return delays[static_cast<std::size_t>(share * double(delays.size() - 1))]; };
+  std::printf(
+      "%d people: %.0f%% of a core, %.0f MB; of %zu answers half within %.1f ms, 99 of 100 within %.1f ms, all "
+      "within %.0f ms\n",
+      people, 100 * (after.first - before.first) / seconds, after.second, delays.size(), within(0.5), within(0.99),
+      delays.back());
+}

@@ -1,0 +1,42 @@
+#include "server/core/Shelf.h"
+
+#include <string>
+
+#include "common/Json.h"
+
+namespace qel {
+
+Shelf::Shelf(Database& database) : _database(database) {
+  _database.run("CREATE TABLE IF NOT EXISTS shelf (number INTEGER PRIMARY KEY, owners INTEGER, content TEXT)");
+  _last = std::stoll(_database.query("SELECT coalesce(max(number), 0) FROM shelf")[0][0]);
+}
+
+std::int64_t Shelf::put(Value content, int owners) {
+  _fresh.push_back({++_last, std::move(content), owners});
+  return _last;
+}
+
+void Shelf::letGo(std::int64_t number) { _letGo.push_back(number); }
+
+Value Shelf::find(std::int64_t number) const {
+  for (const Fresh& one : _fresh)
+    if (one.number == number) return one.content;
+  const auto rows = _database.query("SELECT content FROM shelf WHERE number = ?", {number});
+  return rows.empty() ? Value() : parseJson(rows[0][0]).value;
+}
+
+void Shelf::store() {
+  for (const Fresh& one : _fresh)
+    _database.run("INSERT INTO shelf VALUES (?, ?, ?)", {one.number, std::int64_t{one.owners}, writeJson(one.content)});
+  for (const std::int64_t number : _letGo) {
+    _database.run("DELETE FROM shelf WHERE number = ? AND owners <= 1", {number});
+    _database.run("UPDATE shelf SET owners = owners - 1 WHERE number = ?", {number});
+  }
+}
+
+void Shelf::forgetChanges() {
+  _fresh.clear();
+  _letGo.clear();
+}
+
+}  // namespace qel

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "common/Value.h"
+#include "server/core/Database.h"
+
+namespace qel {
+
+/// What is written once and seldom looked at, such as a fight that can be watched again. It lies on the disk alone, not
+/// in memory with its player, and whoever owns it keeps only its number.
+///
+///   const std::int64_t number = server.shelf().put(writeFields(fight), 2);  // for both sides
+///   server.shelf().find(number);
+///   server.shelf().letGo(number);                                           // by one of them
+class Shelf {
+ public:
+  explicit Shelf(Database& database);
+
+  /// Stored with the request, or not at all; so is letGo(). It goes when so many owners have let it go.
+  std::int64_t put(Value content, int owners = 1);
+  void letGo(std::int64_t number);
+  /// Null when it has gone.
+  Value find(std::int64_t number) const;
+
+  /// Inside the transaction of the request.
+  void store();
+  /// What store() wrote has been kept, or all is undone.
+  void forgetChanges();
+
+ private:
+  struct Fresh {
+    std::int64_t number;
+    Value content;
+    int owners;
+  };
+  Database& _database;
+  std::int64_t _last = 0;
+  std::vector<Fresh> _fresh;
+  std::vector<std::int64_t> _letGo;
+};
+
+}  // namespace qel

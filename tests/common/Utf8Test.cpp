@@ -1,0 +1,26 @@
+#include "common/Utf8.h"
+
+#include <gtest/gtest.h>
+
+namespace qel {
+namespace {
+
+TEST(Utf8, KnowsSmallLettersInEveryAlphabet) {
+  const struct {
+    const char *text, *small;
+  } cases[] = {{"BadGer", "badger"}, {"ÉLODIE", "élodie"}, {"Жанна", "жанна"}, {"ΣΟΦΙΑ", "σοφια"}, {"ÄÖß Ÿ", "äöß ÿ"}};
+  for (const auto& c : cases) EXPECT_EQ(inSmallLetters(c.text), c.small);
+  // Others look for words in it by their place in the text.
+  for (const char* text : {"İstanbul", "\u212Aelvin", "broken \xC3", "\xFF\xFE"})
+    EXPECT_EQ(inSmallLetters(text).size(), std::string_view(text).size()) << text;
+}
+
+TEST(Utf8, NamesThatLookAlikeAreOne) {
+  for (const char* copy : {"annabel", "ANNABEL", "Anna\U0001D173bel", "Anna\u200Bbel", "\u0410nnabel", "AnnabeI", "Annabe1"})
+    EXPECT_EQ(asItLooks(copy), asItLooks("Annabel")) << copy;
+  for (const char* other : {"Annabell", "Anabel", "Hannabel", "Annabél"})
+    EXPECT_NE(asItLooks(other), asItLooks("Annabel")) << other;
+}
+
+}  // namespace
+}  // namespace qel

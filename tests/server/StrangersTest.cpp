@@ -1,0 +1,298 @@
+// What strangers and greedy guests may take from others: nothing that those notice.
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <ctime>
+#include <optional>
+#include <thread>
+
+#include "TestServer.h"
+#include "common/Json.h"
+#include "engine/net/GameLink.h"
+#include "engine/net/SocketServer.h"
+#include "protocol/Frame.h"
+#include "protocol/chat.h"
+#include "protocol/friends.h"
+#include "server/core/LocalServer.h"
+#include "support/Tables.h"
+
+namespace qel {
+namespace {
+
+constexpr int kWork = 50001;
+
+/// So much of the processor's time, however busy the machine is.
+void work(double millis) {
+  const auto now = [] {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+  };
+  for (const double end = now() + millis; now() < end;) {
+  }
+}
+
+/// One end of a line whose other end is the test.
+class Wire : public Channel {
+ public:
+  struct End {
+    Signal<> opened, lost;
+    Signal<std::string_view> received;
+    std::vector<std::string> said;
+    std::size_t largest = 0;
+  };
+  Wire(std::shared_ptr<End> end, std::string from) : _end(std::move(end)), _from(std::move(from)) {}
+  bool open() const override { return true; }
+  void send(std::string_view message) override { _end->said.emplace_back(message); }
+  Signal<>& opened() override { return _end->opened; }
+  Signal<std::string_view>& received() override { return _end->received; }
+  Signal<>& lost() override { return _end->lost; }
+  std::string from() const override { return _from; }
+  void setLargestMessage(std::size_t bytes) override { _end->largest = bytes; }
+
+ private:
+  std::shared_ptr<End> _end;
+  std::string _from;
+};
+
+class StrangersTest : public testing::Test {
+ protected:
+  StrangersTest() {
+    settings.passwordCost = 4;
+    settings.features = nullptr;
+  }
+  void start() {
+    server = std::make_unique<LocalServer>(clock, testConfig(), testStrings(), settings);
+    server->game().handle(kWork, [](Request) {
+      work(3);
+      return Answer();
+    });
+  }
+  std::shared_ptr<Wire::End> join(const std::string& name, const std::string& from) {
+    const auto login = *server->accounts().login(name, "owl");
+    const std::string role = std::to_string(login.id) + "_1";
+    const auto end = std::make_shared<Wire::End>();
+    server->accept(std::make_unique<Wire>(end, from));
+    end->received(
+        encodeEnvelope({Envelope::kHello, 0, 0,
+                        writeJson(Value::map({{"role", role}, {"ticket", login.ticket}, {"session", name}}))}));
+    ask(*end, role, 1, kRequestPlayerInfo);
+    end->said.clear();
+    return end;
+  }
+  static void ask(Wire::End& end, const std::string& role, std::uint32_t number, int opcode) {
+    end.received(encodeEnvelope(
+        {Envelope::kRequest, number, static_cast<std::uint32_t>(opcode), encodeRequest({role, "dev", {}})}));
+  }
+
+  ManualClock clock;
+  ServerSettings settings;
+  std::unique_ptr<LocalServer> server;
+};
+
+TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
+  settings.game.share = 5;
+  start();
+  const auto greedy = join("ann", "1.2.3.4"), proxy = join("bob", "");
+  for (std::uint32_t i = 0; i < 90; ++i) {
+    ask(*greedy, "1001_1", 2 + i, kWork);
+    ask(*proxy, "1002_1", 2 + i, kWork);
+  }
+  EXPECT_EQ(proxy->said.size(), 90u) << "who speaks for many has no limit";
+  const std::size_t atOnce = greedy->said.size();
+  EXPECT_GT(atOnce, 50u) << "a busy moment is nobody's fault";
+  EXPECT_LT(atOnce, 70u);
+  clock.advance(4);  // brings 20 ms
+  server->poll();
+  const std::size_t later = greedy->said.size() - atOnce;
+  EXPECT_GE(later, 4u);
+  EXPECT_LE(later, 8u);
+
+  // Coming anew forgives nothing.
+  greedy->lost();
+  const auto again = join("ann", "1.2.3.4");
+  ask(*again, "1001_1", 2, kWork);
+  EXPECT_TRUE(again->said.empty());
+  for (int i = 0; i < 60; ++i, clock.advance(1)) server->poll();
+  EXPECT_FALSE(again->said.empty());
+}
+
+TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
+  settings.passwordCost = 11;  // a worker's, so that they queue
+  start();
+  std::map<std::string, std::vector<int>> answers;
+  const auto login = [&](const std::string& name, const std::string& from, bool waits = true) {
+    HttpRequest request;
+    request.url = "/login";
+    request.method = "POST";
+    request.body = R"({"account": ")" + name + R"(", "password": "owl"})";
+    request.from = from;
+    request.waits = [waits] { return waits; };
+    server->answer(request, [&answers, from](const HttpAnswer& answer) { answers[from].push_back(answer.status); });
+  };
+  for (int i = 0; i < 200; ++i) login("gone" + std::to_string(i), "", false);
+  for (int i = 0; i < 20; ++i) login("one" + std::to_string(i), "1.1.1.1");
+  EXPECT_GE(answers["1.1.1.1"].size(), 15u) << "the rest hear at once that they are too many";
+  for (const int status : answers["1.1.1.1"]) EXPECT_EQ(status, 429);
+  login("ann", "2.2.2.2");
+  while (answers["2.2.2.2"].empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1)), server->poll();
+  EXPECT_EQ(answers["2.2.2.2"], std::vector<int>{200});
+  EXPECT_EQ(answers["1.1.1.1"].back(), 200);
+  EXPECT_TRUE(answers[""].empty());
+  EXPECT_TRUE(server->accounts().isFree("gone150")) << "nobody works for who has left";
+}
+
+TEST_F(StrangersTest, BeforeTheLoginAFewKilobytesAreEnough) {
+  start();
+  const auto stranger = std::make_shared<Wire::End>();
+  server->accept(std::make_unique<Wire>(stranger, "1.2.3.4"));
+  EXPECT_EQ(stranger->largest, 0u);
+  EXPECT_GE(join("ann", "1.2.3.4")->largest, 1u << 20);
+}
+
+/// A raw connection that comes from an address of its own.
+class Guest {
+ public:
+  Guest(const char* from, int port) : _socket(socket(AF_INET, SOCK_STREAM, 0)) {
+    sockaddr_in own{}, there{};
+    own.sin_family = there.sin_family = AF_INET;
+    inet_pton(AF_INET, from, &own.sin_addr);
+    there.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    there.sin_port = htons(static_cast<std::uint16_t>(port));
+    EXPECT_EQ(bind(_socket, reinterpret_cast<sockaddr*>(&own), sizeof own), 0);
+    EXPECT_EQ(connect(_socket, reinterpret_cast<sockaddr*>(&there), sizeof there), 0);
+  }
+  Guest(Guest&& other) noexcept : _socket(std::exchange(other._socket, -1)) {}
+  ~Guest() {
+    if (_socket >= 0) close(_socket);
+  }
+  void say(const std::string& words) { (void)!::send(_socket, words.data(), words.size(), MSG_NOSIGNAL); }
+  /// What has come; nothing once the server has hung up.
+  std::optional<std::string> heard() {
+    std::string words(4096, 0);
+    const auto size = recv(_socket, words.data(), words.size(), MSG_DONTWAIT);
+    if (size == 0 || (size < 0 && errno != EAGAIN)) return std::nullopt;
+    words.resize(size > 0 ? static_cast<std::size_t>(size) : 0);
+    return words;
+  }
+
+ private:
+  int _socket;
+};
+
+TEST_F(StrangersTest, OneAddressTakesSoManyPlacesAndLeavesTheRest) {
+  start();
+  SocketServer door(*server, "127.0.0.1", 0, {.connections = 5, .localToo = true});
+  const auto serve = [&] {
+    for (int i = 0; i < 20; ++i) door.serve(std::chrono::milliseconds(1));
+  };
+  std::vector<Guest> greedy;
+  for (int i = 0; i < 8; ++i) greedy.emplace_back("127.0.0.2", door.port());
+  serve();
+  EXPECT_EQ(std::count_if(greedy.begin(), greedy.end(), [](Guest& one) { return one.heard().has_value(); }), 5);
+  const auto isServed = [&](const char* from, const std::string& request) {
+    Guest guest(from, door.port());
+    guest.say(request);
+    serve();
+    return guest.heard().value_or("").starts_with("HTTP/1.1 200");
+  };
+  const std::string version = "GET /version HTTP/1.1\r\nHost: x\r\n\r\n";
+  EXPECT_FALSE(isServed("127.0.0.2", version));
+  EXPECT_TRUE(isServed("127.0.0.3", version));
+  greedy.clear();
+  serve();
+  EXPECT_TRUE(isServed("127.0.0.2", version)) << "and places become free again";
+  EXPECT_FALSE(isServed("127.0.0.3", "POST /login HTTP/1.1\r\nContent-Length: 9000\r\n\r\n" + std::string(9000, ' ')));
+}
+
+TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
+  const std::string file = testing::TempDir() + "qel-strangers-test.db", copy = file + ".copy";
+  for (const char* end : {"", "-wal", "-shm", ".copy"}) std::remove((file + end).c_str());
+  settings.dataFile = file;
+  start();
+  server->game().handle(kWork + 1, [](Request request) {
+    request.player.add("player.one", 1);
+    request.player.add("purse.other", 1);  // in a row of its own
+    request.player.secret("long") =
+        std::string(20'000, 'x') + std::to_string(request.player.at("player.one").integer());
+    return Answer();
+  });
+  for (const char* end : {"", "-wal"}) {
+    struct stat status {};
+    ASSERT_EQ(stat((file + end).c_str(), &status), 0);
+    EXPECT_EQ(status.st_mode & 0777, 0600u) << end;
+  }
+  std::atomic<bool> ends = false;
+  int copies = 0;
+  std::thread keeper([&] {
+    while (!ends) {
+      Database::backUp(file, copy);
+      Database saved(copy);
+      const auto rows = saved.query("SELECT content FROM branch WHERE name IN ('one', 'other')");
+      EXPECT_TRUE(rows.empty() || (rows.size() == 2 && rows[0] == rows[1])) << "half a request";
+      EXPECT_EQ(saved.query("PRAGMA integrity_check")[0][0], "ok");
+      ++copies;
+    }
+  });
+  for (int i = 0; i < 300 || copies < 5; ++i)
+    EXPECT_EQ(server->game().request("1_1", kWork + 1)["resCode"].integer(), 0);
+  ends = true;
+  keeper.join();
+  EXPECT_THROW(Database::backUp(file + ".nowhere", copy), DatabaseError);
+  EXPECT_GT(std::stoi(Database(copy).query("SELECT content FROM branch WHERE name = 'one'")[0][0]), 0);
+}
+
+/// Many accounts are soon made. These play.
+class ManyAccountsTest : public TestServer {
+ protected:
+  std::string one(int number) {
+    const std::string role = std::to_string(1000 + number) + "_1";
+    ask(kRequestPlayerInfo, "{}", role);
+    return role;
+  }
+};
+
+TEST_F(ManyAccountsTest, TheyPushOutNeitherTalkAmongFriendsNorWhoWantsToBeOne) {
+  using namespace protocol::friends;
+  for (const char* who : {kAnn, kBob}) {
+    ask(kRequestPlayerInfo, "{}", who);
+    winCampaign(who);
+  }
+  const auto apply = [&](const std::string& who) {
+    return code(kApplyFriend, Value::map({{"rid", kBob}, {"message", ""}}), who);
+  };
+  const auto write = [&](const std::string& who) {
+    return code(protocol::chat::kSay, Value::map({{"roomType", 5}, {"roomId", kBob}, {"content", "Good evening"}}),
+                who);
+  };
+  ASSERT_EQ(apply(kAnn), 0);
+  ASSERT_EQ(code(kAnswerApply, R"({"rid": "1_1", "yes": true})", kBob), 0);
+  ASSERT_EQ(write(kAnn), 0);
+  for (int i = 0; i < 50; ++i) {
+    const std::string stranger = one(i);
+    EXPECT_EQ(apply(stranger), 0);
+    if (i >= 35) continue;
+    winCampaign(stranger);
+    EXPECT_EQ(write(stranger), 0);
+  }
+  const Value talks = ask(protocol::chat::kHistory, R"({"since": 0})", kBob)["data"]["rooms"]["5"];
+  EXPECT_TRUE(talks.contains(kAnn));
+  EXPECT_EQ(talks.size(), 31u) << "and as many strangers as ever";
+
+  EXPECT_EQ(apply(one(50)), 0) << "the first of them makes room for the last";
+  const std::string regular = one(51);
+  change(regular, [](PlayerData& data) { data.set("player.level", 12); });
+  EXPECT_EQ(apply(regular), 0);
+  for (int i = 52; i < 110; ++i) apply(one(i));
+  const Value applies = ask(kFriendList, "{}", kBob)["data"]["applies"];
+  EXPECT_EQ(applies.size(), 50u);
+  EXPECT_TRUE(std::ranges::any_of(applies.items(), [&](const Value& one) { return one["rid"].view() == regular; }));
+}
+
+}  // namespace
+}  // namespace qel

@@ -4,6 +4,7 @@
 #include <type_traits>
 
 #include "protocol/campwar.h"
+#include "protocol/develop.h"
 #include "server/core/Goods.h"
 #include "server/core/Server.h"
 #include "server/features/campwar/SeatVisit.h"

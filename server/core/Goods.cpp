@@ -157,11 +157,11 @@ Value give(PlayerData& player, const Value& rewards, double factor) {
     if (code.empty() || amount <= 0) continue;
     switch (static_cast<RewardType>(entry["type"].integer())) {
       case RewardType::kHero:
-        for (std::int64_t i = 0; i < entry["amount"].integer(1); ++i) given.push(giveHero(player, code));
+        for (std::int64_t i = 0; i < amount; ++i) given.push(giveHero(player, code));
         break;
       case RewardType::kHeroSoul:
       case RewardType::kBattleSoul:
-        given.push(giveSoul(player, code));
+        for (std::int64_t i = 0; i < amount; ++i) given.push(giveSoul(player, code));
         break;
       case RewardType::kHeadFrame:
         player.set(kPlayer + "headFrames." + code, 1);

@@ -328,7 +328,8 @@ Answer enterBattle(Request request) {
   if (road(player).isAllPass(point)) return Answer::refuse(codes::kAlreadyDone);
   const int index = road(player).getBattleIndex(point);
   const Team team = road(player).getTeam(index);
-  if (team.empty()) return Answer::refuse(codes::kConditionMissing);
+  if (team.empty())
+    return Answer::refuse(player.because(codes::kConditionMissing, "Adventure_NoTeam", Value::map({{"num", index}})));
   const Value kept = Value::map({{"pointId", point}, {"index", index}});
   const double weakness = road(player).getWeakness();
   if (const int code = spend(player, battlePrice(player, kept))) return Answer::refuse(code);

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "common/Number.h"
+#include "config/ConfigReader.h"
 #include "server/core/Goods.h"
 #include "server/features/arena/ArenaHouse.h"
 #include "server/features/arena/Camps.h"
@@ -43,19 +44,26 @@ std::string changeRank(Server& server, PlayerData& player, const Value& values) 
   return move(which == 1 ? server.get<ArenaHouses>().camps : server.get<ArenaHouses>().arena);
 }
 
+/// Each request goes to the arena that it names, if the player may enter there.
+template <class Params, class Reply, class Work>
+void handle(Server& server, const Ask<Params, Reply>& ask, Work work) {
+  server.handle(ask, [&server, work](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+    auto& arenas = server.get<ArenaHouses>();
+    ArenaHouse& house = asked.arenaType == kGroupArenaType ? arenas.camps : arenas.arena;
+    if (const int code = house.admit(player)) return code;
+    if constexpr (std::is_invocable_v<Work, ArenaHouse&, PlayerData&>)
+      return std::invoke(work, house, player);
+    else
+      return std::invoke(work, house, player, asked);
+  });
+}
+
 }  // namespace
 
 namespace features {
 
 void arena(Server& server) {
   auto& arenas = server.get<ArenaHouses>();
-  const auto handle = [&](int opcode, std::function<Answer(ArenaHouse&, PlayerData&, const Value&)> work) {
-    server.handle(opcode, [&arenas, work = std::move(work)](Request request) {
-      ArenaHouse& house = request.params["arenaType"].view() == kGroupArenaType ? arenas.camps : arenas.arena;
-      if (const int code = house.admit(request.player)) return Answer::refuse(code);
-      return work(house, request.player, request.params);
-    });
-  };
   server.get<Meetings>().learn([&arenas](PlayerData& person, const std::string& neighbour, Value& facts) {
     const int own = arenas.arena.placeOf(person), other = arenas.arena.order().placeOf(neighbour);
     if (own == 0 || other == 0) return;
@@ -67,56 +75,30 @@ void arena(Server& server) {
       {.card = [&] { return guessAmong(server, arenas.arena.order()); },
        .fight = [&](const std::string&, const std::string& attacker,
                     const std::string& defender) { return arenas.arena.order().exhibition(attacker, defender); }});
-  using Way = Contest::Way;
-  handle(kArenaData, [](ArenaHouse& house, PlayerData& player, const Value&) { return Answer(house.tell(player)); });
-  handle(kRefreshPlayer,
-         [](ArenaHouse& house, PlayerData& player, const Value&) { return Answer(house.tell(player, true)); });
-  handle(kMyRank, [](ArenaHouse& house, PlayerData& player, const Value&) {
-    return Answer(Value::map({{"rank", house.placeOf(player)}, {"resting", house.resting()}}));
-  });
-  handle(kChallenge, [](ArenaHouse& house, PlayerData& player, const Value& params) {
-    return house.challenge(player, params, Way::Fight);
-  });
-  handle(kArenaWipe, [](ArenaHouse& house, PlayerData& player, const Value& params) {
-    return house.challenge(player, params, Way::Sweep);
-  });
-  handle(kGetAllOnekeyStronger,
-         [](ArenaHouse& house, PlayerData& player, const Value&) { return house.wipeAll(player); });
-  handle(kArenaRevenge,
-         [](ArenaHouse& house, PlayerData& player, const Value& params) { return house.revenge(player, params); });
-  handle(kBuyChallengeTimes,
-         [](ArenaHouse& house, PlayerData& player, const Value& params) { return house.buyTimes(player, params); });
-  handle(kGetScoreReward, [](ArenaHouse& house, PlayerData& player, const Value& params) {
-    return house.takeRewards(player, ArenaRewardType::kScore, std::max(countOf(params["score"]), 1));
-  });
-  handle(kGetAllScoreReward, [](ArenaHouse& house, PlayerData& player, const Value&) {
-    return house.takeRewards(player, ArenaRewardType::kScore, 0);
-  });
-  handle(kGetRankReward, [](ArenaHouse& house, PlayerData& player, const Value& params) {
-    return house.takeRewards(player, ArenaRewardType::kRank, std::max(countOf(params["rank"]), 1));
-  });
-  handle(kGetSeasonReward, [](ArenaHouse& house, PlayerData& player, const Value&) { return house.takePrize(player); });
-  handle(kArenaReport, [](ArenaHouse& house, PlayerData& player, const Value&) { return house.reports(player); });
-  handle(kOffTip, [](ArenaHouse& house, PlayerData& player, const Value&) { return house.offTip(player); });
-  handle(kReport, [](ArenaHouse& house, PlayerData& player, const Value& params) {
-    return house.watch(player, params["reportId"].text());
-  });
-  handle(kGiveThumbsUp, [](ArenaHouse& house, PlayerData& player, const Value& params) {
-    return house.like(player, params["reportId"].text());
-  });
-  handle(kArenaWorship, [](ArenaHouse& house, PlayerData& player, const Value& params) {
-    const std::string rid = params["rid"].text();
-    return rid.empty() ? Answer::refuse(GS_BAD_REQUEST) : house.worship(player, rid);
-  });
-  handle(kGetAllOnekeyWorship,
-         [](ArenaHouse& house, PlayerData& player, const Value&) { return house.worship(player, {}); });
-  handle(kChangeDeclare, [](ArenaHouse& house, PlayerData& player, const Value& params) {
-    return house.declare(player, params["declareText"]);
-  });
-  handle(kChangePlayerImage, [](ArenaHouse& house, PlayerData& player, const Value& params) {
-    return house.wear(player, params["headImg"].text());
-  });
-  handle(kAutoEmbattleTeam, [](ArenaHouse& house, PlayerData& player, const Value&) { return house.lineUp(player); });
+  using House = ArenaHouse;
+  handle(server, kArenaData, [](House& house, PlayerData& player) { return house.tell(player); });
+  handle(server, kRefreshPlayer, &House::otherRivals);
+  handle(server, kMyRank, &House::ownPlace);
+  handle(server, kChallenge,
+         [](House& house, PlayerData& player, const ChosenRival& rival) { return house.challenge(player, rival); });
+  handle(server, kArenaWipe, &House::wipe);
+  handle(server, kGetAllOnekeyStronger, &House::wipeAll);
+  handle(server, kArenaRevenge, &House::revenge);
+  handle(server, kBuyChallengeTimes, &House::buyTimes);
+  handle(server, kGetScoreReward, &House::takeScoreReward);
+  handle(server, kGetAllScoreReward, &House::takeScoreRewards);
+  handle(server, kGetRankReward, &House::takeRankReward);
+  handle(server, kGetSeasonReward, &House::takePrize);
+  handle(server, kArenaReport, &House::reports);
+  handle(server, kReport, &House::watch);
+  handle(server, kGiveThumbsUp, &House::like);
+  handle(server, kArenaWorship,
+         [](House& house, PlayerData& player, const Bow& bow) { return house.bow(player, bow); });
+  handle(server, kGetAllOnekeyWorship, &House::bowToAll);
+  handle(server, kChangeDeclare, &House::declare);
+  handle(server, kChangePlayerImage, &House::wear);
+  handle(server, kAutoEmbattleTeam, &House::lineUp);
+  handle(server, kOffTip, &House::offTip);
 
   for (ArenaHouse* house : {&arenas.arena, &arenas.camps})
     server.get<ChatShares>().reports(
@@ -125,17 +107,32 @@ void arena(Server& server) {
          .records = [house](const Value& fight) { return house->records(fight); }});
 
   auto& ranks = server.get<Ranks>();
-  const auto rankings = [&](int type, ArenaHouse& house, const std::string& camp) {
-    ranks.add(protocol::rank::listKey(type),
-              Ranks::Order{.places = [&house, camp](int from, int to) { return house.order(camp).places(from, to); },
-                           .placeOf = [&house, camp](std::string_view id) { return house.order(camp).placeOf(id); },
-                           .size = [&house, camp] { return house.order(camp).size(); }});
+  using protocol::rank::listKey;
+  // Places are asked for by their arena, or by a season, which has them as long as it runs.
+  const auto rankings = [&](std::string key, ArenaHouse& house, const std::string& camp, const std::string& season) {
+    const auto holds = [&house, season] { return season.empty() || house.seasons().now().id == season; };
+    ranks.add(std::move(key),
+              Ranks::Order{
+                  .places =
+                      [=, &house](int from, int to) {
+                        return holds() ? house.order(camp).places(from, to) : std::vector<std::string>();
+                      },
+                  .placeOf = [=, &house](std::string_view id) { return holds() ? house.order(camp).placeOf(id) : 0; },
+                  .size = [=, &house] { return holds() ? house.order(camp).size() : 0; }});
   };
-  rankings(protocol::rank::kArena, arenas.arena, {});
-  rankings(protocol::rank::kArenaPaVoni, arenas.camps, "Group_1");
-  rankings(protocol::rank::kArenaChaoJi, arenas.camps, "Group_2");
-  rankings(protocol::rank::kArenaTolVek, arenas.camps, "Group_3");
-  rankings(protocol::rank::kArenaYiShiJie, arenas.camps, "Group_4");
+  ConfigReader& config = server.world().config();
+  rankings(listKey(protocol::rank::kArena), arenas.arena, {}, {});
+  for (const std::string& season : config.getKeysOfTable("ArenaSeason"))
+    rankings(listKey(protocol::rank::kArena, season), arenas.arena, {}, season);
+  const std::pair<int, const char*> groups[] = {{protocol::rank::kArenaPaVoni, "Group_1"},
+                                                {protocol::rank::kArenaChaoJi, "Group_2"},
+                                                {protocol::rank::kArenaTolVek, "Group_3"},
+                                                {protocol::rank::kArenaYiShiJie, "Group_4"}};
+  for (const auto& [type, camp] : groups) {
+    rankings(listKey(type), arenas.camps, camp, {});
+    for (const std::string& season : config.getKeysOfTable("GroupArenaSeason"))
+      rankings(listKey(protocol::rank::kArenaChaoJi, season + "." + camp), arenas.camps, camp, season);
+  }
   camps(server);
   server.get<DebugOperations>().add(
       454, [&server](PlayerData& player, const Value& values) { return changeRank(server, player, values); });

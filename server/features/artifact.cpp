@@ -59,29 +59,26 @@ void writeLogs(PlayerData& player, const Artifact& artifact) {
     player.set(pathOf(artifact, "artiLogs." + entry + ".time"), player.world().serverMillis() / 1000);
 }
 
-Answer raisePoint(Request request, const Artifact& artifact) {
-  PlayerData& player = request.player;
-  const std::string pointId = request.params["pointId"].text();
-  if (const int code = payToGrow(player, artifact, ArtifactGrowth(player.world()).pointStep(artifact, pointId)))
-    return Answer::refuse(code);
-  const ArtifactPoint& point = *artifact.getPointById(pointId);
+int raisePoint(PlayerData& player, const Artifact& artifact, const PropPoint& asked) {
+  if (const int code = payToGrow(player, artifact, ArtifactGrowth(player.world()).pointStep(artifact, asked.pointId)))
+    return code;
+  const ArtifactPoint& point = *artifact.getPointById(asked.pointId);
   if (artifact.growsBy() == ArtifactGrowsBy::Choices && point.getSubShowLevel() == 0)
-    player.set(pathOf(artifact, "pos." + std::to_string(player.at(pathOf(artifact, "pos")).size())), pointId);
+    player.set(pathOf(artifact, "pos." + std::to_string(player.at(pathOf(artifact, "pos")).size())), asked.pointId);
   raise(player, point, artifact, 1);
   player.did({DeedKind::kArtifact, 1, {artifact.getId()}});
   offerPoints(player, artifact);
-  return {};
+  return 0;
 }
 
-Answer nextStage(Request request, const Artifact& artifact) {
-  PlayerData& player = request.player;
-  if (const int code = pay(player, ArtifactGrowth(player.world()).stageStep(artifact))) return Answer::refuse(code);
+int nextStage(PlayerData& player, const Artifact& artifact, const OneProp&) {
+  if (const int code = pay(player, ArtifactGrowth(player.world()).stageStep(artifact))) return code;
   player.set(pathOf(artifact, "timeBefore"), artifact.getTime());
   player.remove(pathOf(artifact, "artiPoints"));
   player.remove(pathOf(artifact, "paid"));
   player.set(pathOf(artifact, "stage"), artifact.getStage() + 1);
   offerPoints(player, artifact);
-  return {};
+  return 0;
 }
 
 /// Gives what is ready among these.
@@ -96,10 +93,9 @@ Rewards takeEarned(PlayerData& player, const Artifact& artifact, const std::vect
   return RewardSystem::mergeRewards(given);
 }
 
-Answer reset(Request request, const Artifact& artifact) {
-  PlayerData& player = request.player;
+AnswerTo<Given> reset(PlayerData& player, const Artifact& artifact, const OneProp&) {
   const Amounts back = artifact.getPaid();
-  if (const int code = pay(player, ArtifactGrowth(player.world()).resetStep(artifact))) return Answer::refuse(code);
+  if (const int code = pay(player, ArtifactGrowth(player.world()).resetStep(artifact))) return code;
   // What was earned stays earned. The first prize is open without any work.
   std::vector<ArtifactReward> prizes = artifact.getRewardListByStage();
   std::erase_if(prizes, [](const ArtifactReward& prize) { return prize.rate == 0; });
@@ -109,73 +105,76 @@ Answer reset(Request request, const Artifact& artifact) {
   player.remove(pathOf(artifact, "paid"));
   if (artifact.getStage() <= 1) player.remove(pathOf(artifact, "pos"));  // later coats stand on what is revealed
   offerPoints(player, artifact);
-  return Value::map(
-      {{"rewards", writeFields(RewardSystem::mergeRewards({readFields<Rewards>(give(player, back)), earned}))}});
+  return Given{writeFields(RewardSystem::mergeRewards({readFields<Rewards>(give(player, back)), earned}))};
 }
 
-Answer act(Request request, const Artifact& artifact) {
-  PlayerData& player = request.player;
+AnswerTo<PropActed> act(PlayerData& player, const Artifact& artifact, const PropAction& asked) {
   const ArtifactGrowth growth(player.world());
-  const std::string action = request.params["actionId"].text();
-  if (const int code = payToGrow(player, artifact, growth.actionStep(artifact, action))) return Answer::refuse(code);
-  const auto outcomes = growth.outcomes(artifact, action);
+  if (const int code = payToGrow(player, artifact, growth.actionStep(artifact, asked.actionId))) return code;
+  const auto outcomes = growth.outcomes(artifact, asked.actionId);
   const ArtifactOutcome& drawn = ArtifactGrowth::drawn(outcomes, player.world().random().rand());
-  Value raised = Value::map();
+  PropActed acted{drawn.flag, {}};
   for (const auto& [id, levels] : drawn.points) {
     const ArtifactPoint* point = artifact.getPointById(id);
     if (!point || point->isMax()) continue;
     raise(player, *point, artifact, levels);
-    raised.set(id, levels);
+    acted.levels[id] = levels;
   }
   player.add(pathOf(artifact, "time"), 1);
   player.did({DeedKind::kArtifact, 1, {artifact.getId()}});
-  return Value::map({{"Flag", drawn.flag}, {"Point", raised}});
+  return acted;
 }
 
-Answer activateSoul(Request request, const Artifact& artifact) {
-  const std::string soul = request.params["soulId"].text();
-  if (const int code = pay(request.player, ArtifactGrowth(request.player.world()).soulStep(artifact, soul)))
-    return Answer::refuse(code);
-  request.player.set(pathOf(artifact, "artiSouls." + soul), 1);
-  return {};
+int activateSoul(PlayerData& player, const Artifact& artifact, const PropSoul& asked) {
+  if (const int code = pay(player, ArtifactGrowth(player.world()).soulStep(artifact, asked.soulId))) return code;
+  player.set(pathOf(artifact, "artiSouls." + asked.soulId), 1);
+  return 0;
 }
 
-Answer resetSouls(Request request, const Artifact& artifact) {
-  const std::string soul = request.params["soulId"].text();
+int resetSouls(PlayerData& player, const Artifact& artifact, const PropSouls& asked) {
+  const std::string soul = asked.soulId.value_or("");
   if (!soul.empty()) {
     const ArtifactSoul* slot = artifact.getSoulSlotById(soul);
-    if (!slot || slot->lockState != ArtifactSoulLockState::kUnLock) return Answer::refuse(kBadRequest);
+    if (!slot || slot->lockState != ArtifactSoulLockState::kUnLock) return kBadRequest;
   }
-  if (const int code = pay(request.player, ArtifactGrowth(request.player.world()).soulResetStep(artifact)))
-    return Answer::refuse(code);
-  request.player.remove(pathOf(artifact, soul.empty() ? "artiSouls" : "artiSouls." + soul));
-  return {};
+  if (const int code = pay(player, ArtifactGrowth(player.world()).soulResetStep(artifact))) return code;
+  player.remove(pathOf(artifact, soul.empty() ? "artiSouls" : "artiSouls." + soul));
+  return 0;
 }
 
 /// Everything asked for has to be earned and untaken, or nothing is given.
-Answer claim(PlayerData& player, const Artifact& artifact, const std::vector<ArtifactReward>& rewards) {
-  if (rewards.empty()) return Answer::refuse(kConditionMissing);
+AnswerTo<Given> claim(PlayerData& player, const Artifact& artifact, const std::vector<ArtifactReward>& rewards) {
+  if (rewards.empty()) return kConditionMissing;
   for (const ArtifactReward& reward : rewards)
     if (reward.state != ArtifactRewardState::kCanGet)
-      return Answer::refuse(reward.state == ArtifactRewardState::kHasGet ? kAlreadyDone : kConditionMissing);
-  return Value::map({{"rewards", writeFields(takeEarned(player, artifact, rewards))}});
+      return reward.state == ArtifactRewardState::kHasGet ? kAlreadyDone : kConditionMissing;
+  return Given{writeFields(takeEarned(player, artifact, rewards))};
 }
 
-template <class Wanted>
-std::vector<ArtifactReward> pick(const std::vector<ArtifactReward>& from, Wanted wanted) {
-  std::vector<ArtifactReward> picked;
-  std::copy_if(from.begin(), from.end(), std::back_inserter(picked), wanted);
-  return picked;
+AnswerTo<Given> claimByIds(PlayerData& player, const Artifact& artifact, const PropRewards& asked) {
+  std::vector<ArtifactReward> wanted = artifact.getOneGetRewards();
+  for (ArtifactReward& reward : artifact.getRewardListByStage()) wanted.push_back(std::move(reward));
+  std::erase_if(wanted, [&](const ArtifactReward& reward) {
+    return std::ranges::find(asked.rewardIds, reward.id) == asked.rewardIds.end();
+  });
+  return claim(player, artifact, wanted);
 }
 
-Answer claimByIds(Request request, const Artifact& artifact) {
-  const Value& ids = request.params["rewardIds"];
-  std::vector<ArtifactReward> all = artifact.getOneGetRewards();
-  for (ArtifactReward& reward : artifact.getRewardListByStage()) all.push_back(std::move(reward));
-  return claim(request.player, artifact, pick(all, [&](const ArtifactReward& reward) {
-                 return std::any_of(ids.items().begin(), ids.items().end(),
-                                    [&](const Value& id) { return id.view() == reward.id; });
-               }));
+AnswerTo<Given> claimHistory(PlayerData& player, const Artifact& artifact, const OneProp&) {
+  return claim(player, artifact, artifact.getOneGetRewards());
+}
+
+/// A request about a Prop: its handler gets it, or the request is refused. What it did may be worth a line in its log.
+template <class Params, class Reply, class Handler>
+void handleProp(Server& server, const Ask<Params, Reply>& ask, Handler handler) {
+  server.handle(ask, [handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+    const Artifact* artifact = player.world().get<ArtifactList>().getArtifactById(asked.id);
+    if (!artifact) return kBadRequest;
+    if (!SystemKeeper(player.world()).isUnlock("Artifact_System")) return kLocked;
+    AnswerTo<Reply> answer = handler(player, *artifact, asked);
+    if (answer.resCode == GS_SUCCESS) writeLogs(player, *artifact);
+    return answer;
+  });
 }
 
 }  // namespace
@@ -183,27 +182,14 @@ Answer claimByIds(Request request, const Artifact& artifact) {
 namespace features {
 
 void artifact(Server& server) {
-  const auto handle = [&](int opcode, std::function<Answer(Request, const Artifact&)> work) {
-    server.handle(opcode, [work = std::move(work)](Request request) {
-      World& world = request.player.world();
-      const Artifact* artifact = world.get<ArtifactList>().getArtifactById(request.params["id"].text());
-      if (!artifact) return Answer::refuse(kBadRequest);
-      if (!SystemKeeper(world).isUnlock("Artifact_System")) return Answer::refuse(kLocked);
-      Answer answer = work(request, *artifact);
-      if (answer.resCode == GS_SUCCESS) writeLogs(request.player, *artifact);
-      return answer;
-    });
-  };
-  handle(kUpArtifactPoint, raisePoint);
-  handle(kUpArtifact, nextStage);
-  handle(kRsetArtifact, reset);
-  handle(kUpArtifactIlvana, act);
-  handle(kUnlockSoul, activateSoul);
-  handle(kRsetSoul, resetSouls);
-  handle(kArtiRewards, claimByIds);
-  handle(kHistoryRewards, [](Request request, const Artifact& artifact) {
-    return claim(request.player, artifact, artifact.getOneGetRewards());
-  });
+  handleProp(server, kUpArtifactPoint, raisePoint);
+  handleProp(server, kUpArtifact, nextStage);
+  handleProp(server, kRsetArtifact, reset);
+  handleProp(server, kUpArtifactIlvana, act);
+  handleProp(server, kUnlockSoul, activateSoul);
+  handleProp(server, kRsetSoul, resetSouls);
+  handleProp(server, kArtiRewards, claimByIds);
+  handleProp(server, kHistoryRewards, claimHistory);
 }
 
 }  // namespace features

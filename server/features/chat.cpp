@@ -70,10 +70,10 @@ void chat(Server& server) {
   server.handle(kPrivate,
                 [&](PlayerData& player, const Since& asked) { return hall.history(player, asked.since, true); });
   server.handle(kSay, [&](PlayerData& player, const Line& line) {
-    return hall.say(player, line.roomType, line.roomId, line.content);
+    return hall.say(player, line.roomType, line.roomId.value_or(""), line.content);
   });
   server.handle(kRead, [&](PlayerData& player, const ReadUpTo& last) {
-    return hall.markRead(player, last.roomType, last.roomId, last.id);
+    return hall.markRead(player, last.roomType, last.roomId.value_or(""), last.id);
   });
   server.handle(kShare, [&](PlayerData& player, const Share& shown) {
     return shares.share(player, shown.roomType, shown.type, shown.object);

@@ -28,66 +28,76 @@ int refusalFor(CollectLockType status) {
                                                : kConditionMissing;
 }
 
-Answer rewarded(PlayerData& player, std::string_view rewardId) {
-  return Value::map({{"rewards", giveReward(player, rewardId)}});
+Given rewarded(PlayerData& player, std::string_view rewardId) { return {giveReward(player, rewardId)}; }
+
+int makeTreat(PlayerData& player, const HeroCollectionState& hero, const OneTreat& asked) {
+  const GrowthStep step = hero.foodStep(asked.phaseId);
+  if (const int code = step.refusal ? step.refusal : spend(player, step.costs)) return code;
+  player.set(heroPage(hero.getHeroId(), "foods." + asked.phaseId), 1);
+  return 0;
 }
 
-Answer makeTreat(Request request, const HeroCollectionState& hero) {
-  const std::string food = request.params["phaseId"].text();
-  const GrowthStep step = hero.foodStep(food);
-  if (const int code = step.refusal ? step.refusal : spend(request.player, step.costs)) return Answer::refuse(code);
-  request.player.set(heroPage(hero.getHeroId(), "foods." + food), 1);
-  return {};
+AnswerTo<Given> takeSecret(PlayerData& player, const HeroCollectionState& hero, const OneSecret& asked) {
+  if (const int code = refusalFor(hero.getSecretStatus(asked.secretId))) return code;
+  player.set(heroPage(hero.getHeroId(), "secrets." + asked.secretId), 1);
+  return rewarded(player, player.world().config().constant("Collect_SecretReward").view());
 }
 
-Answer takeSecret(Request request, const HeroCollectionState& hero) {
-  const std::string secret = request.params["secretId"].text();
-  if (const int code = refusalFor(hero.getSecretStatus(secret))) return Answer::refuse(code);
-  request.player.set(heroPage(hero.getHeroId(), "secrets." + secret), 1);
-  return rewarded(request.player, request.player.world().config().constant("Collect_SecretReward").view());
+AnswerTo<Given> openStory(PlayerData& player, const HeroCollectionState& hero, const OneStory& asked) {
+  if (const int code = refusalFor(hero.getStoryStatus(asked.storyId))) return code;
+  player.set(heroPage(hero.getHeroId(), "stories." + asked.storyId), 1);
+  return rewarded(player, player.world().config().constant("Collect_StoryReward").view());
 }
 
-Answer openStory(Request request, const HeroCollectionState& hero) {
-  const std::string story = request.params["storyId"].text();
-  if (const int code = refusalFor(hero.getStoryStatus(story))) return Answer::refuse(code);
-  request.player.set(heroPage(hero.getHeroId(), "stories." + story), 1);
-  return rewarded(request.player, request.player.world().config().constant("Collect_StoryReward").view());
+AnswerTo<Given> takeBirthdayGift(PlayerData& player, const HeroCollectionState& hero, const OneHero&) {
+  if (!hero.canGetBirthdayGift()) return kConditionMissing;
+  const TimeUtil& time = player.world().get<TimeUtil>();
+  player.set(heroPage(hero.getHeroId(), "birthday"), time.remoteDate(time.now() - TimeUtil::kResetSeconds).year);
+  return rewarded(player, hero.getConfig()["BirthdayReward"].view());
 }
 
-Answer takeBirthdayGift(Request request, const HeroCollectionState& hero) {
-  if (!hero.canGetBirthdayGift()) return Answer::refuse(kConditionMissing);
-  const TimeUtil& time = request.player.world().get<TimeUtil>();
-  request.player.set(heroPage(hero.getHeroId(), "birthday"),
-                     time.remoteDate(time.now() - TimeUtil::kResetSeconds).year);
-  return rewarded(request.player, hero.getConfig()["BirthdayReward"].view());
-}
-
-Answer takeGroupReward(Request request, const Collection& book) {
-  const CollectionTeam* group = book.getGroupById(request.params["groupId"].text());
-  const auto star = request.params["star"].integer();
-  if (!group) return Answer::refuse(kBadRequest);
-  if (const int code = refusalFor(book.getRewardStatus(*group, star))) return Answer::refuse(code);
-  request.player.set(kCollect + "groups." + group->id + ".rewards." + std::to_string(star), 1);
+AnswerTo<Given> takeGroupReward(PlayerData& player, const Collection& book, const GroupPrize& asked) {
+  const CollectionTeam* group = book.getGroupById(asked.groupId);
+  if (!group) return kBadRequest;
+  if (const int code = refusalFor(book.getRewardStatus(*group, asked.star))) return code;
+  player.set(kCollect + "groups." + group->id + ".rewards." + std::to_string(asked.star), 1);
   for (const Value& step : group->getReward().items())
-    if (step["star"].integer() == star) return rewarded(request.player, step["reward"].view());
-  return Answer::refuse(kBadRequest);
+    if (step["star"].integer() == asked.star) return rewarded(player, step["reward"].view());
+  return kBadRequest;
 }
 
-Answer openMemory(Request request, const Collection& book) {
-  const CollectionMemory* memory = book.getMemoryById(request.params["memoryId"].text());
-  if (!memory) return Answer::refuse(kBadRequest);
-  if (const int code = refusalFor(book.getMemoryStatus(*memory))) return Answer::refuse(code);
-  request.player.set(kCollect + "memories." + memory->id, 1);
-  return {};
+int openMemory(PlayerData& player, const Collection& book, const OneMemory& asked) {
+  const CollectionMemory* memory = book.getMemoryById(asked.memoryId);
+  if (!memory) return kBadRequest;
+  if (const int code = refusalFor(book.getMemoryStatus(*memory))) return code;
+  player.set(kCollect + "memories." + memory->id, 1);
+  return 0;
 }
 
-Answer exchangeFood(Request request, const Collection&) {
-  const int amount = timesOf(request.params, "amount", FoodExchange::kMost), way = timesOf(request.params, "way", 9);
-  const FoodExchange exchange(request.player.world());
-  const std::string id = request.params["id"].text();
-  const Amounts price = exchange.price(id, way, amount);
-  if (!amount || price.empty()) return Answer::refuse(kBadRequest);
-  return trade(request.player, price, Amounts{{id, amount}});
+AnswerTo<Given> exchangeFood(PlayerData& player, const Collection&, const SwappedFood& asked) {
+  const int amount = static_cast<int>(asked.amount.value_or(1)), way = static_cast<int>(asked.way.value_or(1));
+  const Amounts price = FoodExchange(player.world()).price(asked.id, way, amount);
+  if (amount > FoodExchange::kMost || price.empty()) return kBadRequest;
+  return trade(player, price, Amounts{{asked.id, amount}});
+}
+
+/// `function` is the row of "UnlockSystem" that opens this part of the book.
+template <class Params, class Reply, class Handler>
+void handlePage(Server& server, const Ask<Params, Reply>& ask, const char* function, Handler handler) {
+  server.handle(ask, [=](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+    if (!SystemKeeper(player.world()).isUnlock(function)) return kLocked;
+    return handler(player, player.world().get<Collection>(), asked);
+  });
+}
+
+template <class Params, class Reply, class Handler>
+void handleHero(Server& server, const Ask<Params, Reply>& ask, Handler handler) {
+  handlePage(server, ask, "Collect_Photograph",
+             [=](PlayerData& player, const Collection& book, const Params& asked) -> AnswerTo<Reply> {
+               const HeroCollectionState* hero = book.getHeroState(asked.heroId);
+               if (!hero) return kBadRequest;
+               return handler(player, *hero, asked);
+             });
 }
 
 }  // namespace
@@ -95,25 +105,13 @@ Answer exchangeFood(Request request, const Collection&) {
 namespace features {
 
 void collection(Server& server) {
-  const auto handle = [&](int opcode, const char* function, std::function<Answer(Request, const Collection&)> work) {
-    server.handle(opcode, [function, work = std::move(work)](Request request) {
-      World& world = request.player.world();
-      return SystemKeeper(world).isUnlock(function) ? work(request, world.get<Collection>()) : Answer::refuse(kLocked);
-    });
-  };
-  const auto handleHero = [&](int opcode, std::function<Answer(Request, const HeroCollectionState&)> work) {
-    handle(opcode, "Collect_Photograph", [work = std::move(work)](Request request, const Collection& book) {
-      const HeroCollectionState* hero = book.getHeroState(request.params["heroId"].text());
-      return hero ? work(request, *hero) : Answer::refuse(kBadRequest);
-    });
-  };
-  handleHero(kUnlockFavor, makeTreat);
-  handleHero(kSecretReward, takeSecret);
-  handleHero(kUnlockStory, openStory);
-  handleHero(kBirthdayGift, takeBirthdayGift);
-  handle(kGroupReward, "Collect_Collection", takeGroupReward);
-  handle(kOpenMemory, "Collect_Memory", openMemory);
-  handle(kExchangeFood, "Collect_Photograph", exchangeFood);
+  handleHero(server, kUnlockFavor, makeTreat);
+  handleHero(server, kSecretReward, takeSecret);
+  handleHero(server, kUnlockStory, openStory);
+  handleHero(server, kBirthdayGift, takeBirthdayGift);
+  handlePage(server, kGroupReward, "Collect_Collection", takeGroupReward);
+  handlePage(server, kOpenMemory, "Collect_Memory", openMemory);
+  handlePage(server, kExchangeFood, "Collect_Photograph", exchangeFood);
 }
 
 }  // namespace features

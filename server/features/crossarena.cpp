@@ -15,36 +15,31 @@ using namespace protocol::crossarena;
 
 void crossarena(Server& server) {
   auto& house = server.get<CrossArenaHouse>();
-  const auto handle = [&](int opcode, std::function<Answer(PlayerData&, const Value&)> work) {
-    server.handle(opcode, [&house, work = std::move(work)](Request request) {
-      if (const int code = house.admit(request.player)) return Answer::refuse(code);
-      return work(request.player, request.params);
+  const auto handle = [&]<class Params, class Reply>(const Ask<Params, Reply>& ask, auto work) {
+    server.handle(ask, [&house, work](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+      if (const int code = house.admit(player)) return code;
+      return work(player, asked);
     });
   };
-  handle(kCrossArenaData, [&](PlayerData& player, const Value&) { return Answer(house.tell(player)); });
-  handle(kRefreshRivals, [&](PlayerData& player, const Value&) { return Answer(house.tell(player, true)); });
-  handle(kBuyChallengeTimes, [&](PlayerData& player, const Value&) { return house.buyTimes(player); });
-  handle(kEnterBattle, [&](PlayerData& player, const Value& params) { return house.challenge(player, params); });
-  handle(kReports, [&](PlayerData& player, const Value&) { return house.reports(player); });
-  handle(kReportData,
-         [&](PlayerData& player, const Value& params) { return house.watch(player, params["reportId"].text()); });
-  handle(kScoreReward, [&](PlayerData& player, const Value& params) {
-    return house.takeScoreRewards(player, std::max(countOf(params["score"]), 1));
+  handle(kCrossArenaData, [&](PlayerData& player, const Nothing&) { return house.tell(player); });
+  handle(kRefreshRivals, [&](PlayerData& player, const Nothing&) { return house.tell(player, true); });
+  handle(kBuyChallengeTimes, [&](PlayerData& player, const Nothing&) { return house.buyTimes(player); });
+  handle(kEnterBattle, [&](PlayerData& player, const MetRival& met) { return house.challenge(player, met); });
+  handle(kReports, [&](PlayerData& player, const Nothing&) { return house.reports(player); });
+  handle(kReportData, [&](PlayerData& player, const OneReport& one) { return house.watch(player, one.reportId); });
+  handle(kScoreReward,
+         [&](PlayerData& player, const ScoreBox& box) { return house.takeScoreRewards(player, box.score); });
+  handle(kAllScoreRewards, [&](PlayerData& player, const Nothing&) { return house.takeScoreRewards(player, 0); });
+  handle(kRankReward,
+         [&](PlayerData& player, const GradeReached& grade) { return house.takeGradeRewards(player, grade.rankId); });
+  handle(kAllRankRewards, [&](PlayerData& player, const Nothing&) { return house.takeGradeRewards(player, 0); });
+  handle(kServerReward, [&](PlayerData& player, const Nothing&) { return house.takeTownReward(player); });
+  handle(kBoost, [&](PlayerData& player, const Cheer& cheer) { return house.boost(player, cheer.cheeredId); });
+  handle(kChangeSlogan, [&](PlayerData& player, const Motto& motto) {
+    return changeMotto(server, player, "crossArena", motto.declareText);
   });
-  handle(kAllScoreRewards, [&](PlayerData& player, const Value&) { return house.takeScoreRewards(player, 0); });
-  handle(kRankReward, [&](PlayerData& player, const Value& params) {
-    return house.takeGradeRewards(player, std::max(countOf(params["rankId"]), 1));
-  });
-  handle(kAllRankRewards, [&](PlayerData& player, const Value&) { return house.takeGradeRewards(player, 0); });
-  handle(kServerReward, [&](PlayerData& player, const Value&) { return house.takeTownReward(player); });
-  handle(kBoost,
-         [&](PlayerData& player, const Value& params) { return house.boost(player, params["cheeredId"].text()); });
-  handle(kChangeSlogan, [&](PlayerData& player, const Value& params) {
-    return changeMotto(server, player, "crossArena", params["declareText"]);
-  });
-  handle(kChangeHeadImg, [&](PlayerData& player, const Value& params) {
-    return changeArenaHead(player, "crossArena", params["headImg"].text());
-  });
+  handle(kChangeHeadImg,
+         [](PlayerData& player, const Head& head) { return changeArenaHead(player, "crossArena", head.headImg); });
 
   server.get<ChatShares>().reports(
       TeamType::kCrossArena,

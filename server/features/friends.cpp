@@ -86,7 +86,7 @@ void friends(Server& server) {
     return Found{friends.find(player, asked.name.value_or(""))};
   });
   server.handle(kApplyFriend, [&](PlayerData& player, const Application& asked) -> AnswerTo<Applied> {
-    if (const int code = friends.apply(player, asked.rid, asked.message)) return code;
+    if (const int code = friends.apply(player, asked.rid, asked.message.value_or(""))) return code;
     return Applied{friends.areFriends(player, asked.rid)};
   });
   server.handle(kAnswerApply, [&](PlayerData& player, const ApplyAnswer& asked) {

@@ -74,12 +74,10 @@ void ladder(Server& server) {
   server.handle(live::kJoin, [&](PlayerData& player, const live::Join& asked) {
     return house.join(player, asked.battleData.ticket);
   });
-  server.handle(live::kPick, [&](PlayerData& player, const live::HeroPick& asked) {
-    return house.pick(player, asked.heroId);
-  });
-  server.handle(live::kReady, [&](PlayerData& player, const live::Lineup& asked) {
-    return house.ready(player, asked.waves);
-  });
+  server.handle(live::kPick,
+                [&](PlayerData& player, const live::HeroPick& asked) { return house.pick(player, asked.heroId); });
+  server.handle(live::kReady,
+                [&](PlayerData& player, const live::Lineup& asked) { return house.ready(player, asked.waves); });
   for (const auto& ask : {live::kPickTime, live::kEmbattleTime})
     server.handle(ask, [&](PlayerData& player) { return house.passTime(player); });
   server.handle(live::kPickStatus, [&](PlayerData& player) { return house.pickStatus(player); });

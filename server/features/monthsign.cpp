@@ -22,17 +22,15 @@ void turnMonth(PlayerData& player) {
   player.set(kCheckin + "records", Value::map());
 }
 
-Answer openWindow(Request request) {
-  PlayerData& player = request.player;
-  if (const int code = refuseLocked(player, "Activity")) return Answer::refuse(code);
+AnswerTo<Present> openWindow(PlayerData& player) {
+  if (const int code = refuseLocked(player, "Activity")) return code;
   turnMonth(player);
   const MonthSign house(player.world());
   const int window = house.getCurSignInDay();
   const bool again = house.isSignedToday();
-  if (window > static_cast<int>(house.getRewardList().size())) return Answer::refuse(codes::kNoTimesLeft);
-  if (again && house.getMonthRecordByIndex(window) != 1) return Answer::refuse(codes::kAlreadyDone);
-  if (again && !player.world().get<RechargeAndVipModel>().getMember().isActive())
-    return Answer::refuse(codes::kConditionMissing);
+  if (window > static_cast<int>(house.getRewardList().size())) return codes::kNoTimesLeft;
+  if (again && house.getMonthRecordByIndex(window) != 1) return codes::kAlreadyDone;
+  if (again && !player.world().get<RechargeAndVipModel>().getMember().isActive()) return codes::kConditionMissing;
 
   const std::string reward = house.getRewardList()[static_cast<std::size_t>(window - 1)];
   const bool more = !again && house.isMemberDouble(window);
@@ -43,21 +41,20 @@ Answer openWindow(Request request) {
     player.add(kCheckin + "sum", 1);
     player.did({DeedKind::kSignIn});
   }
-  return Value::map({{"rewards", give(player, reward)}});
+  return Present{give(player, reward)};
 }
 
-Answer takeStep(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<Present> takeStep(PlayerData& player, const Step& asked) {
   const auto step = MonthSign(player.world()).getAccRewardInfo();
-  if (!step || request.params["days"].integer() != step->days) return Answer::refuse(codes::kBadRequest);
-  if (MonthSign(player.world()).getSignInSum() < step->days) return Answer::refuse(codes::kConditionMissing);
+  if (!step || asked.days != step->days) return codes::kBadRequest;
+  if (MonthSign(player.world()).getSignInSum() < step->days) return codes::kConditionMissing;
   if (step->last) {
     player.set(kCheckin + "step", 0);
     player.add(kCheckin + "sum", -step->days);
   } else {
     player.add(kCheckin + "step", 1);
   }
-  return Value::map({{"rewards", give(player, step->reward)}});
+  return Present{give(player, step->reward)};
 }
 
 }  // namespace
@@ -66,9 +63,9 @@ namespace features {
 
 void monthsign(Server& server) {
   server.onNewDay(turnMonth);
-  server.handle(kEnterSignIn, [](Request request) -> Answer {
-    turnMonth(request.player);
-    return {};
+  server.handle(kEnterSignIn, [](PlayerData& player) {
+    turnMonth(player);
+    return 0;
   });
   server.handle(kGetDailyReward, openWindow);
   server.handle(kGetAccReward, takeStep);

@@ -2,15 +2,17 @@
 
 #include "config/ConfigReader.h"
 #include "server/core/Server.h"
+#include "server/features/setting/GiftCodes.h"
 
 namespace qel::features {
 
 void popup(Server& server) {
-  server.handle(protocol::popup::kGetPosters, [](Request request) -> Answer {
-    ConfigReader& config = request.player.world().config();
+  server.handle(protocol::popup::kGetPosters, [](PlayerData& player) {
+    ConfigReader& config = player.world().config();
     Value posters = Value::list();
     for (const std::string& id : config.getKeysOfTable("Poster")) {
       const Value& row = config.getRecordById("Poster", id);
+      if (hasUsedCode(player, row["Code"].view())) continue;
       posters.push(Value::map({{"id", id},
                                {"name", row["Name"]},
                                {"desc", row["Desc"]},
@@ -23,7 +25,7 @@ void popup(Server& server) {
                                {"x", row["X"]},
                                {"y", row["Y"]}}));
     }
-    return Value::map({{"posters", posters}});
+    return protocol::popup::Posters{posters};
   });
 }
 

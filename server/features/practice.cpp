@@ -29,8 +29,8 @@ std::string pathOf(const StagePracticePoint& point, std::string_view field = {})
   return field.empty() ? path : path + "." + std::string(field);
 }
 
-StagePracticePoint* pointOf(Request request) {
-  return request.player.world().get<StagePractices>().getPointById(request.params["pointId"].view());
+StagePracticePoint* pointOf(PlayerData& player, std::string_view id) {
+  return player.world().get<StagePractices>().getPointById(id);
 }
 
 void openPoints(PlayerData& player) {
@@ -41,11 +41,11 @@ void openPoints(PlayerData& player) {
         player.set(pathOf(*point), Value::map({{"stars", 0}}));
 }
 
-Answer enter(Request request) {
-  const StagePracticePoint* point = pointOf(request);
-  if (!point) return Answer::refuse(codes::kBadRequest);
-  if (point->isLock()) return Answer::refuse(codes::kLocked);
-  return kLesson.begin(request.player, Value::map(), Value::map({{"pointId", point->getId()}}));
+AnswerTo<Value> enter(PlayerData& player, const OneLesson& asked) {
+  const StagePracticePoint* point = pointOf(player, asked.pointId);
+  if (!point) return codes::kBadRequest;
+  if (point->isLock()) return codes::kLocked;
+  return kLesson.begin(player, Value::map(), Value::map({{"pointId", point->getId()}}));
 }
 
 /// A reward becomes due once; a row without one never has any.
@@ -100,28 +100,26 @@ Answer finish(Server& server, Request request) {
   });
 }
 
-Answer takeReward(Request request) {
-  const StagePracticePoint* point = pointOf(request);
-  const std::string kind = request.params["kind"].text();
-  const bool full = kind == "fullStarReward";
-  if (!point || (!full && kind != "firstPassReward")) return Answer::refuse(codes::kBadRequest);
+AnswerTo<codes::GivenBack> takeReward(PlayerData& player, const LessonReward& asked) {
+  const StagePracticePoint* point = pointOf(player, asked.pointId);
+  const bool full = asked.kind == "fullStarReward";
+  if (!point || (!full && asked.kind != "firstPassReward")) return codes::kBadRequest;
   const SPracticeRewardState state = full ? point->getFullStarReward() : point->getFirstPassState();
-  if (state == SPracticeRewardState::kHasGet) return Answer::refuse(codes::kAlreadyDone);
-  if (state != SPracticeRewardState::kCanGet) return Answer::refuse(codes::kConditionMissing);
+  if (state == SPracticeRewardState::kHasGet) return codes::kAlreadyDone;
+  if (state != SPracticeRewardState::kCanGet) return codes::kConditionMissing;
   const std::string reward = point->getConfig()[full ? "StarReward" : "PassReward"].text();
-  request.player.set(pathOf(*point, kind), static_cast<int>(SPracticeRewardState::kHasGet));
-  return Value::map({{"reward", give(request.player, reward)}});
+  player.set(pathOf(*point, asked.kind), static_cast<int>(SPracticeRewardState::kHasGet));
+  return codes::GivenBack{give(player, reward)};
 }
 
-Answer quickest(Server& server, Request request) {
-  const StagePracticePoint* point = pointOf(request);
-  if (!point) return Answer::refuse(codes::kBadRequest);
+AnswerTo<BestLearner> quickest(Server& server, PlayerData& player, const OneLesson& asked) {
+  const StagePracticePoint* point = pointOf(player, asked.pointId);
+  if (!point) return codes::kBadRequest;
   const Value& record = std::as_const(server).secret(kQuickest)[point->getId()];
-  if (!record.isMap()) return Value::map();
-  const std::string& role = record["role"].text();
-  return Value::map({{"value", record["time"]},
-                     {"avatar", server.read(role, "player.headImg")},
-                     {"nickname", server.read(role, "player.nickname")}});
+  if (!record.isMap()) return BestLearner{};
+  const std::string role = record["role"].text();
+  return BestLearner{record["time"].number(), server.read(role, "player.headImg").text(),
+                     server.read(role, "player.nickname").text()};
 }
 
 // --- for makers
@@ -185,15 +183,17 @@ void addDebugOperations(Server& server) {
 namespace features {
 
 void practice(Server& server) {
-  server.handle(kOpenPractice, [](Request request) {
-    openPoints(request.player);
-    return Answer();
+  server.handle(kOpenPractice, [](PlayerData& player) {
+    openPoints(player);
+    return 0;
   });
   server.handle(kEnterPractice, enter);
   server.handle(kFinishPractice, [&server](Request request) { return finish(server, request); });
   server.handle(kGetPracticeReward, takeReward);
-  server.handle(kGetPracticeBest, [&server](Request request) { return quickest(server, request); });
+  server.handle(kGetPracticeBest,
+                [&server](PlayerData& player, const OneLesson& asked) { return quickest(server, player, asked); });
   server.onLogin(openPoints);
+  server.onNewDay(openPoints);  // some lessons come a day after another
   addDebugOperations(server);
   server.onDeed([](PlayerData& player, const Deed& deed) {
     if (deed.kind == DeedKind::kWinStage) openPoints(player);

@@ -27,24 +27,24 @@ namespace codes = protocol::develop;
 
 RechargeAndVipModel& shop(PlayerData& player) { return player.world().get<RechargeAndVipModel>(); }
 
-Answer claimCard(Request request) {
-  const MonthCardModel* card = shop(request.player).getMonthCardById(request.params["id"].text());
-  if (!card) return Answer::refuse(codes::kBadRequest);
-  if (!card->isActive()) return Answer::refuse(codes::kConditionMissing);
-  if (!card->canReceive()) return Answer::refuse(codes::kAlreadyDone);
+AnswerTo<Delivered> claimCard(PlayerData& player, const CardOfMonth& asked) {
+  const MonthCardModel* card = shop(player).getMonthCardById(asked.id);
+  if (!card) return codes::kBadRequest;
+  if (!card->isActive()) return codes::kConditionMissing;
+  if (!card->canReceive()) return codes::kAlreadyDone;
   const std::string reward = card->getDailyReward();
-  request.player.set(kMall + "monthCards." + card->getId() + ".lastRewardTimes", request.player.world().serverMillis());
-  return Value::map({{"rewards", give(request.player, reward)}});
+  player.set(kMall + "monthCards." + card->getId() + ".lastRewardTimes", player.world().serverMillis());
+  return Delivered{give(player, reward)};
 }
 
-Answer claimPrivilege(Request request) {
-  const PrivilegeModel& member = shop(request.player).getMember();
-  if (request.params["type"].text() != member.getType()) return Answer::refuse(codes::kBadRequest);
-  if (member.getRewardStatus() == PrivilegeRewardStatus::kHasGot) return Answer::refuse(codes::kAlreadyDone);
-  if (member.getRewardStatus() != PrivilegeRewardStatus::kCanGet) return Answer::refuse(codes::kConditionMissing);
+AnswerTo<Delivered> claimPrivilege(PlayerData& player, const Privilege& asked) {
+  const PrivilegeModel& member = shop(player).getMember();
+  if (asked.type != member.getType()) return codes::kBadRequest;
+  if (member.getRewardStatus() == PrivilegeRewardStatus::kHasGot) return codes::kAlreadyDone;
+  if (member.getRewardStatus() != PrivilegeRewardStatus::kCanGet) return codes::kConditionMissing;
   const std::string reward = member.getDailyReward();
-  request.player.set(kPrivileges + "member.rewardTime", request.player.world().serverMillis());
-  return Value::map({{"rewards", give(request.player, reward)}});
+  player.set(kPrivileges + "member.rewardTime", player.world().serverMillis());
+  return Delivered{give(player, reward)};
 }
 
 Value sharesOf(PlayerData& player, const std::string& reward, std::int64_t days) {
@@ -114,6 +114,14 @@ void openPacks(PlayerData& player) {
       player.set(kPacks + "openTimes." + id, player.world().get<TimeUtil>().now());
 }
 
+/// Whoever comes gets some play money for the day. It adds up to a little more than the dearest thing costs.
+void payPocketMoney(PlayerData& player) {
+  if (player.world().get<GameConfigs>().has("closePlayMoney")) return;
+  ConfigReader& config = player.world().config();
+  const std::int64_t purse = player.at(kPocketMoney).integer(), most = config.constant("PocketMoney_Most").integer();
+  if (purse < most) player.set(kPocketMoney, std::min(purse + config.constant("PocketMoney_Day").integer(), most));
+}
+
 /// Packs for some days: each time they come back there are as many as before.
 const Activities::Kind kPackDays = {
     .begin =
@@ -130,20 +138,24 @@ const Activities::Kind kPackDays = {
 namespace features {
 
 void recharge(Server& server) {
-  server.handle(kOrder, [&server](Request request) {
-    if (const int code = refuseLocked(request.player, "Charge_System")) return Answer::refuse(code);
-    return server.get<Till>().order(request.player, request.params["payId"].text());
+  server.handle(kOrder, [&server](PlayerData& player, const Wanted& asked) -> AnswerTo<Order> {
+    if (const int code = refuseLocked(player, "Charge_System")) return code;
+    return server.get<Till>().order(player, asked.payId);
   });
-  server.handle(kPayWithPlayMoney, [&server](Request request) {
-    if (request.player.world().get<GameConfigs>().has("closePlayMoney")) return Answer::refuse(codes::kLocked);
-    const std::string order = request.params["orderId"].text();
-    if (!order.starts_with(request.player.roleId() + "-")) return Answer::refuse(codes::kBadRequest);
-    return server.get<Till>().paid(order);
+  server.handle(kPayWithPlayMoney, [&server](PlayerData& player, const Payment& asked) -> AnswerTo<Delivered> {
+    if (player.world().get<GameConfigs>().has("closePlayMoney")) return codes::kLocked;
+    if (!asked.orderId.starts_with(player.roleId() + "-")) return codes::kBadRequest;
+    const std::int64_t price = server.get<Till>().owed(player, asked.orderId);
+    const std::int64_t purse = player.at(kPocketMoney).integer();
+    if (purse < price) return codes::kNotEnough;
+    if (price > 0) player.set(kPocketMoney, purse - price);
+    return server.get<Till>().paid(asked.orderId);
   });
   server.handle(kMonthCardReward, claimCard);
   server.handle(kPrivilegeReward, claimPrivilege);
   server.onNewDay(postMissedShares);
   server.onNewDay(postMissedGifts);
+  server.onNewDay(payPocketMoney);
   server.get<Activities>().add("PAYSHOP", kPackDays);
   // What is offered changes with the player's level and with what was paid.
   const auto offer = [](PlayerData& player) {

@@ -8,8 +8,8 @@
 #include "protocol/rank.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
-#include "server/core/Goods.h"
 #include "server/core/Timing.h"
+#include "server/core/Unlocked.h"
 #include "server/features/chat/ChatShares.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/rank/Ranks.h"
@@ -21,15 +21,6 @@ namespace qel {
 using namespace protocol::ruxfight;
 
 namespace {
-
-/// For those who have come so far.
-template <class Params, class Reply, class Work>
-void handle(Server& server, const Ask<Params, Reply>& ask, Work work) {
-  server.handle(ask, [work](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
-    if (const int code = refuseLocked(player, "RUX")) return code;
-    return work(player, asked);
-  });
-}
 
 void addDebugOperations(Server& server, TopBilling& house) {
   auto& debug = server.get<DebugOperations>();
@@ -93,27 +84,27 @@ namespace features {
 
 void ruxfight(Server& server) {
   auto& house = server.get<TopBilling>();
+  const auto handle = [&server](const auto& ask, auto work) { handleUnlocked(server, "RUX", ask, std::move(work)); };
   for (const auto& ask : {kEnter, kRefreshCurrVsInfo, kRefreshTourInfo})
-    handle(server, ask, [&](PlayerData& player, const Nothing&) { return house.enter(player); });
-  handle(server, kApply, [&](PlayerData& player, const Nothing&) { return house.apply(player); });
-  handle(server, kTeamUp, [&](PlayerData& player, const Teams& asked) { return house.teamUp(player, asked.form); });
-  handle(server, kAutoTeamUp, [&](PlayerData& player, const Nothing&) { return house.autoTeamUp(player); });
-  handle(server, kPlayerInfo,
+    handle(ask, [&](PlayerData& player, const Nothing&) { return house.enter(player); });
+  handle(kApply, [&](PlayerData& player, const Nothing&) { return house.apply(player); });
+  handle(kTeamUp, [&](PlayerData& player, const Teams& asked) { return house.teamUp(player, asked.form); });
+  handle(kAutoTeamUp, [&](PlayerData& player, const Nothing&) { return house.autoTeamUp(player); });
+  handle(kPlayerInfo,
          [&](PlayerData& player, const Whom& asked) { return house.playerInfo(player, asked.rid, false); });
-  handle(server, kTodayPlayerInfo,
+  handle(kTodayPlayerInfo,
          [&](PlayerData& player, const Whom& asked) { return house.playerInfo(player, asked.rid, true); });
-  handle(server, kFindCurRoundVsInfo, [&](PlayerData& player, const Nothing&) { return house.reports(player); });
-  handle(server, kRoundBoxReward, [&](PlayerData& player, const Box& asked) {
-    return house.openBoxes(player, static_cast<int>(asked.round));
-  });
-  handle(server, kOnekeyReward, [&](PlayerData& player, const Nothing&) { return house.openBoxes(player, 0); });
-  handle(server, kInSystemPulse, [](PlayerData&, const Pulse&) { return Nothing(); });
-  handle(server, kTourVsShow, [&](PlayerData& player, const Nothing&) { return house.highlights(player); });
-  handle(server, kWatchTourVsShow,
+  handle(kFindCurRoundVsInfo, [&](PlayerData& player, const Nothing&) { return house.reports(player); });
+  handle(kRoundBoxReward,
+         [&](PlayerData& player, const Box& asked) { return house.openBoxes(player, static_cast<int>(asked.round)); });
+  handle(kOnekeyReward, [&](PlayerData& player, const Nothing&) { return house.openBoxes(player, 0); });
+  handle(kInSystemPulse, [](PlayerData&, const Pulse&) { return Nothing(); });
+  handle(kTourVsShow, [&](PlayerData& player, const Nothing&) { return house.highlights(player); });
+  handle(kWatchTourVsShow,
          [&](PlayerData& player, const Highlight& asked) { return house.watchHighlight(player, asked); });
-  handle(server, kBattleRecord, [&](PlayerData&, const Recorded& asked) { return house.watch(asked.reportId); });
-  handle(server, kOddPlayerList, [&](PlayerData& player, const Nothing&) { return house.odds(player); });
-  handle(server, kBets, [&](PlayerData& player, const Bet& asked) {
+  handle(kBattleRecord, [&](PlayerData&, const Recorded& asked) { return house.watch(asked.reportId); });
+  handle(kOddPlayerList, [&](PlayerData& player, const Nothing&) { return house.odds(player); });
+  handle(kBets, [&](PlayerData& player, const Bet& asked) {
     return house.bet(player, asked.bettedId, asked.bettingType, asked.odd);
   });
 

@@ -15,6 +15,7 @@
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "server/core/Goods.h"
 #include "server/features/debug/DebugOperations.h"
+#include "server/features/setting/GiftCodes.h"
 
 namespace qel {
 namespace {
@@ -49,12 +50,12 @@ Value redeem(PlayerData& player, std::string_view typed) {
   const std::string code = plainCode(typed);
   const Value& row = giftCodes()[sha256(code)];
   if (code.empty() || !row.isMap()) return outcome(kCodeUnknown);
-  if (player.secret("giftCodes").has(code)) return outcome(kCodeUsed);
+  if (hasUsedCode(player, code)) return outcome(kCodeUsed);
   const std::string until = row["Until"].text();
   const auto& time = player.world().get<TimeUtil>();
   if (!until.empty() && time.now() > time.remoteTime(TimeUtil::parseDateTime(until))) return outcome(kCodePassed);
 
-  Value& used = player.secret("giftCodes");
+  Value& used = player.secret(kUsedCodes);
   if (!used.isMap()) used = Value::map();
   used.set(code, 1);
   Value good = outcome(kCodeGood);
@@ -66,27 +67,25 @@ Value redeem(PlayerData& player, std::string_view typed) {
   return good;
 }
 
-Answer openGiftBox(Request request) {
-  const std::string box = request.params["mythGiftId"].text();
-  const Value rewards = request.player.world().config().constant("Setting_GiftBoxes")[box];
-  if (rewards.isNull()) return Answer::refuse(codes::kBadRequest);
-  const std::string path = codes::kPlayer + "bonusRewardInfo.giftedId." + box;
-  if (!request.player.at(path).isNull()) return Answer::refuse(codes::kAlreadyDone);
-  request.player.set(path, 1);
-  return Value::map({{"rewards", give(request.player, rewards)}});
+AnswerTo<OpenedBox> openGiftBox(PlayerData& player, const GiftBox& asked) {
+  const Value rewards = player.world().config().constant("Setting_GiftBoxes")[asked.mythGiftId];
+  if (rewards.isNull()) return codes::kBadRequest;
+  const std::string path = codes::kPlayer + "bonusRewardInfo.giftedId." + asked.mythGiftId;
+  if (!player.at(path).isNull()) return codes::kAlreadyDone;
+  player.set(path, 1);
+  return OpenedBox{give(player, rewards)};
 }
 
 /// The newest complaints are kept; whoever runs the server reads them in its file.
-Answer complain(Request request) {
-  const std::string question = request.params["question"].text();
-  if (question.empty() || utf8Length(question) > kLongestComplaint) return Answer::refuse(codes::kBadRequest);
-  Value& all = request.player.secret("complaints");
+int complain(PlayerData& player, const Complaint& asked) {
+  if (asked.question.empty() || utf8Length(asked.question) > kLongestComplaint) return codes::kBadRequest;
+  Value& all = player.secret("complaints");
   Value kept = Value::list();
   const std::size_t first = all.size() >= kMostComplaints ? all.size() - kMostComplaints + 1 : 0;
   for (std::size_t i = first; i < all.size(); ++i) kept.push(all.at(i));
-  kept.push(Value::map({{"time", request.player.world().serverMillis()}, {"text", question}}));
+  kept.push(Value::map({{"time", player.world().serverMillis()}, {"text", asked.question}}));
   all = kept;
-  return {};
+  return 0;
 }
 
 }  // namespace
@@ -95,32 +94,28 @@ namespace features {
 
 void setting(Server& server) {
   giftCodes();  // now that nothing keeps the file away
-  server.handle(kChangeHeadImg, [](Request request) {
-    const std::string head = request.params["headImg"].text();
-    if (!PlayerLooks(request.player.world()).mayWearHead(head)) return Answer::refuse(codes::kLocked);
-    request.player.set(codes::kPlayer + "headImg", head);
-    return Answer();
+  server.handle(kChangeHeadImg, [](PlayerData& player, const Head& asked) -> int {
+    if (!PlayerLooks(player.world()).mayWearHead(asked.headImg)) return codes::kLocked;
+    player.set(codes::kPlayer + "headImg", asked.headImg);
+    return 0;
   });
-  server.handle(kChangeHeadFrame, [](Request request) {
-    const std::string frame = request.params["headFrame"].text();
-    if (!PlayerLooks(request.player.world()).mayWearFrame(frame)) return Answer::refuse(codes::kLocked);
-    request.player.set(codes::kPlayer + "headFrame", frame);
-    return Answer();
+  server.handle(kChangeHeadFrame, [](PlayerData& player, const HeadFrame& asked) -> int {
+    if (!PlayerLooks(player.world()).mayWearFrame(asked.headFrame)) return codes::kLocked;
+    player.set(codes::kPlayer + "headFrame", asked.headFrame);
+    return 0;
   });
-  server.handle(kChangeBackground, [](Request request) {
-    const std::string place = request.params["playerBackground"].text();
-    if (!PlayerLooks(request.player.world()).mayUseBackground(place)) return Answer::refuse(codes::kLocked);
-    request.player.set(codes::kPlayer + "playerBackground", place);
-    return Answer();
+  server.handle(kChangeBackground, [](PlayerData& player, const Outlook& asked) -> int {
+    if (!PlayerLooks(player.world()).mayUseBackground(asked.playerBackground)) return codes::kLocked;
+    player.set(codes::kPlayer + "playerBackground", asked.playerBackground);
+    return 0;
   });
-  server.handle(kExchangeCode, [](Request request) {
-    PlayerData& player = request.player;
+  server.handle(kExchangeCode, [](PlayerData& player, const GiftCode& asked) -> int {
     const std::int64_t wrong = std::as_const(player).secret(kWrongCodes).integer();
-    if (wrong >= kWrongCodesADay) return Answer::refuse(codes::kNoTimesLeft);
-    const Value answer = redeem(player, request.params["content"].text());
+    if (wrong >= kWrongCodesADay) return codes::kNoTimesLeft;
+    const Value answer = redeem(player, asked.content);
     if (answer["status"].integer() == kCodeUnknown) player.secret(kWrongCodes) = wrong + 1;
     player.push(kPushCodeOutcome, answer);
-    return Answer();
+    return 0;
   });
   server.onNewDay([](PlayerData& player) {
     if (std::as_const(player).secret(kWrongCodes).present()) player.secret(kWrongCodes) = 0;

@@ -9,16 +9,16 @@
 namespace qel::features {
 
 void share(Server& server) {
+  using namespace protocol::share;
   constexpr const char* kLeft = "player.leftShareRewardTimes";
   server.onNewDay(
       [=](PlayerData& player) { player.set(kLeft, player.world().config().constant("Share_RewardTimes").integer()); });
-  server.handle(protocol::share::kShareReward, [=](Request request) {
-    PlayerData& player = request.player;
-    const Value& kind = player.world().config().getRecordById("ShareConfig", request.params["shareId"].text());
-    if (kind.isNull()) return Answer::refuse(protocol::develop::kBadRequest);
-    if (player.at(kLeft).integer() <= 0) return Answer::refuse(protocol::develop::kNoTimesLeft);
+  server.handle(kShareReward, [=](PlayerData& player, const Shown& asked) -> AnswerTo<Thanks> {
+    const Value& kind = player.world().config().getRecordById("ShareConfig", asked.shareId);
+    if (kind.isNull()) return GS_BAD_REQUEST;
+    if (player.at(kLeft).integer() <= 0) return protocol::develop::kNoTimesLeft;
     player.add(kLeft, -1);
-    return Answer(Value::map({{"rewards", give(player, kind["FirstReward"].view())}}));
+    return Thanks{give(player, kind["FirstReward"].view())};
   });
 }
 

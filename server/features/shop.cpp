@@ -40,60 +40,54 @@ void restockBy(Server& server, const char* rule) {
   });
 }
 
-Answer buyPack(PlayerData& player, const ShopGoodsModel& pack, int times) {
-  Answer answer = trade(player, {{pack.costType, pack.costPrice * times}}, Value::list());
-  if (answer.resCode != GS_SUCCESS) return answer;
+AnswerTo<Given> buyPack(PlayerData& player, const ShopGoodsModel& pack, int times) {
+  if (const int code = spend(player, {{pack.costType, pack.costPrice * times}})) return code;
   player.add(kShops + kTimeLimit + ".bought." + pack.positionId, times);
-  return Value::map({{"rewards", give(player, pack.rewardId, times)}});
+  return Given{give(player, pack.rewardId, times)};
 }
 
-Answer buy(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<Given> buy(PlayerData& player, const Purchase& asked) {
   const auto& shops = player.world().get<Shops>();
-  const std::string shopId = request.params["shopId"].text();
-  const auto goods = shops.goodsAt(shopId, request.params["positionId"].text());
-  const int times = timesOf(request.params, "amount", 9999);
-  if (!goods || !times) return Answer::refuse(codes::kBadRequest);
-  if (!shops.whyClosed(shopId).empty()) return Answer::refuse(codes::kLocked);
+  const auto goods = shops.goodsAt(asked.shopId, asked.positionId);
+  const int times = static_cast<int>(asked.amount.value_or(1));
+  if (!goods) return codes::kBadRequest;
+  if (!shops.whyClosed(asked.shopId).empty()) return codes::kLocked;
   // They may have been changed while the player looked at them.
-  if (request.params.has("goodsId") && request.params["goodsId"].text() != goods->goodsId)
-    return Answer::refuse(codes::kConditionMissing);
-  if (goods->stock != ShopGoodsModel::kNoLimit && times > goods->stock) return Answer::refuse(codes::kNoTimesLeft);
-  player.did({DeedKind::kBuy, static_cast<double>(times), {shopId}});
+  if (asked.goodsId && asked.goodsId != goods->goodsId) return player.because(codes::kConditionMissing, "Shop_Changed");
+  if (goods->stock != ShopGoodsModel::kNoLimit && times > goods->stock) return codes::kNoTimesLeft;
+  player.did({DeedKind::kBuy, static_cast<double>(times), {asked.shopId}});
   if (goods->isPack()) return buyPack(player, *goods, times);
 
   if (goods->stock != ShopGoodsModel::kNoLimit) {
     const std::int64_t now = player.world().get<TimeUtil>().now();
     const std::int64_t since = goods->stock < goods->storage ? goods->updateTime - goods->cdTime : now;
-    player.set(kShops + shopId + ".goods." + goods->positionId,
+    player.set(kShops + asked.shopId + ".goods." + goods->positionId,
                Value::map({{"id", goods->goodsId}, {"stock", goods->stock - times}, {"time", since}}));
   }
   return trade(player, {{goods->costType, goods->costPrice * times}},
                Amounts{{goods->reward.code, goods->reward.amount * times}});
 }
 
-Answer renew(Request request) {
-  PlayerData& player = request.player;
+int renew(PlayerData& player, const OneShop& asked) {
   const auto& shops = player.world().get<Shops>();
-  const std::string shopId = request.params["shopId"].text();
-  if (!player.world().config().getRecordById("Shop", shopId).isMap()) return Answer::refuse(codes::kBadRequest);
-  if (!shops.whyClosed(shopId).empty()) return Answer::refuse(codes::kLocked);
-  const auto price = shops.refreshPrice(shopId);
-  if (!price) return Answer::refuse(codes::kNoTimesLeft);
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), *price}})) return Answer::refuse(code);
-  player.add(kShops + shopId + ".renewed", 1);
-  restock(player, shopId);
-  return {};
+  if (!player.world().config().getRecordById("Shop", asked.shopId).isMap()) return codes::kBadRequest;
+  if (!shops.whyClosed(asked.shopId).empty()) return codes::kLocked;
+  const auto price = shops.refreshPrice(asked.shopId);
+  if (!price) return codes::kNoTimesLeft;
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), *price}})) return code;
+  player.add(kShops + asked.shopId + ".renewed", 1);
+  restock(player, asked.shopId);
+  return 0;
 }
 
-Answer sellSpare(Request request) {
-  World& world = request.player.world();
+AnswerTo<Given> sellSpare(PlayerData& player) {
+  World& world = player.world();
   const Amounts spare = world.get<Shops>().spareThings();
-  if (spare.empty()) return Answer::refuse(codes::kNotEnough);
+  if (spare.empty()) return codes::kNotEnough;
   std::int64_t gold = 0;
   for (const Amount& one : spare)
     gold += one.amount * world.config().getDataByNameIdAndKey("Item", one.id, "SellPrice").integer();
-  return trade(request.player, spare, Amounts{{std::string(CurrencyIdKind::kGold), gold}});
+  return trade(player, spare, Amounts{{std::string(CurrencyIdKind::kGold), gold}});
 }
 
 }  // namespace

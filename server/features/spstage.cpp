@@ -43,7 +43,7 @@ void takeTry(PlayerData& player, const std::string& pointId) {
 }
 
 /// Gives what so large a share of the house is worth.
-Value settle(PlayerData& player, const std::string& pointId, double progress) {
+ShowFinish payFor(PlayerData& player, const std::string& pointId, double progress) {
   const SpStages shows(player.world());
   const std::string stage = shows.getStageOf(pointId);
   const Value& point = shows.getPointConfig(pointId);
@@ -51,22 +51,20 @@ Value settle(PlayerData& player, const std::string& pointId, double progress) {
   const bool first = progress >= 1 && shows.getProgress(pointId) < 1 && !point["NextPoint"].empty();
   player.add(stagePath(stage, "total"), folded);
   if (progress > shows.getProgress(pointId)) player.set(stagePath(stage, "points." + pointId + ".progress"), progress);
-  Value data = Value::map({{"progress", progress}, {"lastScore", before}, {"score", folded}});
-  data.set("unlockNewPoint", first && !shows.isPointClose(point["NextPoint"].at(0).view()));
+  const bool opens = first && !shows.isPointClose(point["NextPoint"].at(0).view());
   const double rate = resourceRate(player.world(), shows.environmentOf(stage));
-  data.set("rewards", folded > 0 ? give(player, point["Reward"].view(), progress * rate) : Value::list());
+  const Value rewards = folded > 0 ? give(player, point["Reward"].view(), progress * rate) : Value::list();
   player.did({DeedKind::kSpStage, 1, {stage}});
-  return data;
+  return {progress, before, folded, opens, rewards};
 }
 
-Answer enter(Request request) {
-  PlayerData& player = request.player;
-  const std::string id = request.params["pointId"].text();
-  if (const int code = refusal(player, id)) return Answer::refuse(code);
+AnswerTo<Value> enter(PlayerData& player, const OneShow& asked) {
+  const std::string& id = asked.pointId;
+  if (const int code = refusal(player, id)) return code;
   World& world = player.world();
   const std::string stage = shows(player).getStageOf(id);
   const Team team = TeamRules(world).forFight(shows(player).teamTypeOf(stage));
-  if (team.empty()) return Answer::refuse(codes::kConditionMissing);
+  if (team.empty()) return player.because(codes::kConditionMissing, "Stage_NoTeam");
   const Value playerData = battlePlayerData(world, team, shows(player).environmentOf(stage));
   return kFight.begin(player, Value::map({{"playerData", playerData}, {"comboArt", beginDailyCombo(player)}}),
                       Value::map({{"pointId", id}, {"buff", shows(player).getStageBuff(stage)}}));
@@ -103,33 +101,32 @@ void keepBest(Server& server, PlayerData& player, const Value& fought, const Val
   server.secret(bestKey(point)) = kept;
 }
 
-Answer bestReports(Server& server, Request request) {
-  const std::string id = request.params["pointId"].text();
-  if (shows(request.player).getStageOf(id).empty()) return Answer::refuse(codes::kBadRequest);
-  std::vector<BestReport> reports;
-  for (const Value& fight : std::as_const(server).secret(bestKey(id)).items()) {
+AnswerTo<BestReports> bestReports(Server& server, PlayerData& player, const OneShow& asked) {
+  if (shows(player).getStageOf(asked.pointId).empty()) return codes::kBadRequest;
+  BestReports best;
+  for (const Value& fight : std::as_const(server).secret(bestKey(asked.pointId)).items()) {
     const std::string role = fight["role"].text();
-    reports.push_back({.rid = role,
-                       .nickname = server.read(role, "player.nickname").text(),
-                       .headImg = server.read(role, "player.headImg").text(),
-                       .headFrame = server.read(role, "player.headFrame").text(),
-                       .level = static_cast<int>(server.read(role, "player.level").integer()),
-                       .combat = fight["combat"].number(),
-                       .progress = fight["progress"].number()});
+    best.bestReports.push_back({.rid = role,
+                                .nickname = server.read(role, "player.nickname").text(),
+                                .headImg = server.read(role, "player.headImg").text(),
+                                .headFrame = server.read(role, "player.headFrame").text(),
+                                .level = static_cast<int>(server.read(role, "player.level").integer()),
+                                .combat = fight["combat"].number(),
+                                .progress = fight["progress"].number()});
   }
-  return Value::map({{"bestReports", writeFields(reports)}});
+  return best;
 }
 
-Answer watchReport(Server& server, Request request) {
-  const std::string id = request.params["pointId"].text();
-  if (shows(request.player).getStageOf(id).empty()) return Answer::refuse(codes::kBadRequest);
+AnswerTo<Value> watchReport(Server& server, PlayerData& player, const WatchedShow& asked) {
+  const std::string& id = asked.pointId;
+  if (shows(player).getStageOf(id).empty()) return codes::kBadRequest;
   for (const Value& fight : std::as_const(server).secret(bestKey(id)).items()) {
-    if (fight["role"].view() != request.params["rid"].view()) continue;
-    const auto battle = verifyBattle(setupOf(request.player, id, fight["playerData"], fight["buff"].number()),
+    if (fight["role"].view() != asked.rid) continue;
+    const auto battle = verifyBattle(setupOf(player, id, fight["playerData"], fight["buff"].number()),
                                      {fight["logicSeed"].integer(), fight["dataSeed"].integer()}, fight["resultData"]);
     if (battle) return Value::map({{"records", battle->records().dumpRecords()}});
   }
-  return Answer::refuse(codes::kBadRequest);
+  return codes::kBadRequest;
 }
 
 Answer finish(Server& server, Request request) {
@@ -146,42 +143,34 @@ Answer finish(Server& server, Request request) {
     endDailyCombo(player, fought.battle.records());
     const double progress = foldedShare(fought.battle.summary(true), player.roleId());
     keepBest(server, player, fought.fight, request.params["resultData"], progress);
-    return settle(player, id, progress);
+    return AnswerTo<ShowFinish>(payFor(player, id, progress));
   });
 }
 
-Answer sweep(Request request) {
-  const std::string id = request.params["pointId"].text();
-  if (const int code = refusal(request.player, id)) return Answer::refuse(code);
-  if (!shows(request.player).canSweep(id)) return Answer::refuse(codes::kConditionMissing);
-  takeTry(request.player, id);
-  return settle(request.player, id, shows(request.player).getProgress(id));
+AnswerTo<ShowFinish> sweep(PlayerData& player, const OneShow& asked) {
+  if (const int code = refusal(player, asked.pointId)) return code;
+  if (!shows(player).canSweep(asked.pointId)) return codes::kConditionMissing;
+  takeTry(player, asked.pointId);
+  return payFor(player, asked.pointId, shows(player).getProgress(asked.pointId));
 }
 
-Answer quickChallenge(Request request) {
-  const std::string id = request.params["pointId"].text();
-  if (const int code = refusal(request.player, id)) return Answer::refuse(code);
-  if (!shows(request.player).isCanQuickChallenge(id)) return Answer::refuse(codes::kConditionMissing);
-  takeTry(request.player, id);
-  return settle(request.player, id, 1);
+AnswerTo<ShowFinish> quickChallenge(PlayerData& player, const OneShow& asked) {
+  if (const int code = refusal(player, asked.pointId)) return code;
+  if (!shows(player).isCanQuickChallenge(asked.pointId)) return codes::kConditionMissing;
+  takeTry(player, asked.pointId);
+  return payFor(player, asked.pointId, 1);
 }
 
-Answer openBox(Request request) {
-  PlayerData& player = request.player;
-  const std::string id = request.params["targetProgress"].text();
+AnswerTo<Given> openBox(PlayerData& player, const ShowBox& asked) {
+  const std::string& id = asked.targetProgress;
   const Value& box = player.world().config().getRecordById("StageSpProgress", id);
-  if (box.isNull()) return Answer::refuse(codes::kBadRequest);
-  switch (shows(player).getBoxState(id)) {
-    case SpStageBoxState::kClose:
-      return Answer::refuse(codes::kConditionMissing);
-    case SpStageBoxState::kHasReceived:
-      return Answer::refuse(codes::kAlreadyDone);
-    case SpStageBoxState::kCanReceive:
-      break;
-  }
+  if (box.isNull()) return codes::kBadRequest;
+  const SpStageBoxState state = shows(player).getBoxState(id);
+  if (state == SpStageBoxState::kClose) return codes::kConditionMissing;
+  if (state == SpStageBoxState::kHasReceived) return codes::kAlreadyDone;
   player.set(stagePath(shows(player).getStageOf(box["Difficulty"].view()), "received." + id), 1);
   const std::string_view reward = box["Event"]["reward"].view();
-  return Value::map({{"rewards", reward.empty() ? Value::list() : give(player, reward)}});
+  return Given{reward.empty() ? Value::list() : give(player, reward)};
 }
 
 }  // namespace
@@ -191,8 +180,10 @@ namespace features {
 void spstage(Server& server) {
   server.handle(kEnterSpStage, enter);
   server.handle(kFinishSpStage, [&server](Request request) { return finish(server, request); });
-  server.handle(kWatchSpReport, [&server](Request request) { return watchReport(server, request); });
-  server.handle(kGetBestReports, [&server](Request request) { return bestReports(server, request); });
+  server.handle(kWatchSpReport,
+                [&server](PlayerData& player, const WatchedShow& asked) { return watchReport(server, player, asked); });
+  server.handle(kGetBestReports,
+                [&server](PlayerData& player, const OneShow& asked) { return bestReports(server, player, asked); });
   server.handle(kSweepSpStage, sweep);
   server.handle(kQuickChallenge, quickChallenge);
   server.handle(kOpenSpProgressReward, openBox);

@@ -67,44 +67,41 @@ Value drops(PlayerData& player, const BaseStagePoint& point) {
   return give(player, entries, resourceRate(player.world(), point.getType()));
 }
 
-Answer enter(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<Value> enter(PlayerData& player, const EnteredPoint& asked) {
   softenDefeat(player, kFight.leave(player));
-  BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
-  if (!point) return Answer::refuse(codes::kBadRequest);
-  if (const int code = refusal(*point)) return Answer::refuse(code);
+  BaseStagePoint* point = stages(player).getPointById(asked.pointId);
+  if (!point) return codes::kBadRequest;
+  if (const int code = refusal(*point)) return code;
   World& world = player.world();
   const std::string type = point->getType();
   const Team team = TeamRules(world).forFight(type == StageType::kElite ? TeamType::kElite : TeamType::kMain);
   const Value playerData = battlePlayerData(world, team, type);
-  if (team.empty()) return Answer::refuse(codes::kConditionMissing);
-  if (const int code = spend(player, {stamina(point->getCostEnergy())})) return Answer::refuse(code);
+  if (team.empty()) return player.because(codes::kConditionMissing, "Stage_NoTeam");
+  if (const int code = spend(player, {stamina(point->getCostEnergy())})) return code;
 
   return kFight.begin(player, Value::map({{"playerData", playerData}}),
-                      Value::map({{"pointId", point->getId()}, {"guided", request.params["guided"].boolean()}}));
+                      Value::map({{"pointId", point->getId()}, {"guided", asked.guided.value_or(false)}}));
 }
 
-Answer giveBadgeReward(Request request) {
-  PlayerData& player = request.player;
-  const std::string id = request.params["badgeId"].text();
+AnswerTo<codes::GivenBack> giveBadgeReward(PlayerData& player, const OneBadge& asked) {
+  const std::string& id = asked.badgeId;
   const Value& badge = player.world().config().getRecordById("StageBadge", id);
-  if (badge.isNull()) return Answer::refuse(codes::kBadRequest);
-  if (player.at(badgePath("badgeTaken", id)).isNull()) return Answer::refuse(codes::kConditionMissing);
-  if (!player.at(badgePath("rewarded", id)).isNull()) return Answer::refuse(codes::kAlreadyDone);
+  if (badge.isNull()) return codes::kBadRequest;
+  if (player.at(badgePath("badgeTaken", id)).isNull()) return codes::kConditionMissing;
+  if (!player.at(badgePath("rewarded", id)).isNull()) return codes::kAlreadyDone;
   player.set(badgePath("rewarded", id), 1);
-  return Value::map({{"reward", give(player, badge["Reward"].view())}});
+  return codes::GivenBack{give(player, badge["Reward"].view())};
 }
 
-Answer giveHeroPresent(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<Given> giveHeroPresent(PlayerData& player, const OnePresent& asked) {
   const HeroPresents presents(player.world());
-  const std::string id = request.params["presentId"].text();
-  if (presents.getConfig(id).isNull()) return Answer::refuse(codes::kBadRequest);
-  if (presents.isReceived(id)) return Answer::refuse(codes::kAlreadyDone);
-  if (!presents.isReached(id)) return Answer::refuse(codes::kConditionMissing);
+  const std::string& id = asked.presentId;
+  if (presents.getConfig(id).isNull()) return codes::kBadRequest;
+  if (presents.isReceived(id)) return codes::kAlreadyDone;
+  if (!presents.isReached(id)) return codes::kConditionMissing;
   const std::string reward = presents.getConfig(id)["Reward"].text();
   player.set("player.heroPresents." + id, 1);
-  return Value::map({{"rewards", give(player, reward)}});
+  return Given{give(player, reward)};
 }
 
 OpenFight::Rules rulesOf(PlayerData& player, const Value& fight) {
@@ -146,13 +143,12 @@ int fastSweepTimes(World& world) {
   return times;
 }
 
-Answer wipe(Request request) {
-  PlayerData& player = request.player;
-  const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
-  const int times = timesOf(request.params, "wipeTimes", fastSweepTimes(player.world()));
-  if (!point || !times) return Answer::refuse(codes::kBadRequest);
-  const std::string target = request.params["targetItem"].text();
-  const std::int64_t missing = request.params["targetNum"].integer();
+AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
+  const BaseStagePoint* point = stages(player).getPointById(asked.pointId);
+  const std::int64_t times = asked.wipeTimes.value_or(1);
+  if (!point || times > fastSweepTimes(player.world())) return codes::kBadRequest;
+  const std::string target = asked.targetItem.value_or("");
+  const auto missing = static_cast<double>(asked.targetNum.value_or(0));
 
   Value runs = Value::list();
   double gold = 0, found = 0;
@@ -161,7 +157,7 @@ Answer wipe(Request request) {
     int code = refusal(*point);
     if (!code && !point->canWipeOnce()) code = codes::kConditionMissing;
     if (!code) code = spend(player, {stamina(point->getCostEnergy())});
-    if (code && run == 0) return Answer::refuse(code);
+    if (code && run == 0) return code;
     if (code) break;  // what was done so far stands
     countTimes(player, *point);
     const Value rewards = drops(player, *point);
@@ -174,104 +170,90 @@ Answer wipe(Request request) {
     all.exp += lesson.exp, all.onTop += lesson.onTop;
     tellWin(player, *point);
   }
-  Value answer = Value::map({{"rewardItems", runs}, {"rewardPlayerExp", all.exp}, {"rewardGold", gold}});
-  if (all.onTop > 0) {
-    Value extra = Value::list();
-    extra.push(rewardEntry(CurrencyIdKind::kExp, all.onTop));
-    answer.set("extraReward", extra);
-  }
-  return answer;
+  Swept swept{runs, static_cast<double>(all.exp), gold, {}};
+  if (all.onTop > 0) swept.extraReward = Value::list({rewardEntry(CurrencyIdKind::kExp, all.onTop)});
+  return swept;
 }
 
-Answer takeStarBox(Request request) {
-  PlayerData& player = request.player;
-  const BaseStageMap* map = stages(player).getMapById(request.params["mapId"].view());
-  if (!map) return Answer::refuse(codes::kBadRequest);
+AnswerTo<Given> takeStarBox(PlayerData& player, const MapStars& asked) {
+  const BaseStageMap* map = stages(player).getMapById(asked.mapId);
+  if (!map) return codes::kBadRequest;
   for (const MapBox& box : map->getMapBoxData()) {
-    if (box.stars != request.params["stars"].integer()) continue;
-    if (box.boxState == StageBoxState::kHasReceived) return Answer::refuse(codes::kAlreadyDone);
-    if (box.boxState == StageBoxState::kCannotReceive) return Answer::refuse(codes::kConditionMissing);
+    if (box.stars != asked.stars) continue;
+    if (box.boxState == StageBoxState::kHasReceived) return codes::kAlreadyDone;
+    if (box.boxState == StageBoxState::kCannotReceive) return codes::kConditionMissing;
     const std::string reward = box.rewardId;
     Value taken = player.at(mapPath(map->getId()) + ".starRewards");
     taken.push(box.stars);
     player.set(mapPath(map->getId()) + ".starRewards", taken);
-    return Value::map({{"rewards", give(player, reward)}});
+    return Given{give(player, reward)};
   }
-  return Answer::refuse(codes::kBadRequest);
+  return codes::kBadRequest;
 }
 
-Answer takeRunBox(Request request) {
-  PlayerData& player = request.player;
-  const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
-  if (!point || point->getRunBoxList().empty()) return Answer::refuse(codes::kBadRequest);
+AnswerTo<Given> takeRunBox(PlayerData& player, const OnePoint& asked) {
+  const BaseStagePoint* point = stages(player).getPointById(asked.pointId);
+  if (!point || point->getRunBoxList().empty()) return codes::kBadRequest;
   const RunPointBox& box = *point->getRunBoxList().front();
-  if (!point->isPass()) return Answer::refuse(codes::kConditionMissing);
-  if (box.getInitialStatus() != StageBoxState::kCanReceive) return Answer::refuse(codes::kAlreadyDone);
+  if (!point->isPass()) return codes::kConditionMissing;
+  if (box.getInitialStatus() != StageBoxState::kCanReceive) return codes::kAlreadyDone;
   const std::string reward = box.getConfig()["reward"].text();
   player.set(pathOf(*point, "runBoxes.0.initialStatus"), static_cast<int>(StageBoxState::kHasReceived));
-  return Value::map({{"rewards", give(player, reward)}});
+  return Given{give(player, reward)};
 }
 
-Answer takePointBox(Request request) {
-  PlayerData& player = request.player;
-  const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
+AnswerTo<Given> takePointBox(PlayerData& player, const OnePoint& asked) {
+  const BaseStagePoint* point = stages(player).getPointById(asked.pointId);
   const StagePointBox* box = point ? point->getBox() : nullptr;
-  if (!box) return Answer::refuse(codes::kBadRequest);
+  if (!box) return codes::kBadRequest;
   const auto opening = box->open(player.world().serverMillis() / 1000);
   if (!opening)
-    return Answer::refuse(box->getBoxState() == StageBoxState::kHasReceived ? codes::kAlreadyDone
-                                                                            : codes::kConditionMissing);
+    return box->getBoxState() == StageBoxState::kHasReceived ? codes::kAlreadyDone : codes::kConditionMissing;
   for (const auto& [field, value] : opening->data.members())
     player.set(pathOf(*point, "boxReward." + std::string(field)), value);
-  return Value::map({{"rewards", opening->reward.empty() ? Value::list() : give(player, opening->reward)}});
+  return Given{opening->reward.empty() ? Value::list() : give(player, opening->reward)};
 }
 
 /// Everything that lies ready on a map: for its stars, at its points, and on legs.
-Answer takeAllBoxes(Request request) {
-  const BaseStageMap* map = stages(request.player).getMapById(request.params["mapId"].view());
-  if (!map) return Answer::refuse(codes::kBadRequest);
+AnswerTo<Given> takeAllBoxes(PlayerData& player, const OneMap& asked) {
+  const BaseStageMap* map = stages(player).getMapById(asked.mapId);
+  if (!map) return codes::kBadRequest;
   Value rewards = Value::list();
-  const auto take = [&](Answer (*one)(Request), const Value& which) {
-    append(rewards, one({request.player, which}).data["rewards"]);
-  };
   const std::vector<MapBox> starBoxes = map->getMapBoxData();  // a copy: taking one makes them anew
   for (const MapBox& box : starBoxes)
     if (box.boxState == StageBoxState::kCanReceive)
-      take(takeStarBox, Value::map({{"mapId", map->getId()}, {"stars", box.stars}}));
+      append(rewards, takeStarBox(player, {map->getId(), box.stars}).data["rewards"]);
   for (int i = 1; i <= map->getPointCount(); ++i) {
     const BaseStagePoint& point = *map->getPointByIndex(i);
-    const Value which = Value::map({{"pointId", point.getId()}});
-    if (hasReadyPointBox(point)) take(takePointBox, which);
-    if (hasReadyRunBox(point)) take(takeRunBox, which);
+    const OnePoint which{{}, point.getId()};
+    if (hasReadyPointBox(point)) append(rewards, takePointBox(player, which).data["rewards"]);
+    if (hasReadyRunBox(point)) append(rewards, takeRunBox(player, which).data["rewards"]);
   }
-  if (rewards.empty()) return Answer::refuse(codes::kConditionMissing);
-  return Value::map({{"rewards", rewards}});
+  if (rewards.empty()) return codes::kConditionMissing;
+  return Given{rewards};
 }
 
-Answer takeDiamonds(Request request) {
-  PlayerData& player = request.player;
-  const auto* map = dynamic_cast<const EliteStageMap*>(stages(player).getMapById(request.params["mapId"].view()));
-  if (!map || map->getOwner().getType() != StageType::kElite) return Answer::refuse(codes::kBadRequest);
-  if (map->getDiamondState() == StageBoxState::kCannotReceive) return Answer::refuse(codes::kConditionMissing);
-  if (map->getDiamondState() == StageBoxState::kHasReceived) return Answer::refuse(codes::kAlreadyDone);
+AnswerTo<Given> takeDiamonds(PlayerData& player, const OneMap& asked) {
+  const auto* map = dynamic_cast<const EliteStageMap*>(stages(player).getMapById(asked.mapId));
+  if (!map || map->getOwner().getType() != StageType::kElite) return codes::kBadRequest;
+  if (map->getDiamondState() == StageBoxState::kCannotReceive) return codes::kConditionMissing;
+  if (map->getDiamondState() == StageBoxState::kHasReceived) return codes::kAlreadyDone;
   player.set(mapPath(map->getId()) + ".continueDiamondTime", player.world().serverMillis() / 1000);
   const std::int64_t amount = player.world().config().constant("EliteStage_MapDiamond").integer();
-  return Value::map({{"rewards", give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), amount}})}});
+  return Given{give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), amount}})};
 }
 
-Answer buyTimes(Request request) {
-  PlayerData& player = request.player;
-  const BaseStagePoint* point = stages(player).getPointById(request.params["pointId"].view());
+int buyTimes(PlayerData& player, const OnePoint& asked) {
+  const BaseStagePoint* point = stages(player).getPointById(asked.pointId);
   const EliteStagePoint* elite = point ? asElite(*point) : nullptr;
-  if (!elite || elite->getChallengeTimes() > 0) return Answer::refuse(codes::kBadRequest);
+  if (!elite || elite->getChallengeTimes() > 0) return codes::kBadRequest;
   const Value& price =
       player.world().config().constant("BuyEliteTimes_Cost").at(static_cast<std::size_t>(elite->getResetTimes()));
-  if (price.isNull()) return Answer::refuse(codes::kNoTimesLeft);
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}}))
-    return Answer::refuse(code);
+  if (price.isNull()) return codes::kNoTimesLeft;
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}})) return code;
   player.set(pathOf(*point, "times"), 0);
   player.add(pathOf(*point, "resetTimes"), 1);
-  return {};
+  return 0;
 }
 
 void newDay(PlayerData& player) {
@@ -287,15 +269,15 @@ void newDay(PlayerData& player) {
 namespace features {
 
 void stage(Server& server) {
-  server.handle(kGetAllStages, [](Request) { return Answer(); });
+  server.handle(kGetAllStages, [](PlayerData&) { return 0; });
   server.handle(kEnterStage, enter);
   server.handle(kFinishStage, finish);
-  server.handle(kLeaveStage, [](Request request) {
-    softenDefeat(request.player, kFight.leave(request.player));
-    return Answer();
+  server.handle(kLeaveStage, [](PlayerData& player) {
+    softenDefeat(player, kFight.leave(player));
+    return 0;
   });
   server.handle(kWipeStage, wipe);
-  for (const int opcode : {kObtainStarReward, kObtainHardStarReward}) server.handle(opcode, takeStarBox);
+  for (const auto& ask : {kObtainStarReward, kObtainHardStarReward}) server.handle(ask, takeStarBox);
   server.handle(kObtainBoxReward, takePointBox);
   server.handle(kRunBox, takeRunBox);
   server.handle(kOneKeyGetReward, takeAllBoxes);

@@ -59,17 +59,15 @@ void newDay(PlayerData& player) {
   player.set(kRecoverInfo, Value::map({{"isOpen", resources.empty() ? 0 : 1}, {"resources", resources}}));
 }
 
-Answer take(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<Taken> take(PlayerData& player, const Share& asked) {
   const QelSupply supply(player.world());
-  if (!supply.getIsOpen()) return Answer::refuse(codes::kLocked);
+  if (!supply.getIsOpen()) return codes::kLocked;
   const auto list = supply.getSupplyList();
-  const auto entry = std::ranges::find(list, request.params["positionId"].text(), &SupplyEntry::id);
+  const auto entry = std::ranges::find(list, asked.positionId, &SupplyEntry::id);
   const RecoverStage* next = entry == list.end() ? nullptr : entry->next();
-  if (!next || next->stageId != request.params["stageId"].view()) return Answer::refuse(codes::kBadRequest);
+  if (!next || next->stageId != asked.stageId) return GS_BAD_REQUEST;
   const auto& bag = player.world().get<Bag>();
-  if (bag.count(entry->resource) + next->amount > bag.holdingLimit(entry->resource))
-    return Answer::refuse(codes::kFull);
+  if (bag.count(entry->resource) + next->amount > bag.holdingLimit(entry->resource)) return codes::kFull;
   player.set(kRecoverInfo + ".resources." + entry->id + ".stages." + next->stageId + ".stageStatus",
              static_cast<int>(StageStatus::kReceived));
   const auto left = supply.getSupplyList();

@@ -8,7 +8,6 @@
 #include "qel/battle/extensions/BossBattle.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Beat.h"
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
@@ -149,14 +148,15 @@ namespace features {
 
 void teambattle(Server& server) {
   auto& teams = server.get<TeamBattles>();
-  const auto isOpen = [&teams](PlayerData& player) {
-    const bool open = SystemKeeper(player.world()).isUnlock("TeamBattle_System").unlocked;
-    if (open) teams.letNeighboursAct(player);
-    return open;
+  const auto refuse = [&teams](PlayerData& player) {
+    const int code = refuseLocked(player, "TeamBattle_System");
+    if (!code) teams.letNeighboursAct(player);
+    return code;
   };
-  const auto handle = [&server, isOpen]<class Params, class Reply, class Work>(const Ask<Params, Reply>& ask, Work work) {
+  const auto handle = [&server, refuse]<class Params, class Reply, class Work>(const Ask<Params, Reply>& ask,
+                                                                               Work work) {
     server.handle(ask, [=](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
-      if (!isOpen(player)) return codes::kLocked;
+      if (const int code = refuse(player)) return code;
       return work(player, asked);
     });
   };
@@ -166,14 +166,17 @@ void teambattle(Server& server) {
   handle(kLeaveTeam, [&](PlayerData& player, const Nothing&) { return teams.leave(player); });
   handle(kForbidQuickJoin,
          [&](PlayerData& player, const Door& asked) { return teams.forbidQuickJoin(player, asked.forbid != 0); });
-  handle(kSelectHero, [&](PlayerData& player, const LentHero& asked) { return teams.selectHero(player, asked.heroId); });
-  handle(kSelectBuff, [&](PlayerData& player, const LentBuff& asked) { return teams.selectBuff(player, asked.buffId); });
+  handle(kSelectHero,
+         [&](PlayerData& player, const LentHero& asked) { return teams.selectHero(player, asked.heroId); });
+  handle(kSelectBuff,
+         [&](PlayerData& player, const LentBuff& asked) { return teams.selectBuff(player, asked.buffId); });
   handle(kInvite, [&](PlayerData& player, const Partner& asked) { return teams.invite(player, asked.rid); });
   handle(kInviteList, [&](PlayerData& player, const Nothing&) { return inviteList(server, teams, player); });
   handle(kWorldInvite, [&](PlayerData& player, const Nothing&) { return callEverybody(server, player); });
   handle(kEnterTeamBattle, [&](PlayerData& player, const Places& asked) { return enter(teams, player, asked); });
-  server.handle(kFinishTeamBattle, [&teams, isOpen](Request request) {
-    return isOpen(request.player) ? finish(teams, request) : Answer::refuse(codes::kLocked);
+  server.handle(kFinishTeamBattle, [&teams, refuse](Request request) {
+    const int code = refuse(request.player);
+    return code ? Answer::refuse(code) : finish(teams, request);
   });
   handle(kOpenTeamBox, [&](PlayerData& player, const TeamBox& asked) {
     return openBox(teams, player, static_cast<int>(asked.index));

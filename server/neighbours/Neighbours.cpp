@@ -17,6 +17,7 @@
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/equip/EquipStepRow.h"
 #include "qel/gameplay/develop/model/hero/HeroAttributes.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -315,16 +316,13 @@ Value Neighbours::heroData(std::string_view heroId, int level) const {
     const std::string id = std::string(heroId) + piece;
     std::string step = config.getDataByNameIdAndKey("HeroEquipBase", id, "EquiplQualityId").text();
     for (;;) {
-      const Value& row = config.getRecordById("HeroEquipQuality", step);
-      const std::string next = row["NextQuality"].text();
-      if (next.empty() || level < row["Level"].integer() ||
-          level < config.getDataByNameIdAndKey("HeroEquipQuality", next, "PlayerLevelLimit").integer())
-        break;
+      const auto& row = config.row<EquipStepRow>(step);
+      const std::string& next = row.nextQuality;
+      if (next.empty() || level < row.level || level < config.row<EquipStepRow>(next).playerLevelLimit) break;
       step = next;
     }
-    pieces.set(id, Value::map({{"level", level},
-                               {"qualityId", step},
-                               {"quality", config.getDataByNameIdAndKey("HeroEquipQuality", step, "Quality")}}));
+    pieces.set(
+        id, Value::map({{"level", level}, {"qualityId", step}, {"quality", config.row<EquipStepRow>(step).quality}}));
   }
   hero.set("equips", pieces);
   return hero;

@@ -7,7 +7,6 @@
 #include <fstream>
 #include <iostream>
 #include <memory>
-#include <optional>
 #include <stdexcept>
 #include <string>
 #include <thread>
@@ -138,24 +137,17 @@ void takeNewestData(const Options& options) {
   if (!newest.empty()) setDataFolder(newest);
 }
 
-std::unique_ptr<LocalServer> ownServer(const Options& options, Clock& clock, ConfigReader& config,
-                                       const Strings& strings) {
-  if (!options.server.empty()) return nullptr;
-  const std::string file = fileIn(options, "server.db", ":memory:");
-  const auto features = [debug = options.debug](Server& server) { registerAll(server, debug); };
-  try {
-    return std::make_unique<LocalServer>(clock, config, strings,
-                                         ServerSettings{.dataFile = file, .onDevice = true, .features = features});
-  } catch (const std::exception& error) {
-    Log("app").error("{}", error.what());
-    throw StartProblem("Start_Damaged", file);
-  }
-}
-
 Program::Program(const Options& options)
     : _options(options),
       _stepped(steppedClock(options)),
-      _server(ownServer(options, clock(), _config, _strings)),
+      _server(
+          options.server.empty()
+              ? std::make_unique<LocalServer>(
+                    clock(), _config, _strings,
+                    ServerSettings{.dataFile = fileIn(options, "server.db", ":memory:"),
+                                   .onDevice = true,
+                                   .features = [debug = options.debug](Server& server) { registerAll(server, debug); }})
+              : nullptr),
       _network(_server ? std::unique_ptr<Network>(std::make_unique<LocalNetwork>(*_server))
                        : std::make_unique<SocketNetwork>()),
       _window({.width = options.width,
@@ -294,17 +286,18 @@ int main(int count, char** arguments) {
       return 0;
     }
     qel::showWithoutDisplay(options);
-    std::optional<qel::OwnFolder> folder;
     if (!qel::keepsNothing(options)) {
-      if (options.server.empty()) folder.emplace(qel::writableFolder(options));
+      std::error_code closed;  // the server's data says what is wrong with it
+      std::filesystem::create_directories(qel::writableFolder(options), closed);
       qel::Log::setFolder(qel::writableFolder(options) + "log");
     }
     qel::takeNewestData(options);
     again = qel::Program(options).play();
-  } catch (const qel::StartProblem& problem) {
+  } catch (const qel::DatabaseError& error) {
+    std::cerr << "qel: " << error.what() << std::endl;
     const qel::Strings strings;
-    std::cerr << "qel: " << strings.get(problem.what(), qel::Value::map({{"file", problem.file}})) << std::endl;
-    if (!options.offscreen) qel::showProblem(problem, options, strings);
+    const std::string problem = qel::startProblem(strings, error.reason, qel::writableFolder(options));
+    options.offscreen ? void(std::cerr << problem << std::endl) : qel::showProblem(problem, options, strings);
     return 1;
   } catch (const std::exception& error) {
     std::cerr << "qel: " << error.what() << std::endl;

@@ -130,8 +130,9 @@ bool Atlas::fit(Page& page, int width, int height, int& x, int& y) {
 void Atlas::release(int index, const Page::Free& area) {
   Page& page = _pages[static_cast<std::size_t>(index)];
   --page.used;
-  if (!page.shared) {
-    page = {};
+  const auto isOpen = [](const Page& one) { return one.shared && one.width > 0; };
+  if (!page.shared || (page.used == 0 && std::count_if(_pages.begin(), _pages.end(), isOpen) > 1)) {
+    page = {};  // after many places there would be more and more of them, 16 MB each
     return;
   }
   if (page.used == 0) {

@@ -20,6 +20,8 @@ constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kScreenHeight = 640;
 constexpr float kFoldHeight = 720;
 
+bool curtainsClosed = false;
+
 /// What differs between the screens. Heights count from the top of the screen.
 struct Setting {
   const char* name;
@@ -224,6 +226,8 @@ Place& Place::changeTo(std::string_view name) {
   return static_cast<Place&>(around.add(std::move(changed), -1));
 }
 
+void Place::setCurtains(bool closed) { curtainsClosed = closed; }
+
 void Place::prepare(std::string_view name, View view) { Pictures::prepare(pictureOf(name, view)); }
 
 float Place::horizon() const {
@@ -265,11 +269,17 @@ std::unique_ptr<Node> Place::clone() const {
 
 void Place::update(float seconds) { _time = std::fmod(_time + seconds, 4800.0f); }
 
+/// Lanterns and moths move in every second frame: what stands still costs nothing where there is no graphics card.
+float Place::shownTime() const {
+  constexpr float kPictures = 15;  // a second
+  return std::floor(_time * kPictures) / kPictures;
+}
+
 void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const Paintings& paintings = *_paintings;
-  if (!paintings.scenery.texture->isReady() && Pictures::arePainting()) return;  // the curtain is still closed
+  if (curtainsClosed && !paintings.scenery.texture->isReady() && Pictures::arePainting()) return;
   const Setting& setting = settingOf(_view);
-  const float width = size().width, height = size().height;
+  const float time = shownTime(), width = size().width, height = size().height;
   const float middle = width / 2 + setting.middle, back = horizon();
   const float screenTop = height / 2 + kScreenHeight / 2;
 
@@ -292,7 +302,7 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
                       podium.height},
                      world, look);
     for (int i = 0; i < art::kPodiumBulbs; ++i) {  // a light runs along them
-      const float share = std::max(0.0f, std::cos(_time * 1.5f - static_cast<float>(i) * 0.7f));
+      const float share = std::max(0.0f, std::cos(time * 1.5f - static_cast<float>(i) * 0.7f));
       const Vec2 bulb = art::podiumBulb(i) * size, at{middle + bulb.x, screenTop - setting.podium.y - bulb.y};
       const float reach = 26 * size * (0.8f + 0.4f * share);
       renderer.picture(paintings.glow, {at.x - reach, at.y - reach, 2 * reach, 2 * reach}, world,
@@ -308,7 +318,7 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
   for (std::size_t i = 0; i < setting.lanterns.size(); ++i) {
     const Setting::Lantern& lantern = setting.lanterns[i];
     const float x = middle + lantern.x, y = screenTop - lantern.y;
-    const float phase = _time / 2.4f * 2 * kPi + static_cast<float>(i) * 1.7f;
+    const float phase = time / 2.4f * 2 * kPi + static_cast<float>(i) * 1.7f;
     const float swing = std::sin(phase) * 2 / 180 * kPi;
     const float c = std::cos(swing), s = std::sin(swing);
     const float top = (setting.curtain.valance > 0 ? height : screenTop) - lantern.thread;
@@ -324,7 +334,7 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
                      {-art::kLanternSize.width / 2, -drop + 6 - art::kLanternSize.height, art::kLanternSize.width,
                       art::kLanternSize.height},
                      hanging, look);
-    if (lantern.large) drawMoth(renderer, static_cast<int>(i), _time, hanging * Transform{1, 0, 0, 1, 0, -drop}, look);
+    if (lantern.large) drawMoth(renderer, static_cast<int>(i), time, hanging * Transform{1, 0, 0, 1, 0, -drop}, look);
   }
   renderer.popClip();
 }

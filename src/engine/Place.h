@@ -25,6 +25,8 @@ class Place : public Node {
   ~Place() override;
   /// Paints it ahead in the worker, so that it stands there when the curtain opens.
   static void prepare(std::string_view name, View view);
+  /// Behind closed curtains a place waits until the worker has painted it. Before open ones it is painted at once.
+  static void setCurtains(bool closed);
 
   /// Puts another scenery where this one stands; what was added to it goes with it.
   Place& changeTo(std::string_view name);
@@ -47,6 +49,7 @@ class Place : public Node {
  private:
   struct Paintings;
   class Front;
+  float shownTime() const;
 
   std::string _place;
   View _view;

@@ -5,8 +5,13 @@
 
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
+#include "engine/TapMemory.h"
 
 namespace qel {
+
+namespace {
+constexpr float kTapReach = 24;  // a finger that moves further drags
+}
 
 Stage::Stage(Size visible)
     : _size(visible), _safeArea{0, 0, visible.width, visible.height}, _root(std::make_unique<Node>()) {
@@ -167,7 +172,11 @@ bool Stage::touch(Touch touch) {
   for (const Held& held : _held)
     if (held.touch == touch.id) nodes.push_back(held.node);
   const bool over = touch.phase != Touch::Phase::Moved;
-  if (over) _fingers.erase(finger);
+  if (over) {
+    TapMemory::of(*this).end(touch,
+                             touch.phase == Touch::Phase::Ended && (touch.at - touch.start).length() < kTapReach);
+    _fingers.erase(finger);
+  }
   for (Node* node : nodes) {
     const auto held = std::find_if(_held.begin(), _held.end(),
                                    [&](const Held& one) { return one.touch == touch.id && one.node == node; });

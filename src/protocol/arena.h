@@ -1,9 +1,20 @@
 #pragma once
 
+#include <string>
 #include <string_view>
+#include <vector>
+
+#include "protocol/develop.h"
+
+namespace qel {
+struct ArenaFight;
+struct ArenaFought;
+struct ArenaNow;
+struct ArenaReportLists;
+}  // namespace qel
 
 /// What client and server say to each other about the Arena and the Camp Arena. Requests of the Camp Arena have
-/// {arenaType: "groupArena"} besides.
+/// `arenaType` "groupArena".
 ///
 ///   player.arena, player.groupArena {
 ///     season     the number of the one that all this belongs to
@@ -22,44 +33,152 @@
 ///     worships   {rid: 1}     bows of today
 ///     beaten     1 when somebody attacked since the reports were read
 ///     declareText, headImg}
-///
-/// Everybody is told as an ArenaReport::Side. What a request answers with as "the arena" is
-///   {season: ArenaSeason, resting, rank, size, rivals, members: the first three, own}
 namespace qel::protocol::arena {
 
 inline constexpr std::string_view kGroupArenaType = "groupArena";
 
-enum Opcode : int {
-  kMyRank = 10013,                // {} -> {rank, resting}
-  kArenaData = 11301,             // {} -> the arena
-  kChallenge = 11302,             // {rival: place, rid} -> the arena, fight: ArenaFight
-  kRefreshPlayer = 11303,         // {} -> the arena with other rivals
-  kBuyChallengeTimes = 11304,     // {times, useTicket}
-  kGetScoreReward = 11305,        // {score} -> {rewards}
-  kGetRankReward = 11306,         // {rank} -> {rewards}
-  kChangeDeclare = 11307,         // {declareText}
-  kGetSeasonReward = 11309,       // {} -> {rewards}
-  kArenaReport = 11310,           // {} -> {reports: [ArenaReport], great: the same of today's best}; they count as read
-  kGiveThumbsUp = 11317,          // {reportId}: of a great one -> {hearts}
-  kOffTip = 11312,                // {}: the season's rule was read
-  kReport = 11313,                // {reportId} -> {fight: ArenaFight}
-  kAutoEmbattleTeam = 11314,      // {} -> {team}: the strongest; it is saved
-  kChangePlayerImage = 11315,     // {headImg}
-  kArenaWipe = 11318,             // {rival: place, rid} -> as kChallenge, without a fight
-  kArenaWorship = 11319,          // {rank, rid} -> {rewards}
-  kArenaRevenge = 11320,          // {reportId} -> as kChallenge
-  kGetAllScoreReward = 11321,     // {} -> {rewards}
-  kGetAllOnekeyWorship = 11322,   // {} -> {rewards}: bows before the first three
-  kGetAllOnekeyStronger = 11323,  // {} -> as kArenaWipe, with all tries that are left; wins: how many
-  // --- camps
-  kQueryGroups = 13901,     // {} -> {groups: [{id, count}], recommended}
-  kEnterGroup = 13902,      // {groupId}: once, and for good
-  kRandomJoin = 13903,      // {} -> {groupId}: into the smallest
-  kQueryBroadCast = 13904,  // {} -> {joined: [{nickname, groupId}]}: the latest
-};
+using develop::Given;
 
-/// {arenaType}: somebody has beaten the player.
-inline constexpr int kPushBeaten = 1901;
+struct InArena {
+  std::optional<std::string> arenaType;
+  FIELDS(arenaType)
+};
+inline constexpr Ask<InArena, ArenaNow> kArenaData{11301};
+/// With other rivals.
+inline constexpr Ask<InArena, ArenaNow> kRefreshPlayer{11303};
+struct OwnPlace {
+  int rank = 0;
+  bool resting = false;
+  FIELDS(rank, resting)
+};
+inline constexpr Ask<InArena, OwnPlace> kMyRank{10013};
+
+// --- fights
+
+struct ChosenRival {
+  std::optional<std::string> arenaType;
+  int rival = 0;  // his place, as the player saw it
+  std::string rid;
+  FIELDS(arenaType, rival, rid)
+};
+inline constexpr Ask<ChosenRival, ArenaFought> kChallenge{11302};
+/// Without a fight.
+inline constexpr Ask<ChosenRival, ArenaFought> kArenaWipe{11318};
+/// The same with all tries that are left.
+inline constexpr Ask<InArena, ArenaFought> kGetAllOnekeyStronger{11323};
+struct OneReport {
+  std::optional<std::string> arenaType;
+  std::string reportId;
+  FIELDS(arenaType, reportId)
+};
+inline constexpr Ask<OneReport, ArenaFought> kArenaRevenge{11320};
+struct MoreTries {
+  std::optional<std::string> arenaType;
+  std::optional<Whole<1, 5>> times;
+  std::optional<bool> useTicket;
+  FIELDS(arenaType, times, useTicket)
+};
+inline constexpr Ask<MoreTries> kBuyChallengeTimes{11304};
+
+// --- rewards
+
+struct ScoreBox {
+  std::optional<std::string> arenaType;
+  Count score;
+  FIELDS(arenaType, score)
+};
+inline constexpr Ask<ScoreBox, Given> kGetScoreReward{11305};
+inline constexpr Ask<InArena, Given> kGetAllScoreReward{11321};
+struct PlaceReached {
+  std::optional<std::string> arenaType;
+  Count rank;
+  FIELDS(arenaType, rank)
+};
+inline constexpr Ask<PlaceReached, Given> kGetRankReward{11306};
+inline constexpr Ask<InArena, Given> kGetSeasonReward{11309};
+struct Bow {
+  std::optional<std::string> arenaType;
+  std::optional<int> rank;
+  std::string rid;
+  FIELDS(arenaType, rank, rid)
+};
+inline constexpr Ask<Bow, Given> kArenaWorship{11319};
+/// Before the first three.
+inline constexpr Ask<InArena, Given> kGetAllOnekeyWorship{11322};
+
+// --- reports
+
+/// They count as read.
+inline constexpr Ask<InArena, ArenaReportLists> kArenaReport{11310};
+struct ShownFight {
+  Written<ArenaFight> fight;
+  FIELDS(fight)
+};
+inline constexpr Ask<OneReport, ShownFight> kReport{11313};
+struct Hearts {
+  std::int64_t hearts = 0;
+  FIELDS(hearts)
+};
+/// Of one of today's best.
+inline constexpr Ask<OneReport, Hearts> kGiveThumbsUp{11317};
+
+// --- how the player appears
+
+struct Motto {
+  std::optional<std::string> arenaType;
+  std::string declareText;
+  FIELDS(arenaType, declareText)
+};
+struct MottoNow {
+  std::string declareText;
+  FIELDS(declareText)
+};
+inline constexpr Ask<Motto, MottoNow> kChangeDeclare{11307};
+struct Head {
+  std::optional<std::string> arenaType;
+  std::string headImg;
+  FIELDS(arenaType, headImg)
+};
+inline constexpr Ask<Head> kChangePlayerImage{11315};
+/// The season's rule was read.
+inline constexpr Ask<InArena> kOffTip{11312};
+/// The strongest; it is saved.
+inline constexpr Ask<InArena, develop::TeamNow> kAutoEmbattleTeam{11314};
+
+// --- camps
+
+struct Camp {
+  std::string id;
+  int count = 0;  // of people
+  FIELDS(id, count)
+};
+struct Camps {
+  std::vector<Camp> groups;
+  std::string recommended;  // the smallest
+  FIELDS(groups, recommended)
+};
+inline constexpr Ask<Nothing, Camps> kQueryGroups{13901};
+struct OneCamp {
+  std::string groupId;
+  FIELDS(groupId)
+};
+/// Once, and for good.
+inline constexpr Ask<OneCamp, OneCamp> kEnterGroup{13902};
+/// Into the smallest.
+inline constexpr Ask<Nothing, OneCamp> kRandomJoin{13903};
+struct Joined {
+  std::string nickname, groupId;
+  FIELDS(nickname, groupId)
+};
+/// The latest.
+struct JoinedLately {
+  std::vector<Joined> joined;
+  FIELDS(joined)
+};
+inline constexpr Ask<Nothing, JoinedLately> kQueryBroadCast{13904};
+
+/// Somebody has beaten the player.
+inline constexpr Push<InArena> kPushBeaten{1901};
 
 enum ResultCode : int {
   kRivalsChanged = 10714,   // the rival stands elsewhere by now; nothing was paid

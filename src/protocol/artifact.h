@@ -1,5 +1,11 @@
 #pragma once
 
+#include <map>
+#include <string>
+#include <vector>
+
+#include "protocol/develop.h"
+
 /// What client and server say to each other about Props.
 ///
 ///   player.develop.artifacts {artifact id: ...}
@@ -17,15 +23,53 @@
 /// points can rise, how far research is.
 namespace qel::protocol::artifact {
 
-enum Opcode : int {
-  kUpArtifactPoint = 14201,   // {id, pointId}
-  kUpArtifact = 14202,        // {id}: unpacks it, or gives it the next coat
-  kRsetArtifact = 14203,      // {id} -> {rewards}
-  kUnlockSoul = 14204,        // {id, soulId}
-  kRsetSoul = 14205,          // {id, soulId}: without a soul all of them
-  kArtiRewards = 14206,       // {id, rewardIds} -> {rewards}
-  kHistoryRewards = 14207,    // {id} -> {rewards}
-  kUpArtifactIlvana = 14209,  // {id, actionId} -> {Flag, Point: {point id: levels}}
+using develop::Given;
+
+struct OneProp {
+  std::string id;
+  FIELDS(id)
 };
+struct PropPoint {
+  std::string id, pointId;
+  FIELDS(id, pointId)
+};
+inline constexpr Ask<PropPoint> kUpArtifactPoint{14201};
+/// Unpacks it, or gives it the next coat.
+inline constexpr Ask<OneProp> kUpArtifact{14202};
+inline constexpr Ask<OneProp, Given> kRsetArtifact{14203};
+
+struct PropSoul {
+  std::string id, soulId;
+  FIELDS(id, soulId)
+};
+inline constexpr Ask<PropSoul> kUnlockSoul{14204};
+struct PropSouls {
+  std::string id;
+  std::optional<std::string> soulId;  // without one all of them
+  FIELDS(id, soulId)
+};
+inline constexpr Ask<PropSouls> kRsetSoul{14205};
+
+struct PropRewards {
+  std::string id;
+  std::vector<std::string> rewardIds;
+  FIELDS(id, rewardIds)
+};
+inline constexpr Ask<PropRewards, Given> kArtiRewards{14206};
+inline constexpr Ask<OneProp, Given> kHistoryRewards{14207};
+
+struct PropAction {
+  std::string id, actionId;
+  FIELDS(id, actionId)
+};
+struct PropActed {
+  std::string flag;                   // how well it went
+  std::map<std::string, int> levels;  // that its points gained
+  template <class F>
+  void fields(F& f) {
+    f("Flag", flag), f("Point", levels);
+  }
+};
+inline constexpr Ask<PropAction, PropActed> kUpArtifactIlvana{14209};
 
 }  // namespace qel::protocol::artifact

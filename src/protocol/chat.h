@@ -36,14 +36,15 @@ inline constexpr Ask<Since, History> kHistory{12001}, kPrivate{12002};  // of pr
 
 struct Line {
   int roomType = 0;
-  std::string roomId, content;
+  std::optional<std::string> roomId;  // of a private room: shared ones need none
+  std::string content;
   FIELDS(roomType, roomId, content)
 };
 inline constexpr Ask<Line> kSay{12003};
 
 struct ReadUpTo {
   int roomType = 0;
-  std::string roomId;
+  std::optional<std::string> roomId;
   std::int64_t id = 0;
   FIELDS(roomType, roomId, id)
 };
@@ -68,8 +69,8 @@ struct Records {
 inline constexpr Ask<MessageId, Records> kSharedReport{12006};
 
 struct DateCall {
-  int roomType = 0;
-  std::string roomId;
+  std::optional<int> roomType;  // of the ring, which everybody shares
+  std::optional<std::string> roomId;
   Value message;  // {content}
   FIELDS(roomType, roomId, message)
 };

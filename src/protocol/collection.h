@@ -1,5 +1,9 @@
 #pragma once
 
+#include <string>
+
+#include "protocol/develop.h"
+
 /// What client and server say to each other about the Scrapbook.
 ///
 ///   player.develop.collectInfo
@@ -11,14 +15,41 @@
 /// Teams, files and all that they give follow from the heroes that the player has, on both sides alike.
 namespace qel::protocol::collection {
 
-enum Opcode : int {
-  kUnlockFavor = 14251,   // {heroId, phaseId}: makes a Treat
-  kSecretReward = 14252,  // {heroId, secretId} -> {rewards}
-  kUnlockStory = 14253,   // {heroId, storyId} -> {rewards}
-  kBirthdayGift = 14254,  // {heroId} -> {rewards}
-  kGroupReward = 14255,   // {groupId, star} -> {rewards}
-  kOpenMemory = 14256,    // {memoryId}
-  kExchangeFood = 14257,  // {id, way: from 1, amount} -> {rewards}
+using develop::Given;
+
+struct OneTreat {
+  std::string heroId, phaseId;
+  FIELDS(heroId, phaseId)
 };
+inline constexpr Ask<OneTreat> kUnlockFavor{14251};
+struct OneSecret {
+  std::string heroId, secretId;
+  FIELDS(heroId, secretId)
+};
+inline constexpr Ask<OneSecret, Given> kSecretReward{14252};
+struct OneStory {
+  std::string heroId, storyId;
+  FIELDS(heroId, storyId)
+};
+inline constexpr Ask<OneStory, Given> kUnlockStory{14253};
+inline constexpr Ask<develop::OneHero, Given> kBirthdayGift{14254};
+struct GroupPrize {
+  std::string groupId;
+  std::int64_t star = 0;
+  FIELDS(groupId, star)
+};
+inline constexpr Ask<GroupPrize, Given> kGroupReward{14255};
+struct OneMemory {
+  std::string memoryId;
+  FIELDS(memoryId)
+};
+inline constexpr Ask<OneMemory> kOpenMemory{14256};
+struct SwappedFood {
+  std::string id;
+  std::optional<Whole<1, 9>> way;
+  std::optional<Count> amount;
+  FIELDS(id, way, amount)
+};
+inline constexpr Ask<SwappedFood, Given> kExchangeFood{14257};
 
 }  // namespace qel::protocol::collection

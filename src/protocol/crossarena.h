@@ -1,5 +1,16 @@
 #pragma once
 
+#include <map>
+#include <string>
+#include <vector>
+
+#include "protocol/arena.h"
+
+namespace qel {
+struct CrossArenaFought;
+struct CrossArenaNow;
+}  // namespace qel
+
 /// What client and server say to each other about the World Stage.
 ///
 ///   player.crossArena {
@@ -21,31 +32,78 @@
 ///     beaten       1 when somebody attacked since the reports were read
 ///     declareText, headImg}
 ///
-/// Everybody is told as an ArenaReport::Side, whose `rank` counts within the grade `stage`. What a request answers with
-/// as "the stage" is {size, rivals: the highest first, own, best: the first of our town, members: the first three,
-/// popularity: {rid: number}}. What is no longer so is refused as in protocol/arena.h.
+/// What is no longer so is refused as in protocol/arena.h.
 namespace qel::protocol::crossarena {
 
-enum Opcode : int {
-  kCrossArenaData = 14401,     // {} -> the stage
-  kRefreshRivals = 14402,      // {} -> the stage with other rivals
-  kBuyChallengeTimes = 14403,  // {}: one
-  kReports = 14405,            // {} -> {reports, great}: [ArenaReport]; they count as read
-  kChangeSlogan = 14410,       // {declareText} -> {declareText}
-  kEnterBattle = 14412,        // {rivalId, rivalRank}, or {reportId}: that rival again -> the stage, fight: ArenaFight
-  kScoreReward = 14413,        // {score} -> {rewards}
-  kAllScoreRewards = 14414,    // {} -> {rewards}
-  kRankReward = 14415,         // {rankId: grade} -> {rewards}
-  kAllRankRewards = 14416,     // {} -> {rewards}
-  kServerReward = 14417,       // {} -> {rewards}: what the best of the town has earned for everybody
-  kReportData = 14419,         // {reportId} -> {fight: ArenaFight}
-  kBoost = 14420,              // {cheeredId} -> {rewards, popularity}
-  kChangeHeadImg = 14423,      // {headImg}
-};
+using develop::Given;
 
-enum Push : int {
-  kPushNewReport = 2301,   // somebody attacked the player
-  kPushRankChange = 2304,  // {stage, rankInStage}: and won
+inline constexpr Ask<Nothing, CrossArenaNow> kCrossArenaData{14401};
+/// With other rivals.
+inline constexpr Ask<Nothing, CrossArenaNow> kRefreshRivals{14402};
+/// One.
+inline constexpr Ask<> kBuyChallengeTimes{14403};
+
+/// A rival as the player saw him, or that of a report again.
+struct MetRival {
+  std::optional<std::string> rivalId;
+  std::optional<int> rivalRank;
+  std::optional<std::string> reportId;
+  FIELDS(rivalId, rivalRank, reportId)
 };
+inline constexpr Ask<MetRival, CrossArenaFought> kEnterBattle{14412};
+
+/// They count as read.
+inline constexpr Ask<Nothing, ArenaReportLists> kReports{14405};
+struct OneReport {
+  std::string reportId;
+  FIELDS(reportId)
+};
+inline constexpr Ask<OneReport, arena::ShownFight> kReportData{14419};
+
+struct ScoreBox {
+  Count score;
+  FIELDS(score)
+};
+inline constexpr Ask<ScoreBox, Given> kScoreReward{14413};
+inline constexpr Ask<Nothing, Given> kAllScoreRewards{14414};
+struct GradeReached {
+  Count rankId;
+  FIELDS(rankId)
+};
+inline constexpr Ask<GradeReached, Given> kRankReward{14415};
+inline constexpr Ask<Nothing, Given> kAllRankRewards{14416};
+/// What the best of the town has earned for everybody.
+inline constexpr Ask<Nothing, Given> kServerReward{14417};
+
+struct Cheer {
+  std::string cheeredId;
+  FIELDS(cheeredId)
+};
+struct Cheered {
+  Written<std::vector<Reward>> rewards;
+  std::map<std::string, int> popularity;
+  FIELDS(rewards, popularity)
+};
+inline constexpr Ask<Cheer, Cheered> kBoost{14420};
+
+struct Motto {
+  std::string declareText;
+  FIELDS(declareText)
+};
+inline constexpr Ask<Motto, arena::MottoNow> kChangeSlogan{14410};
+struct Head {
+  std::string headImg;
+  FIELDS(headImg)
+};
+inline constexpr Ask<Head> kChangeHeadImg{14423};
+
+/// Somebody attacked the player.
+inline constexpr Push<> kPushNewReport{2301};
+struct NewPlace {
+  int stage = 0, rankInStage = 0;
+  FIELDS(stage, rankInStage)
+};
+/// And won.
+inline constexpr Push<NewPlace> kPushRankChange{2304};
 
 }  // namespace qel::protocol::crossarena

@@ -1,11 +1,19 @@
 #pragma once
 
+#include <map>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "protocol/Ask.h"
 #include "protocol/ResultCode.h"
 
-/// What client and server say to each other about heroes, goods, teams and the player: opcodes, result codes, and the
+namespace qel {
+struct Reward;
+}
+
+/// What client and server say to each other about heroes, goods, teams and the player: requests, result codes, and the
 /// shape of the player's data.
 ///
 /// The player's data is one tree. The login sends it whole; answers and pushes carry the changed parts ("d") and the
@@ -59,107 +67,341 @@ inline std::string heroPath(std::string_view hero, std::string_view field = {}) 
   return kDevelop + "heroes." + std::string(hero) + (field.empty() ? "" : "." + std::string(field));
 }
 
-/// Each with what it takes, and after the arrow what it gives beside the changes to the player's data. Some ask for the
-/// same thing in two ways; the local server then treats them alike.
-enum Opcode : int {
-  // heroes
-  kBuySkillPoint = 10116,          // {}
-  kHeroStarUp = 10203,             // {heroId}
-  kHeroLvlUp = 10204,              // as kUseCommonExpItems
-  kHeroEvolutionUp = 10205,        // {heroId}
-  kHeroSkillUp = 10206,            // {heroId, slotId, upTimes}
-  kUpInnerAttributePoint = 10207,  // {heroId, index}
-  kDebrisChange = 10208,           // {itemId, amount} -> {rewards}: itemId is the hero's own Snippet
-  kSoulUnlock = 10210,             // as kAwakenHeroSoulSlot
-  kUnLockHeroSkill = 10211,        // {heroId, slotId}
-  kSoulUpByItem = 10212,           // {soulId}, or {heroId, slotId} for the one worn there
-  kSoulUpByDiamond = 10213,        // the same, its materials paid by their worth
-  kUseCommonExpItems = 10218,      // {heroId, items: [{itemId, amount}]}
-  kUseSpExpItems = 10219,          // the same with items that lift a hero above the player's level
-  kRelationUnlock = 10222,         // {heroId, relationId}
-  kRelationLvlUp = 10223,          // {heroId, relationId}
-  kShareHeroRelation = 10224,      // {heroId} -> {shareId}
-  kFindHeroRelationShare = 10225,  // {shareId} -> {viewData: {nickName, hero, relations: [{id, level, lock}]}}
-  kUpInnerAttribute = 10226,       // {heroId}: the next page
-  kHeroSkillQuickLvUp = 10227,     // {heroId, upTimes}
-  kHeroVelarSkillUp = 10228,       // {heroId}: refused, since that skill follows the stars
-  kAwakenHeroSoulSlot = 10229,     // {heroId, slotId}
-  kGetHeroSoul = 10230,            // {soulId}: from its pieces
-  kUpHeroSoul = 10231,             // as kSoulUpByItem
-  kPutHeroSoul = 10232,            // {heroId, slotId, soulId}
-  kDownHeroSoul = 10233,           // {heroId, slotId, soulId}
-  kCompareHeroSoulItem = 10234,    // as kHeroSoulCompare
-  kDownAndPutHeroSoul = 10235,     // {fromHeroId, fromSlotId, heroId, slotId, soulId}
-  kSoulFreeRebirth = 10236,        // {soulId} -> {rewards}
-  kSoulCostRebirth = 10237,        // {soulId} -> {rewards}
-  kHeroExpReborn = 10238,          // {heroId} -> {reward}
-  kHeroQualityReborn = 10239,      // {heroId} -> {reward}
-  kHeroSkillReborn = 10240,        // {heroId} -> {reward}
-  kHeroesRank = 10243,             // {} -> {ranks: {hero id: place among all players}}
-  kHeroSoulCompare = 10244,        // {soulId, costList: {"Item1": [soul or item id]}} -> {soulId}
-  kNewHeroStarUp = 10245,          // {heroId}
-  kHeroStarLockItems = 10247,      // as kStarUpLock
+// --- what several requests ask for and get
 
-  // equipment
-  kUpEquipLevel = 10601,  // {heroId, equipId}, like all of these
-  kUpEquipStar = 10602,
-  kFadteEquipStar = 10603,  // awakens the piece
-  kUpEquipQuality = 10604,
-  kOnceUpEquipLevel = 10605,        // as many levels as can be paid
-  kUpEquipQualityByDimond = 10606,  // missing trimmings are paid by their worth
-  kEquipQualityReborn = 10607,      // {heroId} -> {reward}: of all its pieces
-  kEquipStarReborn = 10608,         // {heroId, equipType: 1 to 4} -> {reward}
-  kEquipRefine = 10609,             // and {special, locks: [slot]}
-  kEquipRefineSave = 10610,
-  kEquipRefineUpLimit = 10611,  // and {item, locks: [slot]}
-  kEquipRefineUpLimitSave = 10612,
-  kClearEquipRefineLimit = 10613,
-
-  // heritage, potential
-  kUnLockHeritage = 14101,       // {hallId}
-  kUnLockHeritageHero = 14102,   // as kChangeHeritageHero
-  kChangeHeritageHero = 14103,   // {hallId, slotId, heritageId}
-  kUnLockHeritageSkill = 14104,  // as kUpHeritageSkill
-  kUpHeritageSkill = 14105,      // {hallId}
-  kGetHeritageTask = 14106,      // {} -> {tasks}
-  kGetHeritageMaxTask = 14107,   // {} -> {tasks}
-  kPotentialStart = 14301,       // {heroId, index: 1 to 8}, like all of these
-  kPotentialUp = 14302,
-  kPotentialBreak = 14303,
-  kPotentialCancelSkill = 14304,  // puts the skill of a break aside, or takes it up again
-
-  // teams and profile
-  kEmbattle = 10301,            // {teamId, team: {waves, sub}} -> {team}
-  kAutoEmbattle = 10302,        // {teamId} -> {team}
-  kChangePlayerName = 10303,    // {nickname} -> {} or {errorCode}
-  kChangePlayerSlogan = 10304,  // {slogan}
-  kStarUpLock = 10305,          // {items: [item id]}
-
-  // bag
-  kUseItem = 10321,              // {itemId, amount, index} -> {rewards}; index: the choice from a select box, from 1
-  kSellItem = 10322,             // {itemId, amount}
-  kComposeItem = 10323,          // {itemId, amount} -> {rewards}
-  kComposeHero = 10324,          // {itemId} -> {rewards}
-  kDecombineSoulItem = 10325,    // {itemId, amount} -> {rewards}
-  kTransferSoulEssence = 10326,  // {itemId, amount} -> {rewards}
-  kBuyEnergy = 10327,            // {amount} -> {addNum}
-  kBuyGold = 10328,              // {times} -> {golds: [{gold, factor}]}
-  kBuyEatItem = 10329,           // {itemId, amount, heroId}: for whom, if that matters to the price
-  kChangeSuperDebris = 10330,    // {amount}
-  kBuyRareFood = 10331,          // {itemId, amount}
-
-  // recruiting
-  kRecruit = 10341,         // {poolId, heroId} -> {rewards}
-  kFreeRecruit = 10342,     // {poolId} -> {rewards}
-  kOpenRecruitBox = 10343,  // {times} -> {rewards}
-
-  // sects and signets
-  kUpSectCatalog = 10351,  // {sectId}
-  kUpSectPosture = 10352,  // {postureId}
-  kPutSignet = 10353,      // {signetId, index, pieceId}; no pieceId takes it off
-  kUpSignet = 10354,       // {pieceId, cost: [piece id]}
-  kEndSectCd = 10355,      // {id}: a key of cdQueue
+struct OneHero {
+  std::string heroId;
+  FIELDS(heroId)
 };
+/// So much of a thing in the bag; one, where it is left out.
+struct Thing {
+  std::string itemId;
+  std::optional<Count> amount;
+  FIELDS(itemId, amount)
+};
+struct Given {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
+};
+
+// --- heroes. Some things can be asked for in two ways; this server treats them alike.
+
+inline constexpr Ask<> kBuySkillPoint{10116};
+inline constexpr Ask<OneHero> kHeroStarUp{10203}, kNewHeroStarUp{10245};
+inline constexpr Ask<OneHero> kHeroEvolutionUp{10205};
+
+struct Eaten {
+  std::string itemId;
+  Count amount;
+  FIELDS(itemId, amount)
+};
+struct FedHero {
+  std::string heroId;
+  std::vector<Eaten> items;
+  FIELDS(heroId, items)
+};
+inline constexpr Ask<FedHero> kHeroLvlUp{10204}, kUseCommonExpItems{10218};
+/// With items that lift a hero above the player's level.
+inline constexpr Ask<FedHero> kUseSpExpItems{10219};
+
+struct HeroSlot {
+  std::string heroId, slotId;
+  FIELDS(heroId, slotId)
+};
+struct SkillSteps {
+  std::string heroId, slotId;
+  std::optional<Whole<1, 100>> upTimes;
+  FIELDS(heroId, slotId, upTimes)
+};
+inline constexpr Ask<SkillSteps> kHeroSkillUp{10206};
+inline constexpr Ask<HeroSlot> kUnLockHeroSkill{10211};
+/// Each skill by so many levels.
+struct AllSkillSteps {
+  std::string heroId;
+  Whole<1, 1000> upTimes;
+  FIELDS(heroId, upTimes)
+};
+inline constexpr Ask<AllSkillSteps> kHeroSkillQuickLvUp{10227};
+/// Refused, since that skill follows the stars.
+inline constexpr Ask<OneHero> kHeroVelarSkillUp{10228};
+
+struct InnerPoint {
+  std::string heroId;
+  Count index;
+  FIELDS(heroId, index)
+};
+inline constexpr Ask<InnerPoint> kUpInnerAttributePoint{10207};
+/// The next page.
+inline constexpr Ask<OneHero> kUpInnerAttribute{10226};
+
+/// Snippets of any hero of a rarity become those of one hero, which it names.
+inline constexpr Ask<Thing, Given> kDebrisChange{10208};
+/// Materials that star-ups leave alone.
+struct LockedItems {
+  std::vector<std::string> items;
+  FIELDS(items)
+};
+inline constexpr Ask<LockedItems> kHeroStarLockItems{10247}, kStarUpLock{10305};
+
+struct SharedHero {
+  std::string shareId;
+  FIELDS(shareId)
+};
+/// {nickName, relations: [{id, level, lock}], hero}
+struct HeroToShow {
+  Value viewData;
+  FIELDS(viewData)
+};
+inline constexpr Ask<OneHero, SharedHero> kShareHeroRelation{10224};
+inline constexpr Ask<SharedHero, HeroToShow> kFindHeroRelationShare{10225};
+/// By hero, its place among those of all players.
+struct HeroPlaces {
+  std::map<std::string, int> ranks;
+  FIELDS(ranks)
+};
+inline constexpr Ask<Nothing, HeroPlaces> kHeroesRank{10243};
+
+// --- Shadows
+
+struct OneSoul {
+  std::string soulId;
+  FIELDS(soulId)
+};
+/// By itself, or by the slot where it is worn.
+struct SoulOrSlot {
+  std::optional<std::string> soulId, heroId, slotId;
+  FIELDS(soulId, heroId, slotId)
+};
+struct WornSoul {
+  std::string heroId, slotId, soulId;
+  FIELDS(heroId, slotId, soulId)
+};
+struct MovedSoul {
+  std::string fromHeroId, fromSlotId, heroId, slotId, soulId;
+  FIELDS(fromHeroId, fromSlotId, heroId, slotId, soulId)
+};
+/// What it is made from: by place of its recipe ("Item1"), ids of souls and items.
+struct SoulFromOthers {
+  std::string soulId;
+  std::map<std::string, std::vector<std::string>> costList;
+  FIELDS(soulId, costList)
+};
+inline constexpr Ask<HeroSlot> kSoulUnlock{10210}, kAwakenHeroSoulSlot{10229};
+inline constexpr Ask<SoulOrSlot> kSoulUpByItem{10212}, kUpHeroSoul{10231};
+/// Its materials are paid by their worth.
+inline constexpr Ask<SoulOrSlot> kSoulUpByDiamond{10213};
+/// From its pieces.
+inline constexpr Ask<OneSoul> kGetHeroSoul{10230};
+inline constexpr Ask<WornSoul> kPutHeroSoul{10232}, kDownHeroSoul{10233};
+inline constexpr Ask<MovedSoul> kDownAndPutHeroSoul{10235};
+inline constexpr Ask<OneSoul, Given> kSoulFreeRebirth{10236}, kSoulCostRebirth{10237};
+inline constexpr Ask<SoulFromOthers, OneSoul> kCompareHeroSoulItem{10234}, kHeroSoulCompare{10244};
+
+// --- costume
+
+struct OnePiece {
+  std::string heroId, equipId;
+  FIELDS(heroId, equipId)
+};
+inline constexpr Ask<OnePiece> kUpEquipLevel{10601}, kUpEquipStar{10602}, kUpEquipQuality{10604};
+/// As many levels as can be paid.
+inline constexpr Ask<OnePiece> kOnceUpEquipLevel{10605};
+/// Missing trimmings are paid by their worth.
+inline constexpr Ask<OnePiece> kUpEquipQualityByDimond{10606};
+/// Awakens the piece; a hero's relation names its piece, too.
+inline constexpr Ask<OnePiece> kFadteEquipStar{10603};
+struct OneRelation {
+  std::string heroId, relationId;
+  FIELDS(heroId, relationId)
+};
+inline constexpr Ask<OneRelation> kRelationUnlock{10222}, kRelationLvlUp{10223};
+
+struct RefinedPiece {
+  std::string heroId, equipId;
+  std::optional<bool> special;
+  std::optional<std::vector<std::string>> locks;  // slots that stay as they are
+  FIELDS(heroId, equipId, special, locks)
+};
+inline constexpr Ask<RefinedPiece> kEquipRefine{10609};
+inline constexpr Ask<OnePiece> kEquipRefineSave{10610}, kEquipRefineUpLimit{10611}, kEquipRefineUpLimitSave{10612},
+    kClearEquipRefineLimit{10613};
+
+// --- fresh sheets
+
+struct FreshSheet {
+  std::string heroId;
+  std::optional<Whole<1, 4>> equipType;  // for stars: of which piece
+  FIELDS(heroId, equipType)
+};
+struct GivenBack {
+  Written<std::vector<Reward>> reward;
+  FIELDS(reward)
+};
+inline constexpr Ask<FreshSheet, GivenBack> kHeroExpReborn{10238}, kHeroQualityReborn{10239}, kHeroSkillReborn{10240},
+    kEquipQualityReborn{10607}, kEquipStarReborn{10608};
+
+// --- heritage, potential
+
+struct OneHall {
+  std::string hallId;
+  FIELDS(hallId)
+};
+struct HungMask {
+  std::string hallId, slotId, heritageId;
+  FIELDS(hallId, slotId, heritageId)
+};
+/// What the masks of a hall are to be worth; the reward comes by letter.
+struct HeritageTask {
+  enum class Status { kProgress = 0, kTimed = 1, kOver = 2 };
+  std::string activityId;  // a row of "Activity"
+  Status status = Status::kProgress;
+  double progress = 0;
+  std::int64_t endTime = 0;  // server time in milliseconds
+  bool unlocked = true;
+  FIELDS(activityId, status, progress, endTime, unlocked)
+};
+struct HallTasks {
+  std::vector<HeritageTask> tasks;
+  FIELDS(tasks)
+};
+inline constexpr Ask<OneHall> kUnLockHeritage{14101}, kUnLockHeritageSkill{14104}, kUpHeritageSkill{14105};
+inline constexpr Ask<HungMask> kUnLockHeritageHero{14102}, kChangeHeritageHero{14103};
+inline constexpr Ask<Nothing, HallTasks> kGetHeritageTask{14106}, kGetHeritageMaxTask{14107};
+
+struct OneCrease {
+  std::string heroId;
+  Whole<1, 8> index;
+  FIELDS(heroId, index)
+};
+inline constexpr Ask<OneCrease> kPotentialStart{14301}, kPotentialUp{14302}, kPotentialBreak{14303};
+/// Puts the skill of a break aside, or takes it up again.
+inline constexpr Ask<OneCrease> kPotentialCancelSkill{14304};
+
+// --- teams and profile
+
+struct TeamName {
+  std::string teamId;
+  FIELDS(teamId)
+};
+struct SavedTeam {
+  std::string teamId;
+  Value team;  // {waves, sub}, as in the player's data
+  FIELDS(teamId, team)
+};
+struct TeamNow {
+  Value team;
+  FIELDS(team)
+};
+inline constexpr Ask<SavedTeam, TeamNow> kEmbattle{10301};
+/// Only a proposal; the player saves it.
+inline constexpr Ask<TeamName, TeamNow> kAutoEmbattle{10302};
+
+struct NewName {
+  std::string nickname;
+  FIELDS(nickname)
+};
+struct Renamed {
+  std::optional<std::string> errorCode;  // a text key: why not
+  FIELDS(errorCode)
+};
+struct NewSlogan {
+  std::string slogan;
+  FIELDS(slogan)
+};
+inline constexpr Ask<NewName, Renamed> kChangePlayerName{10303};
+inline constexpr Ask<NewSlogan> kChangePlayerSlogan{10304};
+
+// --- bag
+
+struct UsedItem {
+  std::string itemId;
+  std::optional<Count> amount, index;  // index: the choice from a select box, from 1
+  FIELDS(itemId, amount, index)
+};
+inline constexpr Ask<UsedItem, Given> kUseItem{10321};
+inline constexpr Ask<Thing, Given> kSellItem{10322}, kComposeItem{10323}, kComposeHero{10324};
+/// Pieces of a soul that the player has already.
+inline constexpr Ask<Thing, Given> kDecombineSoulItem{10325}, kTransferSoulEssence{10326};
+
+struct EnergyBought {
+  std::int64_t addNum = 0;
+  FIELDS(addNum)
+};
+inline constexpr Ask<Nothing, EnergyBought> kBuyEnergy{10327};
+struct GoldTimes {
+  std::optional<Whole<1, 100>> times;
+  FIELDS(times)
+};
+/// One buy after the other; now and then one counts double.
+struct GoldBought {
+  struct Buy {
+    std::int64_t gold = 0;
+    int factor = 1;
+    FIELDS(gold, factor)
+  };
+  std::vector<Buy> golds;
+  FIELDS(golds)
+};
+inline constexpr Ask<GoldTimes, GoldBought> kBuyGold{10328};
+/// For whom, if that matters to the price.
+struct DrinkBought {
+  std::string itemId;
+  std::optional<Count> amount;
+  std::optional<std::string> heroId;
+  FIELDS(itemId, amount, heroId)
+};
+inline constexpr Ask<DrinkBought, Given> kBuyEatItem{10329};
+struct SuperDebris {
+  Count amount;
+  FIELDS(amount)
+};
+inline constexpr Ask<SuperDebris, Given> kChangeSuperDebris{10330};
+inline constexpr Ask<Thing, Given> kBuyRareFood{10331};
+
+// --- recruiting
+
+struct OneDraw {
+  std::string poolId;
+  std::optional<bool> savesCoupons;  // whoever saves Invitations pays the whole price
+  FIELDS(poolId, savesCoupons)
+};
+struct DrawBox {
+  Count times;
+  FIELDS(times)
+};
+inline constexpr Ask<OneDraw, Given> kRecruit{10341}, kFreeRecruit{10342};
+inline constexpr Ask<DrawBox, Given> kOpenRecruitBox{10343};
+
+// --- schools and signets
+
+struct OneSect {
+  std::string sectId;
+  FIELDS(sectId)
+};
+struct OnePosture {
+  std::string postureId;
+  FIELDS(postureId)
+};
+struct OneRest {
+  std::string id;  // a key of cdQueue
+  FIELDS(id)
+};
+struct PutPiece {
+  std::string signetId;
+  Whole<1, 100> index;
+  std::optional<std::string> pieceId;  // nothing or "" takes it off
+  FIELDS(signetId, index, pieceId)
+};
+struct FedPiece {
+  std::string pieceId;
+  std::vector<std::string> cost;
+  FIELDS(pieceId, cost)
+};
+inline constexpr Ask<OneSect> kUpSectCatalog{10351};
+inline constexpr Ask<OnePosture> kUpSectPosture{10352};
+inline constexpr Ask<OneRest> kEndSectCd{10355};
+inline constexpr Ask<PutPiece> kPutSignet{10353};
+inline constexpr Ask<FedPiece> kUpSignet{10354};
 
 /// Why a request was refused. Each has a text of its number.
 enum ResultCode : int {

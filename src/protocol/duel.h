@@ -53,7 +53,8 @@ struct Refusal {
   FIELDS(hostId, screen)
 };
 inline constexpr Ask<Refusal> kRefuseInvitation{14515};
-inline constexpr Ask<> kBattleReady{14516}, kCancelReady{14517}, kKickOut{14518}, kLeaveRoom{14519}, kBattleStart{14520};
+inline constexpr Ask<> kBattleReady{14516}, kCancelReady{14517}, kKickOut{14518}, kLeaveRoom{14519},
+    kBattleStart{14520};
 /// The fight begins when both have said so.
 inline constexpr Ask<> kAckEnterBattle{14521};
 /// The room, with result: {winner, name, reason, detail} of the player's last duel.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -42,7 +43,8 @@ struct Found {
 inline constexpr Ask<Named, Found> kFindFriends{11402};
 
 struct Application {
-  std::string rid, message;
+  std::string rid;
+  std::optional<std::string> message;
   FIELDS(rid, message)
 };
 struct Applied {

@@ -1,6 +1,13 @@
 #pragma once
 
 #include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Reward;
+}
 
 /// What client and server say to each other about the house of the month, where each evening lights a window.
 ///
@@ -13,10 +20,18 @@ namespace qel::protocol::monthsign {
 
 inline const std::string kCheckin = "player.checkin.";
 
-enum Opcode : int {
-  kEnterSignIn = 12401,     // {}: brings the data up to date
-  kGetDailyReward = 12402,  // {} -> {rewards}: today's window, or the same again for members
-  kGetAccReward = 12403,    // {days} -> {rewards}: the step of so many evenings
+struct Present {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
 };
+struct Step {
+  int days = 0;  // so many evenings
+  FIELDS(days)
+};
+/// Brings the data up to date.
+inline constexpr Ask<> kEnterSignIn{12401};
+/// Today's window, or the same again for members.
+inline constexpr Ask<Nothing, Present> kGetDailyReward{12402};
+inline constexpr Ask<Step, Present> kGetAccReward{12403};
 
 }  // namespace qel::protocol::monthsign

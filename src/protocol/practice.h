@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "protocol/develop.h"
+
 /// What client and server say to each other about rehearsals.
 ///
 ///   player.practice.stageMaps {map id: {points {point id:
@@ -17,12 +19,31 @@ inline std::string pointPath(std::string_view map, std::string_view point) {
   return "player.practice.stageMaps." + std::string(map) + ".points." + std::string(point);
 }
 
-enum Opcode : int {
-  kOpenPractice = 10460,       // {}: opens what the player has got to by now
-  kEnterPractice = 10461,      // {pointId} -> {logicSeed, dataSeed}
-  kFinishPractice = 10462,     // {battle: its logicSeed, resultData} -> {result, stars}
-  kGetPracticeReward = 10463,  // {pointId, kind: "firstPassReward" or "fullStarReward"} -> {reward}
-  kGetPracticeBest = 10464,    // {pointId} -> {avatar, nickname, value}, or {} while nobody has passed
+/// Opens what the player has got to by now.
+inline constexpr Ask<> kOpenPractice{10460};
+
+struct OneLesson {
+  std::string pointId;
+  FIELDS(pointId)
 };
+/// Gives {logicSeed, dataSeed}.
+inline constexpr Ask<OneLesson, Value> kEnterPractice{10461};
+/// Takes {battle: its logicSeed, resultData}, gives {result, stars}.
+inline constexpr Ask<Value, Value> kFinishPractice{10462};
+
+struct LessonReward {
+  std::string pointId;
+  std::string kind;  // "firstPassReward" or "fullStarReward"
+  FIELDS(pointId, kind)
+};
+inline constexpr Ask<LessonReward, develop::GivenBack> kGetPracticeReward{10463};
+
+/// Who was quickest, if anybody has passed yet.
+struct BestLearner {
+  std::optional<double> value;  // seconds
+  std::optional<std::string> avatar, nickname;
+  FIELDS(value, avatar, nickname)
+};
+inline constexpr Ask<OneLesson, BestLearner> kGetPracticeBest{10464};
 
 }  // namespace qel::protocol::practice

@@ -1,29 +1,63 @@
 #pragma once
 
 #include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Reward;
+}
 
 /// What client and server say to each other about money.
 ///
-///   player.mallInfo       rechargedIds [goods bought at least once], sumCharge (money paid so far),
+///   player.mallInfo       rechargedIds [goods bought at least once], sumCharge (money paid so far), pocketMoney,
 ///                         monthCards {card id: {endTimes, lastRewardTimes (server ms), lastDuration (days)}}
 ///   player.privilegeInfo  member and subscribe {endTime, rewardTime (server ms)}
 ///   player.payShopInfo    boughtTimes and openTimes (server s) {row of "PayShop": number}
 ///   player.chargeGuideInfo.chargeGuides   [rows of "ChargeGuide" to show]
 ///
 /// Buying has two steps. An order says what is bought and what it costs; then money comes, from a publisher or from the
-/// play money of this server's own till. Goods are delivered when it has come: once an order, however often that is
-/// told.
+/// purse of play money that fills by itself, a little each day. Goods are delivered when it has come: once an order,
+/// however often that is told.
 namespace qel::protocol::recharge {
 
 inline const std::string kMall = "player.mallInfo.";
+inline const std::string kPocketMoney = kMall + "pocketMoney";
 inline const std::string kPrivileges = "player.privilegeInfo.";
 inline const std::string kPacks = "player.payShopInfo.";
 
-enum Opcode : int {
-  kOrder = 10721,             // {payId} -> {orderId, price, playMoney}
-  kPayWithPlayMoney = 10722,  // {orderId} -> {rewards}
-  kMonthCardReward = 10723,   // {id} -> {rewards}
-  kPrivilegeReward = 10724,   // {type: "member"} -> {rewards}
+struct Wanted {
+  std::string payId;  // a row of "Pay"
+  FIELDS(payId)
 };
+struct Order {
+  std::string orderId;
+  double price = 0;
+  bool playMoney = false;
+  FIELDS(orderId, price, playMoney)
+};
+inline constexpr Ask<Wanted, Order> kOrder{10721};
+
+struct Delivered {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
+};
+struct Payment {
+  std::string orderId;
+  FIELDS(orderId)
+};
+inline constexpr Ask<Payment, Delivered> kPayWithPlayMoney{10722};
+
+struct CardOfMonth {
+  std::string id;
+  FIELDS(id)
+};
+inline constexpr Ask<CardOfMonth, Delivered> kMonthCardReward{10723};
+struct Privilege {
+  std::string type;  // "member"
+  FIELDS(type)
+};
+inline constexpr Ask<Privilege, Delivered> kPrivilegeReward{10724};
 
 }  // namespace qel::protocol::recharge

@@ -1,5 +1,14 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Reward;
+}
+
 /// What client and server say to each other about the player's looks, gift codes and complaints.
 ///
 ///   player.headImg, player.headFrame              what they wear
@@ -9,14 +18,44 @@
 ///   player.bonusRewardInfo.giftedId {box: 1}      gift boxes that were opened
 namespace qel::protocol::setting {
 
-enum Opcode : int {
-  kChangeHeadImg = 10901,     // {headImg}: a row of "PlayerHead"
-  kChangeHeadFrame = 10902,   // {headFrame}: a row of "Frame"
-  kBugFeedback = 10903,       // {question}
-  kExchangeCode = 10904,      // {content}: the outcome comes as a push
-  kOpenGiftBox = 10905,       // {mythGiftId} -> {rewards}
-  kChangeBackground = 10906,  // {playerBackground}: a row of "HomeBackground"
+struct Head {
+  std::string headImg;  // a row of "PlayerHead"
+  FIELDS(headImg)
 };
+inline constexpr Ask<Head> kChangeHeadImg{10901};
+struct HeadFrame {
+  std::string headFrame;  // a row of "Frame"
+  FIELDS(headFrame)
+};
+inline constexpr Ask<HeadFrame> kChangeHeadFrame{10902};
+struct Outlook {
+  std::string playerBackground;  // a row of "HomeBackground"
+  FIELDS(playerBackground)
+};
+inline constexpr Ask<Outlook> kChangeBackground{10906};
+
+struct Complaint {
+  std::string question;
+  FIELDS(question)
+};
+inline constexpr Ask<Complaint> kBugFeedback{10903};
+
+struct GiftCode {
+  std::string content;
+  FIELDS(content)
+};
+/// The outcome comes as a push.
+inline constexpr Ask<GiftCode> kExchangeCode{10904};
+
+struct GiftBox {
+  std::string mythGiftId;
+  FIELDS(mythGiftId)
+};
+struct OpenedBox {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
+};
+inline constexpr Ask<GiftBox, OpenedBox> kOpenGiftBox{10905};
 
 /// {status, rewards, frameId}: what became of a gift code. The player's data has changed by then.
 inline constexpr int kPushCodeOutcome = 1090;

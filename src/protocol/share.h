@@ -1,12 +1,27 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Reward;
+}
+
 /// What client and server say to each other about what players show outside the game.
 ///
 ///   player.leftShareRewardTimes   of today
 namespace qel::protocol::share {
 
-enum Opcode : int {
-  kShareReward = 11801,  // {shareId: a row of "ShareConfig"} -> {rewards}
+struct Shown {
+  std::string shareId;  // a row of "ShareConfig"
+  FIELDS(shareId)
 };
+struct Thanks {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
+};
+inline constexpr Ask<Shown, Thanks> kShareReward{11801};
 
 }  // namespace qel::protocol::share

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "protocol/develop.h"
+
 /// What client and server say to each other about shops.
 ///
 ///   player.shops {shop id: {goods {position: {id (row of "ShopGoods"), stock, time (server s of the last recovery)}},
@@ -14,10 +16,22 @@ namespace qel::protocol::shop {
 inline const std::string kShops = "player.shops.";
 inline const std::string kTimeLimit = "TimeLimit";
 
-enum Opcode : int {
-  kShopBuy = 10711,      // {shopId, positionId, amount, goodsId: what the player saw there} -> {rewards}
-  kShopRefresh = 10712,  // {shopId}: other goods, for diamonds
-  kShopAutoSell = 10713  // {} -> {rewards}: all that nobody needs any more
+using develop::Given;
+
+struct Purchase {
+  std::string shopId, positionId;
+  std::optional<Whole<1, 9999>> amount;
+  std::optional<std::string> goodsId;  // what the player saw there
+  FIELDS(shopId, positionId, amount, goodsId)
 };
+inline constexpr Ask<Purchase, Given> kShopBuy{10711};
+struct OneShop {
+  std::string shopId;
+  FIELDS(shopId)
+};
+/// Other goods, for diamonds.
+inline constexpr Ask<OneShop> kShopRefresh{10712};
+/// All that nobody needs any more.
+inline constexpr Ask<Nothing, Given> kShopAutoSell{10713};
 
 }  // namespace qel::protocol::shop

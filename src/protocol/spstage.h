@@ -2,6 +2,9 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
+
+#include "protocol/develop.h"
 
 /// What client and server say to each other about the daily shows.
 ///
@@ -19,16 +22,34 @@ inline std::string stagePath(std::string_view stage, std::string_view field) {
   return "player.spStages." + std::string(stage) + "." + std::string(field);
 }
 
-enum Opcode : int {
-  kEnterSpStage = 10408,   // {pointId} -> {playerData, logicSeed, dataSeed, comboArt}
-  kFinishSpStage = 10409,  // {battle, resultData} -> {progress, rewards, lastScore, score, unlockNewPoint}
-                           //   `battle` is its logicSeed: the last battle's answer is given again to whoever missed it
-  kSweepSpStage = 10410,   // {pointId} -> the same, as good as the best fight there
-  kOpenSpProgressReward = 10411,  // {targetProgress: box id} -> {rewards}
-  kWatchSpReport = 10412,         // {pointId, rid} -> {records}: one of the best fights
-  kGetBestReports = 10413,        // {pointId} -> {bestReports: [BestReport]}, the best first
-  kQuickChallenge = 10447,        // {pointId} -> as kFinishSpStage: for teams to whom it is no fight
+using develop::Given;
+
+struct OneShow {
+  std::string pointId;
+  FIELDS(pointId)
 };
+/// Gives {playerData, logicSeed, dataSeed, comboArt}.
+inline constexpr Ask<OneShow, Value> kEnterSpStage{10408};
+/// How a fight went, and what it gave.
+struct ShowFinish {
+  double progress = 0;  // of the house, from 0 to 1
+  int lastScore = 0, score = 0;
+  bool unlockNewPoint = false;
+  Written<std::vector<Reward>> rewards;
+  FIELDS(progress, lastScore, score, unlockNewPoint, rewards)
+};
+/// Takes {battle, resultData}. `battle` is its logicSeed: the last battle's answer is given again to whoever missed it.
+inline constexpr Ask<Value, ShowFinish> kFinishSpStage{10409};
+/// As good as the best fight there.
+inline constexpr Ask<OneShow, ShowFinish> kSweepSpStage{10410};
+/// For teams to whom it is no fight.
+inline constexpr Ask<OneShow, ShowFinish> kQuickChallenge{10447};
+
+struct ShowBox {
+  std::string targetProgress;  // its id
+  FIELDS(targetProgress)
+};
+inline constexpr Ask<ShowBox, Given> kOpenSpProgressReward{10411};
 
 /// One of the best fights of all players at a point: who folded most of the house, with the weakest team.
 struct BestReport {
@@ -37,5 +58,18 @@ struct BestReport {
   double combat = 0, progress = 0;
   FIELDS(rid, nickname, headImg, headFrame, level, combat, progress)
 };
+
+/// The best first.
+struct BestReports {
+  std::vector<BestReport> bestReports;
+  FIELDS(bestReports)
+};
+inline constexpr Ask<OneShow, BestReports> kGetBestReports{10413};
+struct WatchedShow {
+  std::string pointId, rid;
+  FIELDS(pointId, rid)
+};
+/// Gives {records}.
+inline constexpr Ask<WatchedShow, Value> kWatchSpReport{10412};
 
 }  // namespace qel::protocol::spstage

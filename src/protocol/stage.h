@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "protocol/develop.h"
+
 /// What client and server say to each other about the campaign.
 ///
 ///   player.stages {map id: {
@@ -30,34 +32,101 @@ inline std::string badgePath(std::string_view field, std::string_view badge) {
   return "player.stageBadgeInfo." + std::string(field) + "." + std::string(badge);
 }
 
-enum Opcode : int {
-  kGetAllStages = 10401,      // {}: all is in the player's data
-  kEnterStage = 10402,        // {mapId, pointId, guided} -> {playerData, logicSeed, dataSeed}
-                              //   `guided`: the point's guide is beside the battle, and beside the server's, too
-  kFinishStage = 10403,       // {battle, resultData} -> {result, stars, rewards, firstRewards, exp, hp, hpTotal}
-                              //   `battle` is its logicSeed: a result counts for its own battle alone, and the last
-                              //   one's answer is given again to whoever missed it
-  kObtainStarReward = 10404,  // {mapId, stars} -> {rewards}
-  kObtainBoxReward = 10405,   // {mapId, pointId} -> {rewards}
-  kWipeStage = 10406,         // {mapId, pointId, wipeTimes, targetItem, targetNum} ->
-                              //   {rewardItems: [rewards of each run], rewardPlayerExp, rewardGold,
-                              //    extraReward: experience for whoever is behind the world's level}
-  kResetStageTimes = 10407,   // {mapId, pointId}
-  kRunBox = 10414,            // {mapId, pointId} -> {rewards}: of the box with legs that rests there
-  kGetMapDiamond = 10415,     // {mapId} -> {rewards}: what the audience of a won gala throws on the stage today
-  kLeaveStage = 10416,        // {}
-  kOneKeyGetReward = 10418,   // {mapId} -> {rewards}: of all boxes that lie ready there
-  kGetHeroPresent = 10417,    // {presentId} -> {rewards}
-  // Points that take two teams. Both fights belong to one battle; the first victory brings the second fight.
-  kEnterHardStage = 10420,   // {mapId, pointId, selectIndex: who goes first} -> {team, playerData, logicSeed, dataSeed}
-  kFinishHardStage = 10421,  // as kFinishStage, and -> {next: as kEnterHardStage}
-  kObtainHardStarReward = 10422,   // as kObtainStarReward
-  kOneKeyGetHardReward = 10423,    // {mapId} -> {rewards}: of all its points
-  kLeaveHardStage = 10425,         // {}
-  kObtainHardPointReward = 10426,  // {mapId, pointId, kind: HardReward} -> {rewards}
-  kGetBadgeReward = 10449,         // {badgeId} -> {reward}
+using develop::Given;
+
+/// The point alone is enough.
+struct OnePoint {
+  std::optional<std::string> mapId;
+  std::string pointId;
+  FIELDS(mapId, pointId)
+};
+struct OneMap {
+  std::string mapId;
+  FIELDS(mapId)
 };
 
+/// All is in the player's data.
+inline constexpr Ask<> kGetAllStages{10401};
+
+// --- fights
+
+struct EnteredPoint {
+  std::optional<std::string> mapId;
+  std::string pointId;
+  std::optional<bool> guided;  // the point's guide is beside the battle, and beside the server's, too
+  FIELDS(mapId, pointId, guided)
+};
+/// Gives {playerData, logicSeed, dataSeed}.
+inline constexpr Ask<EnteredPoint, Value> kEnterStage{10402};
+/// Takes {battle, resultData}, gives {result, stars, rewards, firstRewards, exp, hp, hpTotal}. `battle` is its
+/// logicSeed: a result counts for its own battle alone, and the last one's answer is given again to whoever missed it.
+inline constexpr Ask<Value, Value> kFinishStage{10403};
+inline constexpr Ask<> kLeaveStage{10416};
+
+/// Points that take two teams. Both fights belong to one battle; the first victory brings the second fight.
+struct EnteredHardPoint {
+  std::optional<std::string> mapId;
+  std::string pointId;
+  std::optional<Whole<1, 2>> selectIndex;  // who goes first
+  FIELDS(mapId, pointId, selectIndex)
+};
+/// Also gives {team}.
+inline constexpr Ask<EnteredHardPoint, Value> kEnterHardStage{10420};
+/// Also gives {next: as kEnterHardStage}.
+inline constexpr Ask<Value, Value> kFinishHardStage{10421};
+inline constexpr Ask<> kLeaveHardStage{10425};
+
+struct Sweep {
+  std::optional<std::string> mapId;
+  std::string pointId;
+  std::optional<Count> wipeTimes;
+  std::optional<std::string> targetItem;  // it ends once so many of it were found
+  std::optional<std::int64_t> targetNum;
+  FIELDS(mapId, pointId, wipeTimes, targetItem, targetNum)
+};
+struct Swept {
+  Written<std::vector<std::vector<Reward>>> rewardItems;  // of each run
+  double rewardPlayerExp = 0, rewardGold = 0;
+  std::optional<Written<std::vector<Reward>>> extraReward;  // experience for whoever is behind the world's level
+  FIELDS(rewardItems, rewardPlayerExp, rewardGold, extraReward)
+};
+inline constexpr Ask<Sweep, Swept> kWipeStage{10406};
+inline constexpr Ask<OnePoint> kResetStageTimes{10407};
+
+// --- boxes
+
+struct MapStars {
+  std::string mapId;
+  int stars = 0;
+  FIELDS(mapId, stars)
+};
+inline constexpr Ask<MapStars, Given> kObtainStarReward{10404}, kObtainHardStarReward{10422};
+inline constexpr Ask<OnePoint, Given> kObtainBoxReward{10405};
+/// Of the box with legs that rests there.
+inline constexpr Ask<OnePoint, Given> kRunBox{10414};
+/// Of all boxes that lie ready on a map; of all points of a hard one.
+inline constexpr Ask<OneMap, Given> kOneKeyGetReward{10418}, kOneKeyGetHardReward{10423};
+/// What the audience of a won gala throws on the stage today.
+inline constexpr Ask<OneMap, Given> kGetMapDiamond{10415};
+
 enum HardReward : int { kFirstReward = 1, kStarReward = 2, kBothRewards = 3 };
+struct HardPointReward {
+  std::optional<std::string> mapId;
+  std::string pointId;
+  Whole<kFirstReward, kBothRewards> kind;
+  FIELDS(mapId, pointId, kind)
+};
+inline constexpr Ask<HardPointReward, Given> kObtainHardPointReward{10426};
+
+struct OnePresent {
+  std::string presentId;
+  FIELDS(presentId)
+};
+inline constexpr Ask<OnePresent, Given> kGetHeroPresent{10417};
+struct OneBadge {
+  std::string badgeId;
+  FIELDS(badgeId)
+};
+inline constexpr Ask<OneBadge, develop::GivenBack> kGetBadgeReward{10449};
 
 }  // namespace qel::protocol::stage

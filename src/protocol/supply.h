@@ -1,6 +1,13 @@
 #pragma once
 
 #include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
+namespace qel {
+struct Reward;
+}
 
 /// What client and server say to each other about what a player missed yesterday.
 ///
@@ -14,8 +21,14 @@ namespace qel::protocol::supply {
 
 inline const std::string kRecoverInfo = "player.recoverInfo";
 
-enum Opcode : int {
-  kGetSupplyReward = 10507,  // {positionId, stageId} -> {rewards}
+struct Share {
+  std::string positionId, stageId;
+  FIELDS(positionId, stageId)
 };
+struct Taken {
+  Written<std::vector<Reward>> rewards;
+  FIELDS(rewards)
+};
+inline constexpr Ask<Share, Taken> kGetSupplyReward{10507};
 
 }  // namespace qel::protocol::supply

@@ -81,8 +81,8 @@ struct Places {
 };
 /// What the fight is built from: {stage: {stageId, level, combatPower}, playerData, logicSeed, dataSeed}.
 inline constexpr Ask<Places, Value> kEnterTeamBattle{12211};
-/// {battle, resultData} -> {result, passStages, parted, hp, hpTotal}. `battle` is its logicSeed: the last battle's answer
-/// is given again. `parted`: its team was yesterday's.
+/// {battle, resultData} -> {result, passStages, parted, hp, hpTotal}. `battle` is its logicSeed: the last battle's
+/// answer is given again. `parted`: its team was yesterday's.
 inline constexpr int kFinishTeamBattle = 12212;
 
 struct Given {

@@ -67,6 +67,8 @@ class Sdk : public Actor {
   void logOut();
   /// How far the player is: "enterServer", "createPlayer".
   void report(const Value& report) const;
+  /// Real money; without it there is only play money.
+  bool takesMoney() const { return _channel.pay != nullptr; }
   /// False when nobody here can take money.
   bool pay(const Value& order) const;
   bool isMatchedPlatform(const std::string& payId) const { return !_channel.sells || _channel.sells(payId); }

@@ -1,5 +1,7 @@
 #include "story/Click.h"
 
+#include <algorithm>
+
 #include "engine/Stage.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/StatisticSystem.h"
@@ -15,6 +17,7 @@ namespace qel {
 
 namespace {
 constexpr float kMoment = 1;  // seconds in which something may come back, as after a change of views
+constexpr float kDim = 0.35f;
 }  // namespace
 
 std::optional<BehaviorResult> Click::start() {
@@ -22,9 +25,8 @@ std::optional<BehaviorResult> Click::start() {
   if (!scene || _args.click.empty()) return BehaviorResult::Success;
   _shown = _found = false;
   _missed = 0;
-  guideMask(context())->mask(_args.mask.touchMask, _args.mask.opacity);
+  guideMask(context())->mask(_args.mask.touchMask, 0);
   if (!_args.guideAudio.empty()) context().client().get<Audio>().play(_args.guideAudio);
-  _skipOffer = offerSkip(context(), _args.mask, _args.click);
   // What it points at may come a moment later, move, or be hidden for a while.
   _following = context().client().stage().scheduler().every(0, [this](float seconds) { follow(seconds); });
   if (_args.duration > 0)
@@ -48,9 +50,10 @@ void Click::follow(float seconds) {
     return miss(seconds);
   }
   _found = true;
-  if (std::exchange(_missed, 0) >= kMoment) {
-    mask.mask(_args.mask.touchMask, _args.mask.opacity);
-    _skipOffer = offerSkip(run, _args.mask, _args.click);
+  _missed = 0;
+  if (!_shown) {  // whoever is kept from the screen sees it, and may leave at once
+    mask.mask(_args.mask.touchMask, _args.mask.touchMask ? std::max(_args.mask.opacity, kDim) : _args.mask.opacity);
+    showSkip(run, _args.mask, _args.click);
   }
   Rect area = target->worldBounds();
   const Vec2 offset = _args.offset.size() == 2 ? Vec2{_args.offset[0], _args.offset[1]} : Vec2{};
@@ -78,7 +81,6 @@ void Click::miss(float seconds) {
   }
   guideMask(context())->hideMask();
   context().getScene()->getChildById("guideSkipButton")->hide();
-  _skipOffer.disconnect();
   // Somebody has gone elsewhere. The tutorial begins again another time, and holds up no other until then.
   constexpr float kPatience = 15;
   if (_missed >= kPatience) context().getAgent().stop();
@@ -97,7 +99,6 @@ void Click::tapped() {
 
 void Click::clear() {
   _following.disconnect();
-  _skipOffer.disconnect();
   _timeout.disconnect();
   if (RootNode* scene = context().getScene()) {
     guideMask(context())->hideMask();

@@ -53,7 +53,7 @@ class Click : public BaseBehaviorNode {
   void tapped();
   void clear();
   Args _args;
-  Connection _following, _skipOffer, _timeout;
+  Connection _following, _timeout;
   bool _shown = false, _found = false;  // now; ever
   float _missed = 0;                    // seconds
 };

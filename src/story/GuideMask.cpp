@@ -12,12 +12,17 @@ MaskNode* guideMask(StoryContext& context) {
   return scene ? static_cast<MaskNode*>(scene->getChildById("guideMask")) : nullptr;
 }
 
+void showSkip(StoryContext& context, const GuideMask& mask, const std::string& waitType) {
+  if (mask.touchMask && !mask.noSkip)
+    static_cast<GuideSkipButtonNode*>(context.getScene()->getChildById("guideSkipButton"))->showFor(waitType);
+}
+
 Connection offerSkip(StoryContext& context, const GuideMask& mask, const std::string& waitType) {
   if (!mask.touchMask || mask.noSkip) return {};
-  return context.after(kGuidePatience, [&context, waitType] {
+  return context.after(kGuidePatience, [&context, mask, waitType] {
     constexpr float kDarkness = 125.0f / 255;
     guideMask(context)->mask(true, kDarkness);
-    static_cast<GuideSkipButtonNode*>(context.getScene()->getChildById("guideSkipButton"))->showFor(waitType);
+    showSkip(context, mask, waitType);
   });
 }
 

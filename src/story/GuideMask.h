@@ -21,7 +21,9 @@ inline constexpr double kGuidePatience = 5;
 
 /// What darkens the screen and keeps touches from it; null between two scenes.
 MaskNode* guideMask(StoryContext& context);
-/// The button that leaves a tutorial comes after that time, unless nothing is kept or the step can't be skipped.
+/// The button that leaves a tutorial, unless nothing is kept or the step can't be skipped.
+void showSkip(StoryContext& context, const GuideMask& mask, const std::string& waitType);
+/// The same after kGuidePatience, on a darkened screen.
 Connection offerSkip(StoryContext& context, const GuideMask& mask, const std::string& waitType);
 /// Keeps all touches between two steps, or lets them through again.
 void maskScreen(StoryContext& context, bool masked);

@@ -65,8 +65,8 @@ TEST_F(ServiceTest, TheDiffIsAppliedBeforeTheCallback) {
 }
 
 TEST_F(ServiceTest, RefusalsAreToldAndStillAnswered) {
-  EXPECT_EQ(ask(kRefuse, Value::map({{"code", 1002}}))["resCode"].integer(), 1002);
-  EXPECT_TRUE(client.shows("That makes no sense on this stage."));
+  EXPECT_EQ(ask(kRefuse, Value::map({{"code", GS_NOT_LOGGED_IN}}))["resCode"].integer(), GS_NOT_LOGGED_IN);
+  EXPECT_TRUE(client.shows("Please log in again."));
   client.run(4);
   ask(kRefuse, Value::map({{"code", GS_BAD_REQUEST}, {"why", "Stage_NoTeam"}}));
   EXPECT_TRUE(client.shows("Nobody is on the stage. Set a team first."))

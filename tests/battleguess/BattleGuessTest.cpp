@@ -117,8 +117,7 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
   goToHour(15);
   std::vector<BattleGuessRecord> backed;
   for (const BattleGuessRecord* battle : tonight()) backed.push_back(*battle);
-  for (const BattleGuessRecord& battle : backed)
-    EXPECT_EQ(bet(battle.betNumId, battle.attBattlePlayer.rid, 50), 0);
+  for (const BattleGuessRecord& battle : backed) EXPECT_EQ(bet(battle.betNumId, battle.attBattlePlayer.rid, 50), 0);
   const std::int64_t left = ann.held(kHunches);
   ann.clock().advance(10 * 86400);
   ann.run(12);

@@ -202,11 +202,11 @@ TEST(Campaign, AResultSurvivesALostConnection) {
 TEST(Campaign, AVictoryWaitsForAServerThatFails) {
   bool diskFull = true;
   Campaign game(newPlayer().with(makeStrong), {.server = [&](Server& server) {
-    server.onRequest([&](PlayerData&, int opcode) {
-      if (diskFull && opcode == kFinishStage) throw std::runtime_error("database or disk is full");
-      return 0;
-    });
-  }});
+                  server.onRequest([&](PlayerData&, int opcode) {
+                    if (diskFull && opcode == kFinishStage) throw std::runtime_error("database or disk is full");
+                    return 0;
+                  });
+                }});
   game.fight();
   game.waitForResult("alertView");
   EXPECT_TRUE(game.run(1).shows("Something went wrong backstage. We kept your result, and hand it in again."));
@@ -300,7 +300,7 @@ TEST(Campaign, FightsWithoutAStarLeftToWinCanBeSkipped) {
 TEST(Campaign, ShowsHowCloseADefeatWas) {
   const struct {
     double hp, total, shown;
-  } cases[] = {{30, 200, 15}, {4567, 10000, 45.7}, {8, 1000, 2}, {0, 100, 1}, {0, 0, 100}};
+  } cases[] = {{30, 200, 15}, {4567, 10000, 45.7}, {15, 1000, 1.5}, {8, 1000, 2}, {0, 100, 1}, {0, 0, 100}};
   for (const auto& c : cases) EXPECT_EQ(leftPercent(c.hp, c.total), c.shown);
 }
 

@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "config/ConfigReader.h"
+#include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "protocol/practice.h"
 #include "protocol/stage.h"
@@ -152,7 +153,8 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   locked.open(kHomeView).run(1);
   EXPECT_TRUE(locked.shows("Level 6 opens 2-1"));
   locked.open(kStageView).run(2);
-  EXPECT_TRUE(locked.text("next.ahead").starts_with("Opens at level 6. You are at level 5. ")) << locked.text("next.ahead");
+  EXPECT_TRUE(locked.text("next.ahead").starts_with("Opens at level 6. You are at level 5. "))
+      << locked.text("next.ahead");
   EXPECT_EQ(locked.text("btn_fight"), "Rehearsal") << "there is something to learn meanwhile";
   for (const auto& lesson : locked.client().world().get<StagePractices>().maps().front().points)
     locked.player().set(protocol::practice::pointPath("PM01", lesson->getId()), Value::map({{"passed", true}}));
@@ -220,6 +222,41 @@ TEST(ABoxWithLegs, CanBeTakenWhereItHasRunTo) {
   client.wait("getRewardView").run(1).tap("btn_ok").run(1);
   EXPECT_EQ(client.sent(kRunBox).size(), 1u);
   EXPECT_FALSE(client.shows("run_M01P02"));
+}
+
+/// Of sixteen fingers spread over a node, how many it feels itself.
+int felt(Node& node) {
+  constexpr int kFinger = 7, kLines = 4;
+  Stage& stage = *node.stage();
+  const Rect all = node.worldBounds();
+  int own = 0;
+  for (int i = 0; i < kLines * kLines; ++i) {
+    const auto aside = [](int line) { return 0.7f * ((static_cast<float>(line) + 0.5f) / kLines - 0.5f); };
+    const Vec2 at{all.center().x + all.size().width * aside(i % kLines),
+                  all.center().y + all.size().height * aside(i / kLines)};
+    stage.touch({.id = kFinger, .at = at});
+    const Node* holder = stage.holder(kFinger);
+    while (holder && holder != &node) holder = holder->parent();
+    own += holder == &node;
+    stage.touch({.id = kFinger, .phase = Touch::Phase::Canceled, .at = at});
+  }
+  return own;
+}
+
+TEST(BesideTheWay, BoxesAndHiddenScenesAreReached) {
+  TestClient client{finisher(3)};
+  for (const std::string& map : client.player().world().config().getKeysOfTable("StageMap")) {
+    if (!map.starts_with("M")) continue;
+    client.open(kStageView, {.mapId = map}).run(4);
+    std::vector<std::string> beside = {map + "H01"};
+    for (int point = 1; point <= 8; ++point) beside.push_back("box_" + map + "P0" + std::to_string(point));
+    for (const std::string& name : beside)
+      if (Node* node = client.hand().find(name)) EXPECT_GE(felt(*node), 15) << name;
+    for (int point = 1; point <= 8; ++point) {
+      const std::string name = map + "P0" + std::to_string(point);
+      if (Node* node = client.hand().find(name)) EXPECT_GE(felt(*node), 12) << name;
+    }
+  }
 }
 
 TEST(ATrunk, PromisesWhatItHoldsThisTime) {

@@ -166,7 +166,7 @@ TEST_F(ChatTest, RefusesWhatNobodyShouldHear) {
   } cases[] = {
       {"nothing to see", " \u200b\u202e ", ChatRoomType::kWorld, "", GS_BAD_REQUEST},
       {"too long", std::string(81, 'x'), ChatRoomType::kWorld, "", kTooLong},
-      {"far too long", std::string(100'000, 'x'), ChatRoomType::kWorld, "", kTooLong},
+      {"far too long", std::string(100'000, 'x'), ChatRoomType::kWorld, "", GS_BAD_REQUEST},
       {"no club", "Hello", ChatRoomType::kUnion, "", kNotYourRoom},
       {"the news are ours", "Hello", ChatRoomType::kSystem, "all", kNotYourRoom},
       {"no such room", "Hello", 4711, "all", kNotYourRoom},

@@ -16,7 +16,8 @@ TEST(Utf8, KnowsSmallLettersInEveryAlphabet) {
 }
 
 TEST(Utf8, NamesThatLookAlikeAreOne) {
-  for (const char* copy : {"annabel", "ANNABEL", "Anna\U0001D173bel", "Anna\u200Bbel", "\u0410nnabel", "AnnabeI", "Annabe1"})
+  for (const char* copy :
+       {"annabel", "ANNABEL", "Anna\U0001D173bel", "Anna\u200Bbel", "\u0410nnabel", "AnnabeI", "Annabe1"})
     EXPECT_EQ(asItLooks(copy), asItLooks("Annabel")) << copy;
   for (const char* other : {"Annabell", "Anabel", "Hannabel", "Annabél"})
     EXPECT_NE(asItLooks(other), asItLooks("Annabel")) << other;

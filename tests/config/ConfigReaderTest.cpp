@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "common/File.h"
+#include "common/Log.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "config/TextTemplate.h"
@@ -19,6 +22,20 @@ TEST_F(ConfigReaderTest, JoinsTheRowsThatFeaturesBringToOneTable) {
   EXPECT_EQ(config.getRecordByRef("Item::12")["Name"].text(), "twelve");
   for (const char* reference : {"Item:12", "::12", "Item::", "Item::none", "It em::12", "None::12"})
     EXPECT_TRUE(config.getRecordByRef(reference).isNull()) << reference;
+}
+
+TEST(ConfigReader, ATableThatCantBeReadNowIsNoEmptyTable) {
+  const std::string folder = testing::TempDir() + "qel-config-test", file = folder + "/bag/Hat.json";
+  std::filesystem::create_directories(folder + "/bag");
+  ASSERT_TRUE(writeFile(file, R"({"Bowler": {"Price": 3}})"));
+  ConfigReader config(folder);
+  std::filesystem::rename(file, file + ".away");
+  Log::setSink([](auto, auto, auto) {});
+  EXPECT_TRUE(config.getDataTable("Hat").isNull());
+  EXPECT_TRUE(config.getKeysOfTable("Hat").empty());
+  Log::setSink({});
+  std::filesystem::rename(file + ".away", file);
+  EXPECT_EQ(config.getDataByNameIdAndKey("Hat", "Bowler", "Price").integer(), 3);
 }
 
 TEST_F(ConfigReaderTest, NamesWhatIsMissing) {

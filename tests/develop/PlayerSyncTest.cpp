@@ -112,7 +112,7 @@ TEST(PlayerSync, HandsPartsOutByTheirPlaces) {
   using Order = std::vector<std::string>;
 
   player.change(
-      R"({"arena": {}, "tower": {"floor": 1}, "mythData": {"dpSkills": {"a": 1}}, "teams": {}, "level": 0,
+      R"({"arena": {}, "tower": {"floor": 1}, "mythData": {"dpSkills": {"SK_MythDPReward_MM01_1": 1}}, "teams": {}, "level": 0,
           "stages": false, "bag": {}, "develop": {"heroes": {}, "souls": {}}})");
   EXPECT_EQ(order, (Order{"before level", "", "bag", "develop.souls", "develop.heroes", "mythData.dpSkills", "teams",
                           "mythData", "tower", "level-up", "arena"}))

@@ -19,6 +19,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/view/BattleMainMediator.h"
+#include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/guide/GuideBookSystem.h"
@@ -193,6 +194,8 @@ TEST(Guides, TeachNobodyWhatHeHasDone) {
   };
   NewPlayer player = wonUpTo("M02P04").with("player.level", 56).with("player.bag.IR_Gold.count", 20000);
   player.withItem("IR_Stone", 100).withItem("IM_SoulCrystal", 20);
+  EXPECT_EQ(due(player), std::vector<std::string>{"sectGuide"}) << "no hero has a place for a Shadow";
+  player.with("player.develop.heroes.H014.quality", 30);
   EXPECT_EQ(due(player), (std::vector<std::string>{"heroSoulGuide", "sectGuide"}));
   player.with("player.develop.sectInfo.sects.Sect_3.postures.Sect_3_P1.level", 1);
   player.with("player.develop.souls.1001.level", 2);
@@ -244,13 +247,25 @@ TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
 }
 
 /// The Derby is for clubs: nobody is led to what he can't enter.
-TEST(Guides, LeadToTheDerbyOnceThereIsAClub) {
+TEST(Guides, LeadToTheDerbyOnceTheClubTakesPart) {
   TestClient client(wonUpTo("M02P04").with("player.level", 34), {.stories = true});
+  client.clock().advance(90 * 86400);  // by then the town has Clubs to fight with
   for (const std::string& id : testConfig().getKeysOfTable("Guide"))
     if (id != "clubArenaGuide") guides(client).saveGuideStep({id});
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty());
   client.client().get<ClubSystem>().ask(protocol::club::kQuickJoinClub);
   client.run(1);
+  client.open(kHomeView).run(3);
+  EXPECT_FALSE(guides(client).isGuiding()) << "in the first weeks no club is strong enough";
+  client.clock().advance(90 * 86400);
+  client.run(2);
+  auto& derby = client.client().get<ClubArenaSystem>();
+  for (int day = 0; day < 8 && !derby.getClubArena().takesPart; ++day) {
+    client.clock().advance(86400);
+    client.run(2);
+    derby.requestGetMainInfo();
+    client.run(1);
+  }
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "clubArenaGuide");
   follow(client, {"home.arena_btn", "arenaEnter.clubArena_btn"});
@@ -278,11 +293,28 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   }
   follow(client, {"grid.ground_1", "grid.ground_1"});
   client.wait("mythChooseHeroView").run(1).tap("inviteBtn").tap("Invite");
-  follow(client, {"grid.ground_2", "grid.ground_2", "myth.grow_btn", "myth.grow_point1", "myth.develop_btn"});
-  client.run(1);
-  EXPECT_EQ(client.player().at("player.mythData.grow.MG_1_1").integer(), 1) << "the heap paid for it";
+  follow(client, {"grid.ground_2", "grid.ground_2"});
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_TRUE(guides(client).isSaved("mythGuide"));
+}
+
+/// Only when there is Dust for one: a lesson costs nobody what it teaches.
+TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
+  NewPlayer player = wonUpTo("M02P04").with("player.level", 35);
+  const auto due = [&player] {
+    TestClient client(player, {.stories = true});
+    for (const std::string& id : testConfig().getKeysOfTable("Guide"))
+      if (id != "mythPerkGuide") guides(client).saveGuideStep({id});
+    client.open(kHomeView).run(3);
+    if (!guides(client).isGuiding()) return false;
+    follow(client, {"home.myth_btn", "myth.grow_btn", "myth.grow_point1", "myth.develop_btn"});
+    client.run(1);
+    EXPECT_EQ(client.player().at("player.mythData.grow.MG_1_1").integer(), 1);
+    return true;
+  };
+  EXPECT_FALSE(due());
+  player.withItem("IR_MythGrow", 10);
+  EXPECT_TRUE(due());
 }
 
 /// Whoever closes the game on the way goes on where he was; whoever is past the first floor has learnt to walk.

@@ -12,7 +12,7 @@ namespace {
 Value json(std::string_view text) { return parseJson(text).value; }
 
 TEST(FeedPace, GrowsWithWhatWasPoured) {
-  const Value row = json(R"({"ExpConsumeRate": [{"level": 1, "count": [10, 30]}, {"level": 40, "count": [1, 2]}],
+  const Value row = json(R"({"ExpConsumeRate": [{"level": 1, "count": [10, 30]}, {"level": 40, "count": [1, 2, 4]}],
                              "ExpConsumeSpeed": [{"level": 1, "speed": [0.2, 0.1, 0.05]}],
                              "ExpConsumeConut": [{"level": 1, "count": [1, 2, 5]}]})");
   const FeedPace pace(row, 39);
@@ -26,6 +26,8 @@ TEST(FeedPace, GrowsWithWhatWasPoured) {
     EXPECT_EQ(pace.batch(c.count), c.batch) << c.count;
   }
   EXPECT_TRUE(FeedPace(row, 40).isThreshold(2)) << "another list from another level on";
+  EXPECT_EQ(FeedPace(row, 40).batch(1), 1);
+  EXPECT_EQ(FeedPace(row, 40).batch(2), 5) << "only the first threshold still has the old batch";
   EXPECT_EQ(FeedPace({}, 1).batch(7), 1) << "a drink without a row still goes down";
 }
 

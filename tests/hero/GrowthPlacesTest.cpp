@@ -99,9 +99,9 @@ TEST(FreshSheet, GivesBackWhatItShows) {
   client.client().get<EquipSystem>().requestOnceUpEquipLevel("H002", "H002_E1");
   client.run(1);
   const std::int64_t gold = client.player().at("player.bag.IR_Gold.count").integer();
-  client.open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5).tap("kind2").run(0.5);
-  EXPECT_FALSE(client.shows("btn_reborn")) << "no bulb is lit, so none can go out";
-  client.tap("kind1").run(1);
+  client.open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5);
+  const std::string first = client.text("returns.name");
+  EXPECT_EQ(client.tap("kind2").run(0.5).text("returns.name"), first) << "no bulb is lit, so none can go out";
   Rewards shown;
   for (const Amount& one :
        Reborn(client.client().world())

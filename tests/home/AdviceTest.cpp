@@ -1,5 +1,11 @@
+#include <algorithm>
+
+#include "protocol/develop.h"
+#include "protocol/stage.h"
 #include "protocol/tower.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/strong/api.h"
+#include "qel/gameplay/strong/model/GrowthWays.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -28,6 +34,27 @@ TEST(Advice, SendsNobodyWhereNothingCanBeDone) {
   client.player().set("player.tower.gameInfo.status", protocol::tower::kAllFolded);
   client.run(1);
   EXPECT_EQ(recommended(client).find("List_Rec_Tower"), std::string::npos) << "nobody stands any more";
+}
+
+/// One missing pattern of a few Prisms hides no finer cut, and the way leads to the dressing table.
+TEST(Advice, NamesTheCutThatCostsNextToNothing) {
+  const auto gain = [](int prisms) {
+    NewPlayer player = newPlayer().with("player.level", 20).withItem("IR_Gold", 900'000).withItem("IR_Diamond", prisms);
+    for (const char* map : {"M01", "M02"})
+      for (int i = 1; i <= 8; ++i)
+        player.with(protocol::stage::pointPath(map, map + std::string("P0") + std::to_string(i), "isPass"), true);
+    for (const char* hero : {"H002", "H014"})
+      for (int piece = 1; piece <= 4; ++piece)
+        player.with(
+            protocol::develop::heroPath(hero, "equips." + std::string(hero) + "_E" + std::to_string(piece) + ".level"),
+            10);
+    TestClient client{player};
+    const auto ways = growthWays(client.player().world(), TeamType::kMain, GameEnvType::kNormal);
+    const auto costume = std::ranges::find(ways, GrowthWay::Kind::Equip, &GrowthWay::kind);
+    return costume == ways.end() ? 0 : costume->gain;
+  };
+  EXPECT_EQ(gain(0), 0) << "there are no patterns in the bag";
+  EXPECT_GT(gain(100), 50);
 }
 
 }  // namespace

@@ -1,11 +1,13 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "engine/Figure.h"
 #include "engine/LayoutFaults.h"
 #include "engine/Place.h"
 #include "qel/base/CustomDataSystem.h"
+#include "qel/base/Events.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/home/api.h"
@@ -107,12 +109,17 @@ TEST(Home, WhatOpensIsToldOnce) {
   client.player().set("player.level", 11);
   client.run(1);
   EXPECT_EQ(client.client().get<NewFunctions>().due(), std::vector<std::string>{"Arena_System"});
-  client.open(kHomeView).wait("newFunctionView").wait("You reached level 11.").run(2).tap("btn_ok").run(1);
+  client.open(kHomeView).wait("Open now: Arena").run(1);
   EXPECT_TRUE(client.client().get<NewFunctions>().due().empty());
+  EXPECT_FALSE(client.shows("newFunctionView")) << "a door is named in passing";
   const Value notes = client.server().request(client.client().roleId(), kRequestGetCustomData)["data"]["data"];
   EXPECT_TRUE(notes.has("global_NewFunction_Arena_System")) << "another device would tell it again";
-  client.open(kHomeView).run(1);
-  EXPECT_FALSE(client.shows("newFunctionView"));
+  const HomeEntrances& doors = client.client().get<HomeEntrances>();
+  const auto all = doors.all();
+  const HomeEntrance& arena = **std::ranges::find(all, "arena", &HomeEntrance::id);
+  EXPECT_TRUE(doors.hasNew(arena)) << "until somebody goes in";
+  doors.enter(arena);
+  EXPECT_FALSE(doors.hasNew(arena));
 }
 
 /// The first note leads to a lesson, and the fight takes the screen with the other note away.
@@ -125,6 +132,9 @@ TEST(Home, NewsAreNotLostOnTheWay) {
   ASSERT_GT(left, 1u);
   client.tap("newFunctionView.btn_ok").run(2);
   EXPECT_EQ(client.client().get<NewFunctions>().due().size(), left - 1);
+  client.open(kHomeView).run(2);
+  EXPECT_FALSE(client.shows("newFunctionView")) << "one after a fight";
+  client.client().world().dispatch(EVT_VIEW_SHOWN, {.view = "battlePlayer"});
   client.open(kHomeView).wait("newFunctionView");
 }
 

@@ -347,10 +347,12 @@ TEST_F(LadderTest, AMatchThatIsLostFromSightLeadsHome) {
 TEST_F(LadderTest, ACallFromTheChatIsPlayedByBoth) {
   using namespace protocol::chat;
   const std::string caller = ann.client().roleId();
-  EXPECT_EQ(ann.server()
-                .request(caller, kSendDate, json(R"({"message": {"content": "One duel before tea?"}})"))["resCode"]
-                .integer(),
-            0);
+  EXPECT_EQ(
+      ann.server()
+          .request(caller, kSendDate,
+                   json(R"({"roomType": 8, "roomId": "", "message": {"content": "One duel before tea?"}})"))["resCode"]
+          .integer(),
+      0);
   const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
   const std::int64_t times = ann.player().at("player.dateBattle.times").integer();
   bob.client().get<ChatSystem>().requestTakeDate(call);
@@ -372,7 +374,8 @@ TEST_F(LadderTest, ACallFromTheChatIsPlayedByBoth) {
 
 TEST_F(LadderTest, ACallFromTheChatTearsNobodyOutOfABattle) {
   using namespace protocol::chat;
-  ann.server().request(ann.client().roleId(), kSendDate, json(R"({"message": {"content": "Anyone?"}})"));
+  ann.server().request(ann.client().roleId(), kSendDate,
+                       json(R"({"roomType": 8, "roomId": "", "message": {"content": "Anyone?"}})"));
   ann.client().open(*Route::fromLink("view://battlePlayer&viewType=switch&scene=battleScene&point=M01P04"));
   ann.wait("battlePlayer").run(2);
   bob.client().get<ChatSystem>().requestTakeDate(ann.player().at("player.dateBattle.messageId").integer());

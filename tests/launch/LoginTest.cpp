@@ -228,12 +228,6 @@ TEST_F(TwoStarts, DamagedNotesHideNobodysGame) {
     first.tap("That is me").tap("Raise the curtain").wait("homeView");
   }
   ASSERT_TRUE(writeFile(options.storageFile, std::string(9000, 'x')));
-  options.web = [&name](const HttpRequest& request) -> std::optional<HttpAnswer> {
-    if (request.url.find("/version") == std::string::npos) return {};
-    return answered(writeJson(Value::map({{"data", Value::map({{"webApiRoot", "http://local"},
-                                                               {"password", false},
-                                                               {"players", Value::list({name, "Other"})}})}})));
-  };
   for (int start = 0; start < 2; ++start) {
     TestClient again({}, options);
     again.wait("Good evening, " + name);
@@ -278,7 +272,7 @@ TEST(Login, NobodyEntersARoleOfSomebodyElse) {
   TestClient client({}, options);
   uid = std::to_string(client.accounts().loginOnDevice("owner")->id);
   playing = &client;
-  client.tap("That is me").tap("Raise the curtain").wait("does not answer");
+  client.wait("Good evening, owner").tap("Raise the curtain").wait("does not answer");
   EXPECT_EQ(client.server().player(uid + "_1"), nullptr);
 }
 

@@ -15,6 +15,7 @@
 /// so that situations come about which nobody thought of.
 ///
 /// QEL_LIVES=3000 lives more of them, QEL_LIFE=1068 begins with that one, QEL_DIARY=1 tells every tap.
+/// In a build without sanitizers, MALLOC_PERTURB_=165 (of glibc) uncovers what uses freed memory.
 namespace qel {
 namespace {
 

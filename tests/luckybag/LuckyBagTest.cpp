@@ -19,6 +19,7 @@ namespace {
 NewPlayer customer() {
   return newPlayer()
       .with("player.level", 20)
+      .with("player.mallInfo.pocketMoney", 700)
       .with("player.stages.M01.points.M01P07.isPass", true)
       .with([](PlayerData& player) {
         Value bag = parseJson(R"({"shopType": "LuckyBag", "buyTimes": 0, "refreshTimes": 0, "rewards": [

@@ -26,8 +26,9 @@ NewPlayer whoReached(const std::string& function) {
   }
   Value cells = Value::map();
   for (const char* hero : {"H014", "H026", "H019", "H015", "H009", "H002"}) {
-    player.with("player.develop.heroes." + std::string(hero),
-                Value::map({{"level", level}, {"quality", 18 + level / 2}, {"star", 3}, {"exp", 0}, {"expPool", 0}}));
+    player.with(
+        "player.develop.heroes." + std::string(hero),
+        Value::map({{"level", level}, {"quality", usualQuality(level)}, {"star", 3}, {"exp", 0}, {"expPool", 0}}));
     cells.set(std::to_string(cells.size() + 1), hero);
   }
   Value waves = Value::list();

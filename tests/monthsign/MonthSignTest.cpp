@@ -21,7 +21,7 @@ namespace {
 
 struct House : TestClient {
   House() : TestClient(newPlayer().with("player.level", 20).with("player.stages.M01.points.M01P06.isPass", true)) {}
-  void evening() { open(kMonthSignInView).run(2).tap("Lovely").run(1); }
+  void evening() { open(kMonthSignInView).run(3); }
   int lit() { return MonthSign(player().world()).getMonthSignInSum(); }
 };
 
@@ -52,7 +52,7 @@ TEST(MonthSignIn, OpensByItselfOnceTheFoyerIsQuiet) {
   EXPECT_EQ(house.viewName(), kAlertView.name);
   EXPECT_EQ(house.lit(), 0);
   house.client().scene().popups().closeAllPopups();
-  house.wait(kMonthSignInView.name).run(2).tap("Lovely").run(1);
+  house.wait(kMonthSignInView.name).run(3);
   EXPECT_EQ(house.lit(), 1);
 }
 
@@ -121,7 +121,7 @@ TEST(MonthSignIn, TheCardRubsItselfAfterWhateverReward) {
   const auto status = [&] { return house.activity<ScratchersActivity>().getScratchStatus(); };
   const std::string card = protocol::activity::kActivityMap + house.id + ".";
   house.player().set(protocol::monthsign::kCheckin + "sum", 6);
-  house.open(kMonthSignInView).run(2).tap("Lovely").run(1);
+  house.open(kMonthSignInView).run(3);
   EXPECT_EQ(status(), ScratchStatus::kNotScratch) << "nobody has let it";
   house.player().set(card + "isAutoScratch", true);
   house.run(0.2).tap("scenery.steps.btn_get").run(1).tap("Lovely").run(2);

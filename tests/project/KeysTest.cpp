@@ -60,7 +60,6 @@ const std::set<std::string> kOptional = {
     "isRobot",
     "pointDamageView",
     "potentialBreakUnlock",
-    "relationId",
     "sectMannerLvUp",
     "sectPosLvUp",
     "storyIndex",

@@ -22,7 +22,10 @@ constexpr int kDay = 86400;
 
 class RechargeTest : public testing::Test {
  protected:
-  TestClient player{newPlayer().with("player.stages.M01.points.M01P07.isPass", true).with("player.level", 12)};
+  TestClient player{newPlayer()
+                        .with("player.stages.M01.points.M01P07.isPass", true)
+                        .with("player.level", 12)
+                        .with(kPocketMoney, 700)};
 
   Value ask(int opcode, const Value& params) {
     return player.server().request(player.client().roleId(), opcode, params);
@@ -59,6 +62,42 @@ TEST_F(RechargeTest, AnOrderIsDeliveredOnceHoweverOftenItIsPaid) {
   for (const std::string& wrong : {std::string(), first + "9", std::string("2_1-1")}) EXPECT_NE(pay(wrong), GS_SUCCESS);
 }
 
+/// Each day with a visit brings a little, and what is dear has to be saved for.
+TEST_F(RechargeTest, ThePurseFillsByTheDayAndPaysOnce) {
+  const auto purse = [this] { return player.player().at(kPocketMoney).integer(); };
+  const auto sleep = [this] { player.clock().advance(kDay), player.run(0.2); };
+  EXPECT_EQ(purse(), 700);
+  EXPECT_EQ(pay(order("Pay_Mall_648")), GS_SUCCESS);
+  EXPECT_EQ(purse(), 52);
+  const std::string dear = order("Pay_Mall_98");
+  const std::int64_t before = prisms();
+  EXPECT_EQ(pay(dear), codes::kNotEnough);
+  EXPECT_EQ(prisms(), before);
+  player.open("homeView").run(1);
+  for (int day = 1; day <= 5; ++day) {
+    EXPECT_EQ(player.player().world().get<RechargeAndVipModel>().daysUntil(98), 6 - day);
+    sleep();
+    EXPECT_EQ(purse(), 52 + 10 * day);
+  }
+  EXPECT_EQ(pay(dear), GS_SUCCESS) << "the order was kept";
+  EXPECT_EQ(pay(dear), GS_SUCCESS);
+  EXPECT_EQ(purse(), 4) << "once";
+  player.player().set(kPocketMoney, 695);
+  sleep();
+  EXPECT_EQ(purse(), 700) << "it holds no more";
+}
+
+TEST_F(RechargeTest, NothingIsBoughtByASingleTap) {
+  player.open(kRechargeMainView).run(1);
+  EXPECT_TRUE(player.text("purse").starts_with("Pocket money: 700 paper")) << player.text("purse");
+  player.tap("scenery.receipt.bill.btn_pay").wait("Pay 6 paper? 694 stay in your purse.").run(1);
+  EXPECT_TRUE(player.sent(kOrder).empty());
+  player.player().set(kPocketMoney, 0);
+  player.client().stage().key(Key::Back), player.run(1);
+  player.tap("scenery.receipt.bill.btn_pay").wait("Days to wait: 1");
+  EXPECT_TRUE(player.sent(kOrder).empty());
+}
+
 TEST_F(RechargeTest, WhatNobodySellsIsNotOrdered) {
   for (const char* pay : {"Pay_TimeLimitedPurchase_648", "Pay_Nothing"})
     EXPECT_NE(code(kOrder, Value::map({{"payId", pay}})), GS_SUCCESS) << pay;
@@ -67,7 +106,7 @@ TEST_F(RechargeTest, WhatNobodySellsIsNotOrdered) {
 TEST_F(RechargeTest, WhatWasPaidArrivesAlsoWhenTheLineIsLost) {
   const std::int64_t before = prisms();
   player.open(kRechargeMainView).run(1);
-  player.tap("scenery.receipt.bill.btn_pay");
+  player.tap("scenery.receipt.bill.btn_pay").tap("OK");
   player.breakConnection();
   player.run(10);
   EXPECT_EQ(prisms(), before + 120);
@@ -188,7 +227,7 @@ TEST_F(RechargeTest, LinksToTheTillTurnItsPagesWhileItIsOpen) {
   player.open(kRechargeMainView).run(1);
   player.client().get<RechargeAndVipSystem>().openLink("view://rechargeMainView&viewType=push&tabType=2");
   player.run(0.2);
-  player.tap("main.cards.card1.btn_buy").run(1);
+  player.tap("main.cards.card1.btn_buy").tap("OK").run(1);
   EXPECT_EQ(player.sent(kOrder).size(), 1u);
   player.client().stage().key(Key::Back), player.run(1);  // takes what was bought
   player.client().stage().key(Key::Back), player.run(1);

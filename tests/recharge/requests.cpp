@@ -11,6 +11,7 @@ void prepare(PlayerData& ann) {
   const std::int64_t later = ann.world().serverMillis() + 1'000'000'000;
   ann.set("player.mallInfo.monthCards.MC_Welfare",
           Value::map({{"endTimes", later}, {"lastRewardTimes", 0}, {"lastDuration", 30}}));
+  ann.set(kPocketMoney, 700);
   ann.set("player.privilegeInfo.member", Value::map({{"endTime", later}, {"rewardTime", 0}}));
 }
 

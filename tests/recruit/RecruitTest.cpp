@@ -4,6 +4,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "engine/TapMemory.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
@@ -40,6 +41,21 @@ TEST(Recruiting, DrawsWithTheChancesItShows) {
     sum += chance.chance;
   }
   EXPECT_NEAR(sum, 1, 1e-9);
+}
+
+/// A hero who joins after 1-6 is not called for Prisms before.
+TEST(Recruiting, CallsNobodyWhoIsOnTheWay) {
+  const auto meets = [](const NewPlayer& player) {
+    TestClient client{player};
+    const Recruit recruit(client.player().world());
+    Value counts = Value::map();
+    bool came = false;
+    for (int i = 0; i < 3000; ++i)
+      came = came || recruit.draw("HeroDiamondOnce", counts, false)["code"].view() == "H015";
+    return came;
+  };
+  EXPECT_FALSE(meets(director()));
+  EXPECT_TRUE(meets(director().with("player.stages.M01.points.M01P06.isPass", true)));
 }
 
 TEST(Recruiting, FillsTheBarFromBoxToBox) {
@@ -106,13 +122,14 @@ TEST(Casting, SpendsPrismsOnlyWhenAsked) {
     client.player().set("player.bag.IM_DiamondDraw.count", 3);
     client.run(0.5).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("OK").run(1);
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
-    // A finger that hurries the cards along buys nothing, wherever it falls.
+    // A finger that hurries the cards along buys nothing, also where "Again" comes to lie below it.
     for (int taps = 0; taps < 400 && !client.shows("sure_btn"); ++taps) {
       if (client.viewName() == "recruitShowHeroView" && client.shows("btn_ok")) client.tap("btn_ok");
       client.run(0.1);
     }
-    const Rect again = client.hand().require("rebuy_btn").worldBounds();
-    for (int taps = 0; taps < 30; ++taps) client.hand().tap(again.center()), client.run(0.1);
+    const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
+    TapMemory::of(client.client().stage()).last = {again, {}};  // on a card that lay there
+    for (int taps = 0; taps < 30; ++taps) client.hand().tap(again), client.run(0.1);
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
     EXPECT_NE(client.viewName(), "alertView");
     client.run(1).tap("sure_btn").wait("recruitHeroView");

@@ -5,8 +5,8 @@
 #include "protocol/mailbox.h"
 #include "protocol/ruxfight.h"
 #include "qel/gameplay/ruxfight/model/RuxFight.h"
-#include "server/features/ruxfight/BillingEvening.h"
 #include "server/TestServer.h"
+#include "server/features/ruxfight/BillingEvening.h"
 
 namespace qel {
 namespace {

@@ -65,7 +65,7 @@ TEST_F(DevelopServer, RefusesWithoutChangingAnything) {
   };
   const Case cases[] = {
       {kHeroNotOwned, kHeroEvolutionUp, R"({"heroId": "H049"})"},
-      {kHeroNotOwned, kHeroEvolutionUp, R"({})"},
+      {kBadRequest, kHeroEvolutionUp, R"({})"},
       {kNotEnough, kHeroStarUp, R"({"heroId": "H002"})"},
       {kConditionMissing, kHeroEvolutionUp, R"({"heroId": "H002"})"},
       {kBadRequest, kUseCommonExpItems, R"({"heroId": "H002", "items": [{"itemId": "IM_CocoaExp", "amount": -5}]})"},

@@ -35,7 +35,7 @@ class FourHands : public TestServer {
     }
   }
   Value fight(const std::string& who = kAnn, const std::function<void()>& meanwhile = {}) {
-    const Value battle = ask(kEnterTeamBattle, Value::map(), who)["data"];
+    const Value battle = ask(kEnterTeamBattle, Value::map({{"places", Value::map()}}), who)["data"];
     EXPECT_EQ(battle["playerData"]["waves"].at(0)["formation"].size(),
               4u - static_cast<std::size_t>(team(who).getTeamShortNums()));
     const BattleSeeds seeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()};
@@ -130,7 +130,7 @@ TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
   pass(40);
   EXPECT_EQ(code(kOpenTeamBox, R"({"index": 1})"), codes::kConditionMissing);
   for (int won = 1; won <= 3; ++won) EXPECT_EQ(fight()["data"]["passStages"].integer(), won);
-  EXPECT_EQ(code(kEnterTeamBattle, "{}"), codes::kAlreadyDone);
+  EXPECT_EQ(code(kEnterTeamBattle, R"({"places": {}})"), codes::kAlreadyDone);
   EXPECT_EQ(code(kLeaveTeam, "{}"), codes::kConditionMissing) << "not after the first fight";
   const std::string met = "TBC_" + team().getPlayerByIndex(3).heroId;
   EXPECT_EQ(TeamBattleCollect(world(), met).getCount(), 3) << "side by side three times";

@@ -45,7 +45,7 @@ struct Shows : TestClient {
   }
   /// As the server knows them.
   SpStages shows() { return SpStages(player().world()); }
-  int ask(Opcode opcode, const char* point) {
+  int ask(int opcode, const char* point) {
     const Value params = Value::map({{"pointId", point}, {"targetProgress", point}});
     return static_cast<int>(server().request(client().roleId(), opcode, params)["resCode"].integer());
   }

@@ -26,6 +26,7 @@ struct ActivityPlayer : TestClient {
                        .with([](PlayerData& data) {
                          data.set("player.createTime", data.world().serverMillis() - 100LL * 86'400'000);
                        })
+                       .with("player.mallInfo.pocketMoney", 700)
                        .withItem("IM_DiamondDraw", invitations)
                        .withItem("IR_Diamond", 20'000),
                    std::move(options)),

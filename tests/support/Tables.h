@@ -15,4 +15,7 @@ inline const Strings& testStrings() {
   return strings;
 }
 
+/// The paint that heroes of a level usually wear: not every number is a row of "HeroQualityGrade".
+inline int usualQuality(std::int64_t level) { return level < 20 ? 20 : level < 30 ? 22 : level < 50 ? 33 : 40; }
+
 }  // namespace qel

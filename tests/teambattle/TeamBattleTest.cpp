@@ -144,7 +144,8 @@ TEST_F(AnnAndBob, HallsDanceForFriendsWhomOthersLend) {
   ann.tap("btn_halls").run(1);
   ann.look("tb-dances");
   EXPECT_FALSE(ann.shows("Nobody here is a friend"));
-  const Value battle = ask(protocol::teambattle::kEnterTeamBattle, Value::map())["data"]["playerData"];
+  const Value battle =
+      ask(protocol::teambattle::kEnterTeamBattle, Value::map({{"places", Value::map()}}))["data"]["playerData"];
   EXPECT_EQ(battle["skills"].at(0)["id"].text(), "Hall001_Skill") << writeJson(battle["skills"]);
 }
 
@@ -155,7 +156,8 @@ TEST_F(AnnAndBob, HearWhoLooksForPartnersAndTheirTeam) {
   EXPECT_TRUE(bob.shows("looks for partners"));
   const auto say = [](FourHands& who, const char* line) {
     return who.server()
-        .request(who.client().roleId(), 12003, Value::map({{"roomType", 3}, {"content", line}}))["resCode"]
+        .request(who.client().roleId(), 12003,
+                 Value::map({{"roomType", 3}, {"roomId", ""}, {"content", line}}))["resCode"]
         .integer();
   };
   ann.clock().advance(1);

@@ -78,11 +78,8 @@ struct Climber : TestClient {
 NewPlayer company(int level) {
   NewPlayer player = newPlayer().with("player.level", 20);
   for (const char* hero : {"H002", "H014", "H009", "H026", "H015", "H011", "H019", "H012"})
-    player.with(protocol::develop::heroPath(hero), Value::map({{"level", level},
-                                                               {"quality", level < 30   ? 22
-                                                                           : level < 50 ? 33
-                                                                                        : 40},
-                                                               {"star", 2}}));
+    player.with(protocol::develop::heroPath(hero),
+                Value::map({{"level", level}, {"quality", usualQuality(level)}, {"star", 2}}));
   return player;
 }
 
@@ -328,6 +325,23 @@ TEST(HatboxTowerScreens, WhoeverWaitsForASweepIsTold) {
   player.setReachable(true);
   player.wait("button_sure").run(1).tap("button_sure").run(1);
   EXPECT_EQ(player.viewName(), "InfiniteTowerView");
+}
+
+TEST(HatboxTowerScreens, AFightThatEndsWithoutALineShowsTheWayOut) {
+  Climber player(company(40));
+  player.system().tryEnter();
+  player.wait("InfiniteTowerView").run(1);
+  player.touch(player.meet(ElementType::kElementEnemy));
+  player.wait("InfiniteTowerSingleBattleView").run(1).tap("Fight").wait("battlePlayer").run(9);
+  const Vec2 skip = player.hand().require("Skip").worldBounds().center();
+  player.setReachable(false);
+  player.breakConnection();
+  player.hand().tap(skip);
+  player.run(12).wait("alertView");
+  player.setReachable(true);
+  player.run(10);
+  EXPECT_NE(player.viewName(), "alertView");
+  EXPECT_EQ(player.sent(kSyncActions).back()["actions"].at(0)["type"].text(), "fightFinish");
 }
 
 TEST(HatboxTowerScreens, WhoeverLeavesAFightKnowsWhatItCosts) {

@@ -80,8 +80,7 @@ class EveryView : public testing::TestWithParam<Screen> {
       player.run(1);
     }
     if (!popup && (scene.popups().top() || player.viewName() != info.name)) return;
-    constexpr std::string_view kKnown =
-        "mythGrowView mythBagView mythMapView stageView ProposalGameView";  // being mended
+    constexpr std::string_view kKnown = "ProposalGameView";  // being mended
     if (kKnown.find(info.name) != std::string_view::npos) return;
     for (const std::string& fault : findDeadButtons(player, view())) ADD_FAILURE() << info.name << ": " << fault;
   }

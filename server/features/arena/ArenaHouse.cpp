@@ -28,7 +28,6 @@ namespace {
 constexpr int kCamps = 4;
 constexpr int kPodium = 3;
 constexpr const char* kTicket = "IM_ArenaTimes";
-constexpr int kMostBought = 5;  // at once
 
 }  // namespace
 
@@ -68,7 +67,7 @@ std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& sea
                            [this](PlayerData& defender, const Contest::Fight& fight) {
                              if (!fight.won) return;
                              defender.set(at("beaten"), 1);
-                             defender.push(kPushBeaten, Value::map({{"arenaType", _kind.part}}));
+                             defender.push(kPushBeaten, {std::string(_kind.part)});
                            },
                        .news = camps ? "Camp" : "Rank"}));
   return _orders;
@@ -167,54 +166,56 @@ void ArenaHouse::noteBest(PlayerData& player, int place) {
 
 // --- what a player sees
 
-Value ArenaHouse::tell(PlayerData& player, bool otherRivals) {
+ArenaNow ArenaHouse::tell(PlayerData& player, bool otherRivals) {
   Contest& order = orderOf(player);
-  const auto card = [&](std::string_view id, bool withTeam) {
-    ArenaReport::Side side = arenaSide(_server, id, _kind.part);
+  const auto side = [&](std::string_view id, const Value& team) {
+    ArenaReport::Side side = arenaSide(_server, id, _kind.part, team);
     side.rank = order.placeOf(id);
-    if (!withTeam) return writeFields(side);
-    const Value team = this->team(id);
-    side.heroes = arenaHeroes(team);
-    side.combat = team["combat"].number();
-    return writeFields(side);
+    return side;
   };
-  Value rivals = Value::list(), members = Value::list();
-  const bool resting = _seasons.resting();
-  if (!resting)
-    for (const Contest::Rival& rival : order.rivals(player, otherRivals)) rivals.push(card(rival.roleId, true));
-  for (const std::string& id : order.places(1, kPodium)) members.push(card(id, false));
-  return Value::map({{"season", writeFields(_seasons.now())},
-                     {"resting", resting},
-                     {"rank", order.placeOf(player.roleId())},
-                     {"size", order.size()},
-                     {"rivals", rivals},
-                     {"members", members},
-                     {"own", card(player.roleId(), true)}});
+  ArenaNow now{.season = _seasons.now(),
+               .resting = _seasons.resting(),
+               .rank = order.placeOf(player.roleId()),
+               .size = order.size(),
+               .rivals = {},
+               .members = {},
+               .own = side(player.roleId(), team(player.roleId()))};
+  if (!now.resting)
+    for (const Contest::Rival& rival : order.rivals(player, otherRivals))
+      now.rivals.push_back(side(rival.roleId, team(rival.roleId)));
+  for (const std::string& id : order.places(1, kPodium)) now.members.push_back(side(id, {}));
+  return now;
 }
 
 // --- fights
 
-Answer ArenaHouse::challenge(PlayerData& player, const Value& params, Contest::Way way) {
-  if (_seasons.resting()) return Answer::refuse(kArenaChanged);
-  const std::string rival = params["rid"].text();
+ArenaHouse::Fought ArenaHouse::challenge(PlayerData& player, const ChosenRival& rival) {
+  return challenge(player, rival.rid, rival.rival, Contest::Way::Fight);
+}
+
+ArenaHouse::Fought ArenaHouse::wipe(PlayerData& player, const ChosenRival& rival) {
+  return challenge(player, rival.rid, rival.rival, Contest::Way::Sweep);
+}
+
+ArenaHouse::Fought ArenaHouse::challenge(PlayerData& player, const std::string& rival, int place, Contest::Way way) {
+  if (_seasons.resting()) return kArenaChanged;
   Contest& order = orderOf(player);
-  if (!player.at(at("times")).present() || player.at(at("times")).integer() <= 0)
-    return Answer::refuse(codes::kNoTimesLeft);
+  if (!player.at(at("times")).present() || player.at(at("times")).integer() <= 0) return codes::kNoTimesLeft;
   // Whom the player chose is whoever stood there: somebody else gets no blow that was meant for him.
-  if (way != Contest::Way::Revenge && order.placeOf(rival) != params["rival"].integer())
-    return Answer::refuse(kRivalsChanged);
+  if (way != Contest::Way::Revenge && order.placeOf(rival) != place) return kRivalsChanged;
   if (way == Contest::Way::Sweep) {
     const auto combat = [&](std::string_view id) { return team(id)["combat"].number(); };
     // People may at least defend themselves.
     const bool weak = Neighbours::isNeighbour(rival) &&
                       Arena(player.world(), _kind.type).canWipe(combat(player.roleId()), combat(rival));
-    if (!weak) return Answer::refuse(codes::kConditionMissing);
+    if (!weak) return codes::kConditionMissing;
   }
   const std::optional<Contest::Fight> fight = order.challenge(player, rival, way);
-  return fight ? fought(player, *fight) : Answer::refuse(kRivalsChanged);
+  if (!fight) return kRivalsChanged;
+  return fought(player, *fight);
 }
 
-Answer ArenaHouse::fought(PlayerData& player, const Contest::Fight& fight) {
+ArenaHouse::Fought ArenaHouse::fought(PlayerData& player, const Contest::Fight& fight) {
   const Arena arena(player.world(), _kind.type);
   const double left = player.add(at("times"), -1);
   if (player.at(at("paid")).number() > left) player.set(at("paid"), left);  // the day's own go first
@@ -228,13 +229,11 @@ Answer ArenaHouse::fought(PlayerData& player, const Contest::Fight& fight) {
       side->heroes = arenaHeroes(team(side->rid));
       for (ArenaReport::Hero& hero : side->heroes) hero.left = side == &seen.report.attacker;
     }
-  Value data = tell(player);
-  data.set("fight", writeFields(seen));
-  return data;
+  return ArenaFought{tell(player), std::move(seen), {}};
 }
 
 /// Sweeps on with all tries that are left, for as long as somebody weak enough stands above.
-Answer ArenaHouse::wipeAll(PlayerData& player) {
+ArenaHouse::Fought ArenaHouse::wipeAll(PlayerData& player) {
   const int before = placeOf(player);
   int wins = 0;
   Value last;
@@ -242,48 +241,56 @@ Answer ArenaHouse::wipeAll(PlayerData& player) {
     weaker = false;
     for (const Contest::Rival& rival : orderOf(player).rivals(player)) {
       if (rival.place > placeOf(player)) break;
-      const Answer answer =
-          challenge(player, Value::map({{"rival", rival.place}, {"rid", rival.roleId}}), Contest::Way::Sweep);
+      const Answer answer = challenge(player, rival.roleId, rival.place, Contest::Way::Sweep);
       if (answer.resCode != GS_SUCCESS) continue;
       weaker = true, ++wins, last = answer.data;
       break;
     }
   }
-  if (!wins) return Answer::refuse(codes::kConditionMissing);
+  if (!wins) return codes::kConditionMissing;
   last.edit("fight").edit("report").edit("attacker").set("before", before);
   last.set("wins", wins);
-  return last;
+  return Answer(last);
 }
 
-Answer ArenaHouse::revenge(PlayerData& player, const Value& params) {
+ArenaHouse::Fought ArenaHouse::revenge(PlayerData& player, const OneReport& report) {
   for (const Contest::Fight& fight : orderOf(player).reports(player))
-    if (std::to_string(fight.id) == params["reportId"].text()) {
-      const std::string& rival = fight.attacker == player.roleId() ? fight.defender : fight.attacker;
-      return challenge(player, Value::map({{"rid", rival}}), Contest::Way::Revenge);
-    }
-  return Answer::refuse(codes::kBadRequest);
+    if (std::to_string(fight.id) == report.reportId)
+      return challenge(player, fight.attacker == player.roleId() ? fight.defender : fight.attacker, 0,
+                       Contest::Way::Revenge);
+  return codes::kBadRequest;
 }
 
-/// {times: how many, useTicket}
-Answer ArenaHouse::buyTimes(PlayerData& player, const Value& params) {
-  if (resting()) return Answer::refuse(kArenaChanged);
+int ArenaHouse::buyTimes(PlayerData& player, const MoreTries& tries) {
+  if (resting()) return kArenaChanged;
   const Arena arena(player.world(), _kind.type);
-  const int count = timesOf(params, "times", kMostBought), bought = arena.getBuyChallengeTimes();
-  if (!count) return Answer::refuse(codes::kBadRequest);
-  const bool ticket = params["useTicket"].present();
-  if (ticket && _kind.type == ArenaSystemType::kGroupArena) return Answer::refuse(codes::kBadRequest);
+  const int count = static_cast<int>(tries.times.value_or(1)), bought = arena.getBuyChallengeTimes();
+  const bool ticket = tries.useTicket.value_or(false);
+  if (ticket && _kind.type == ArenaSystemType::kGroupArena) return codes::kBadRequest;
   const Amount price = ticket ? Amount{kTicket, count}
                               : Amount{std::string(CurrencyIdKind::kDiamond), arena.getBuyChallengeCost(bought, count)};
-  if (const int code = spend(player, {price})) return Answer::refuse(code);
+  if (const int code = spend(player, {price})) return code;
   player.add(at("times"), count);
   player.add(at("paid"), count);
   if (!ticket) player.add(at("bought"), count);
-  return Answer();
+  return 0;
 }
 
 // --- rewards
 
-Answer ArenaHouse::takeRewards(PlayerData& player, ArenaRewardType type, int goal) {
+ArenaHouse::Given ArenaHouse::takeScoreReward(PlayerData& player, const ScoreBox& box) {
+  return takeRewards(player, ArenaRewardType::kScore, box.score);
+}
+
+ArenaHouse::Given ArenaHouse::takeScoreRewards(PlayerData& player) {
+  return takeRewards(player, ArenaRewardType::kScore, 0);
+}
+
+ArenaHouse::Given ArenaHouse::takeRankReward(PlayerData& player, const PlaceReached& place) {
+  return takeRewards(player, ArenaRewardType::kRank, place.rank);
+}
+
+ArenaHouse::Given ArenaHouse::takeRewards(PlayerData& player, ArenaRewardType type, std::int64_t goal) {
   const Arena arena(player.world(), _kind.type);
   const std::string taken = type == ArenaRewardType::kScore ? "boxes." : "steps.";
   Value rewards = Value::list();
@@ -292,20 +299,25 @@ Answer ArenaHouse::takeRewards(PlayerData& player, ArenaRewardType type, int goa
     player.set(at(taken + std::to_string(entry.goal)), 1);
     append(rewards, give(player, writeFields(arena.getRewards(entry))));
   }
-  if (rewards.empty()) return Answer::refuse(codes::kConditionMissing);
-  return Value::map({{"rewards", rewards}});
+  if (rewards.empty()) return codes::kConditionMissing;
+  return codes::Given{rewards};
 }
 
-Answer ArenaHouse::takePrize(PlayerData& player) {
+ArenaHouse::Given ArenaHouse::takePrize(PlayerData& player) {
   const Arena arena(player.world(), _kind.type);
-  if (!arena.hasSeasonReward()) return Answer::refuse(codes::kConditionMissing);
+  if (!arena.hasSeasonReward()) return codes::kConditionMissing;
   const std::string reward = arena.getSeasonReward();
   player.remove(at("prize"));
-  return Value::map({{"rewards", give(player, reward)}});
+  return codes::Given{give(player, reward)};
+}
+
+ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const Bow& bow) {
+  if (bow.rid.empty()) return codes::kBadRequest;
+  return this->bow(player, bow.rid);
 }
 
 /// {rid: 1} holds before whom the player has bowed today.
-Answer ArenaHouse::worship(PlayerData& player, const std::string& rid) {
+ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
   Value rewards = Value::list();
   const bool first = player.at(at("worships")).empty();
   for (const std::string& id : orderOf(player).places(1, kPodium)) {
@@ -314,30 +326,29 @@ Answer ArenaHouse::worship(PlayerData& player, const std::string& rid) {
     player.set(at("worships." + id), 1);
     append(rewards, give(player, Amounts{readFields<Amount>(player.world().config().constant("Rank_WorshipReward"))}));
   }
-  if (rewards.empty()) return Answer::refuse(codes::kNoTimesLeft);
+  if (rewards.empty()) return codes::kNoTimesLeft;
   // Nobody can fight between seasons, but the day's quests ask for it: applause then counts as all fights of a day.
   if (first && _seasons.resting())
     player.did(
         {DeedKind::kArena, static_cast<double>(Arena(player.world(), _kind.type).getMaxChallengeTime()), {_kind.part}});
-  return Value::map({{"rewards", rewards}});
+  return codes::Given{rewards};
 }
 
 // --- reports
 
 std::vector<Contest::Fight> ArenaHouse::great(PlayerData& player) { return greatFights(_server, orderOf(player)); }
 
-Answer ArenaHouse::reports(PlayerData& player) {
+ArenaReportLists ArenaHouse::reports(PlayerData& player) {
   player.remove(at("beaten"));
-  return Answer(writeFields(arenaReports(_server, orderOf(player), player, _kind.part)));
+  return arenaReports(_server, orderOf(player), player, _kind.part);
 }
 
-Answer ArenaHouse::watch(PlayerData& player, const std::string& reportId) {
-  if (const auto fight = findReport(_server, orderOf(player), player, reportId)) {
-    const Value records = orderOf(player).replay(*fight)["records"];
-    if (records.isNull()) return Answer::refuse(kFightForgotten);
-    return Value::map({{"fight", writeFields(ArenaFight{arenaReport(_server, *fight, _kind.part), records})}});
-  }
-  return Answer::refuse(kFightForgotten);  // the list was opened yesterday
+AnswerTo<ShownFight> ArenaHouse::watch(PlayerData& player, const OneReport& report) {
+  const auto fight = findReport(_server, orderOf(player), player, report.reportId);
+  if (!fight) return kFightForgotten;  // the list was opened yesterday
+  const Value records = orderOf(player).replay(*fight)["records"];
+  if (records.isNull()) return kFightForgotten;
+  return ShownFight{writeFields(ArenaFight{arenaReport(_server, *fight, _kind.part), records})};
 }
 
 Value ArenaHouse::show(PlayerData& player, const std::string& reportId) {
@@ -346,39 +357,38 @@ Value ArenaHouse::show(PlayerData& player, const std::string& reportId) {
 
 Value ArenaHouse::records(const Value& fight) { return order().replay(readFields<Contest::Fight>(fight))["records"]; }
 
-Answer ArenaHouse::like(PlayerData& player, const std::string& reportId) {
+AnswerTo<Hearts> ArenaHouse::like(PlayerData& player, const OneReport& report) {
+  const std::string& id = report.reportId;
   const std::vector<Contest::Fight> fights = great(player);
-  if (std::none_of(fights.begin(), fights.end(), [&](const auto& one) { return std::to_string(one.id) == reportId; }))
-    return Answer::refuse(codes::kBadRequest);
+  if (std::ranges::none_of(fights, [&](const auto& one) { return std::to_string(one.id) == id; }))
+    return codes::kBadRequest;
   Value& stored = _server.secret(orderOf(player).rules().id + ".great");
   Value& liked = player.secret(std::string(_kind.part) + ".liked");
   if (liked["day"].integer(-1) != stored["day"].integer()) liked = Value::map({{"day", stored["day"]}});
-  if (liked.has(reportId)) return Answer::refuse(codes::kAlreadyDone);
-  liked.set(reportId, 1);
-  const std::int64_t hearts = stored["hearts"][reportId].integer() + 1;
-  stored.edit("hearts").set(reportId, hearts);
-  return Value::map({{"hearts", hearts}});
+  if (liked.has(id)) return codes::kAlreadyDone;
+  liked.set(id, 1);
+  const std::int64_t hearts = stored["hearts"][id].integer() + 1;
+  stored.edit("hearts").set(id, hearts);
+  return Hearts{hearts};
 }
 
 // --- how the player appears
 
-Answer ArenaHouse::declare(PlayerData& player, const Value& words) {
-  return changeMotto(_server, player, _kind.part, words);
+AnswerTo<MottoNow> ArenaHouse::declare(PlayerData& player, const Motto& motto) {
+  return changeMotto(_server, player, _kind.part, motto.declareText);
 }
 
-Answer ArenaHouse::wear(PlayerData& player, const std::string& head) {
-  return changeArenaHead(player, _kind.part, head);
-}
+int ArenaHouse::wear(PlayerData& player, const Head& head) { return changeArenaHead(player, _kind.part, head.headImg); }
 
-Answer ArenaHouse::offTip(PlayerData& player) {
+int ArenaHouse::offTip(PlayerData& player) {
   player.set(at("tip"), player.at(at("season")));
-  return {};
+  return 0;
 }
 
-Answer ArenaHouse::lineUp(PlayerData& player) {
+codes::TeamNow ArenaHouse::lineUp(PlayerData& player) {
   const Value team = TeamRules(player.world()).strongest(_kind.team).toValue();
   player.set(codes::kPlayer + "teams." + std::string(_kind.team), team);
-  return Value::map({{"team", team}});
+  return {team};
 }
 
 }  // namespace qel

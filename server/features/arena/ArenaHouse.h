@@ -4,7 +4,9 @@
 #include <string>
 #include <vector>
 
+#include "protocol/arena.h"
 #include "qel/gameplay/arena/model/Arena.h"
+#include "qel/gameplay/arena/model/ArenaNow.h"
 #include "server/core/Kept.h"
 #include "server/core/Server.h"
 #include "server/features/arena/ArenaSeasons.h"
@@ -23,28 +25,34 @@ class ArenaHouse {
   const ArenaKind& kind() const { return _kind; }
   /// 0 when the player may do anything here now, else why not. Brings the player's part up to the season.
   int admit(PlayerData& player);
-  /// What protocol/arena.h calls "the arena".
-  Value tell(PlayerData& player, bool otherRivals = false);
+  ArenaNow tell(PlayerData& player) { return tell(player, false); }
+  ArenaNow otherRivals(PlayerData& player) { return tell(player, true); }
+  protocol::arena::OwnPlace ownPlace(PlayerData& player) { return {placeOf(player), resting()}; }
 
-  Answer challenge(PlayerData& player, const Value& params, Contest::Way way);
-  Answer wipeAll(PlayerData& player);
-  Answer revenge(PlayerData& player, const Value& params);
-  Answer buyTimes(PlayerData& player, const Value& params);
-  /// All that are ready when `goal` is 0.
-  Answer takeRewards(PlayerData& player, ArenaRewardType type, int goal);
-  Answer takePrize(PlayerData& player);
-  Answer reports(PlayerData& player);
-  Answer watch(PlayerData& player, const std::string& reportId);
-  Answer like(PlayerData& player, const std::string& reportId);
+  using Fought = AnswerTo<ArenaFought>;
+  using Given = AnswerTo<protocol::develop::Given>;
+  Fought challenge(PlayerData& player, const protocol::arena::ChosenRival& rival);
+  Fought wipe(PlayerData& player, const protocol::arena::ChosenRival& rival);
+  Fought wipeAll(PlayerData& player);
+  Fought revenge(PlayerData& player, const protocol::arena::OneReport& report);
+  int buyTimes(PlayerData& player, const protocol::arena::MoreTries& tries);
+  Given takeScoreReward(PlayerData& player, const protocol::arena::ScoreBox& box);
+  Given takeScoreRewards(PlayerData& player);
+  Given takeRankReward(PlayerData& player, const protocol::arena::PlaceReached& place);
+  Given takePrize(PlayerData& player);
+  ArenaReportLists reports(PlayerData& player);
+  AnswerTo<protocol::arena::ShownFight> watch(PlayerData& player, const protocol::arena::OneReport& report);
+  AnswerTo<protocol::arena::Hearts> like(PlayerData& player, const protocol::arena::OneReport& report);
   /// For the chat: see ChatShares::Reports.
   Value show(PlayerData& player, const std::string& reportId);
   Value records(const Value& fight);
   /// Bows before one of the first three, or before all of them.
-  Answer worship(PlayerData& player, const std::string& rid);
-  Answer declare(PlayerData& player, const Value& words);
-  Answer wear(PlayerData& player, const std::string& head);
-  Answer lineUp(PlayerData& player);
-  Answer offTip(PlayerData& player);
+  Given bow(PlayerData& player, const protocol::arena::Bow& bow);
+  Given bowToAll(PlayerData& player) { return bow(player, std::string()); }
+  AnswerTo<protocol::arena::MottoNow> declare(PlayerData& player, const protocol::arena::Motto& motto);
+  int wear(PlayerData& player, const protocol::arena::Head& head);
+  protocol::develop::TeamNow lineUp(PlayerData& player);
+  int offTip(PlayerData& player);
 
   /// Between two seasons nobody fights.
   bool resting() { return _seasons.resting(); }
@@ -76,7 +84,12 @@ class ArenaHouse {
   void follow(PlayerData& player, const ArenaSeason& season);
   void newDay(PlayerData& player);
   void noteBest(PlayerData& player, int place);
-  Answer fought(PlayerData& player, const Contest::Fight& fight);
+  ArenaNow tell(PlayerData& player, bool otherRivals);
+  Fought challenge(PlayerData& player, const std::string& rival, int place, Contest::Way way);
+  Fought fought(PlayerData& player, const Contest::Fight& fight);
+  /// All that are ready when `goal` is 0.
+  Given takeRewards(PlayerData& player, ArenaRewardType type, std::int64_t goal);
+  Given bow(PlayerData& player, const std::string& rid);
   std::vector<Contest::Fight> great(PlayerData& player);
 
   Server& _server;

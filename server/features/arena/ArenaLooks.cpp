@@ -9,17 +9,18 @@ namespace qel {
 
 using protocol::develop::kBadRequest;
 
-Answer changeMotto(Server& server, PlayerData& player, std::string_view part, const Value& words) {
+AnswerTo<protocol::arena::MottoNow> changeMotto(Server& server, PlayerData& player, std::string_view part,
+                                                const std::string& words) {
   const auto shown = wordsForOthers(server, words, player.world().config().constant("Arena_Slogan_MaxWords").integer());
-  if (!shown) return Answer::refuse(kBadRequest);
+  if (!shown) return kBadRequest;
   player.set("player." + std::string(part) + ".declareText", *shown);
-  return Value::map({{"declareText", *shown}});
+  return protocol::arena::MottoNow{*shown};
 }
 
-Answer changeArenaHead(PlayerData& player, std::string_view part, const std::string& head) {
-  if (!PlayerLooks(player.world()).mayWearHead(head)) return Answer::refuse(kBadRequest);
+int changeArenaHead(PlayerData& player, std::string_view part, const std::string& head) {
+  if (!PlayerLooks(player.world()).mayWearHead(head)) return kBadRequest;
   player.set("player." + std::string(part) + ".headImg", head);
-  return Answer();
+  return 0;
 }
 
 }  // namespace qel

@@ -30,7 +30,7 @@ std::vector<ArenaReport::Hero> arenaHeroes(const Value& team, const Value& left)
   return heroes;
 }
 
-ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string_view path) {
+ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string_view path, const Value& team) {
   const Resident one = server.get<Neighbours>().resident(roleId);
   ArenaReport::Side side;
   side.rid = one.roleId, side.nickname = one.name, side.club = one.club, side.level = one.level,
@@ -44,6 +44,7 @@ ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string
     if (const std::string head = own["headImg"].text(); !head.empty()) side.headImg = head;
   }
   side.hero = server.world().config().getDataByNameIdAndKey("PlayerHead", side.headImg, "HeroBelong").text();
+  if (team.isMap()) side.heroes = arenaHeroes(team), side.combat = team["combat"].number();
   return side;
 }
 

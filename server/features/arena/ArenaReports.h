@@ -15,8 +15,8 @@ struct ContestFight;
 /// ("arena"), which may hold a head and a motto of their own.
 ArenaReport arenaReport(Server& server, const ContestFight& fight, std::string_view path);
 
-/// Anybody as the arena shows them, without a fight.
-ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string_view path);
+/// Anybody as the arena shows them, without a fight; with a team, if there is one to be met.
+ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string_view path, const Value& team = {});
 std::vector<ArenaReport::Hero> arenaHeroes(const Value& team, const Value& left = {});
 
 /// Keeps a person's fight among the best of today, if it was for a place high enough.
@@ -25,14 +25,7 @@ void noteGreatFight(Server& server, const Contest& order, const ContestFight& fi
 /// that was opened earlier has others.
 std::vector<ContestFight> greatFights(Server& server, Contest& order);
 
-/// What the list of reports shows. The player's own are new until this was asked once.
-struct ArenaReportLists {
-  std::vector<ArenaReport> own, great;
-  template <class F>
-  void fields(F& f) {
-    f("reports", own), f("great", great);
-  }
-};
+/// The player's own are new until this was asked once.
 ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player, std::string_view path);
 /// One of them.
 std::optional<ContestFight> findReport(Server& server, Contest& order, const PlayerData& player,

@@ -21,44 +21,39 @@ constexpr const char* kCamp = "player.groupId";
 constexpr const char* kJoined = "camps.joined";
 constexpr std::size_t kRemembered = 5;
 
-/// {groups: [{id, count: of people}], recommended: the smallest}
-Value tell(Server& server) {
+Camps tell(Server& server) {
   std::map<std::string, int> counts;
   for (const std::string& id : server.world().config().getKeysOfTable("Group")) counts[id] = 0;
   for (const auto& [role, camp] : server.readAll(kCamp))
     if (const auto found = counts.find(camp.text()); found != counts.end()) ++found->second;
-  Value groups = Value::list();
-  for (const auto& [id, count] : counts) groups.push(Value::map({{"id", id}, {"count", count}}));
-  const auto smallest =
-      std::min_element(counts.begin(), counts.end(), [](const auto& a, const auto& b) { return a.second < b.second; });
-  return Value::map({{"groups", groups}, {"recommended", smallest->first}});
+  Camps all;
+  for (const auto& [id, count] : counts) all.groups.push_back({id, count});
+  all.recommended = std::ranges::min_element(all.groups, {}, &Camp::count)->id;
+  return all;
 }
 
-Answer join(Server& server, PlayerData& player, const std::string& camp) {
+AnswerTo<OneCamp> join(Server& server, PlayerData& player, const std::string& camp) {
   ConfigReader& config = player.world().config();
-  if (player.at(kCamp).present() && !player.at(kCamp).text().empty()) return Answer::refuse(codes::kAlreadyDone);
-  if (player.at("player.level").integer() < config.constant("Group_ChooseLevel").integer())
-    return Answer::refuse(codes::kLocked);
-  if (config.getRecordById("Group", camp).isNull()) return Answer::refuse(codes::kBadRequest);
+  if (player.at(kCamp).present() && !player.at(kCamp).text().empty()) return codes::kAlreadyDone;
+  if (player.at("player.level").integer() < config.constant("Group_ChooseLevel").integer()) return codes::kLocked;
+  if (config.getRecordById("Group", camp).isNull()) return codes::kBadRequest;
   player.set(kCamp, camp);
-  Value joined = Value::list({Value::map({{"nickname", player.at("player.nickname")}, {"groupId", camp}})});
+  Value joined = Value::list({writeFields(Joined{player.at("player.nickname").text(), camp})});
   for (const Value& before : std::as_const(server).secret(kJoined).items())
     if (joined.size() < kRemembered) joined.push(before);
   server.secret(kJoined) = joined;
-  return Value::map({{"groupId", camp}});
+  return OneCamp{camp};
 }
 
 }  // namespace
 
 void camps(Server& server) {
-  server.handle(kQueryGroups, [&server](Request) { return Answer(tell(server)); });
+  server.handle(kQueryGroups, [&server](PlayerData&) { return tell(server); });
   server.handle(kEnterGroup,
-                [&server](Request request) { return join(server, request.player, request.params["groupId"].text()); });
-  server.handle(kRandomJoin, [&server](Request request) {
-    return join(server, request.player, tell(server)["recommended"].text());
-  });
-  server.handle(kQueryBroadCast, [&server](Request) {
-    return Answer(Value::map({{"joined", std::as_const(server).secret(kJoined)}}));
+                [&server](PlayerData& player, const OneCamp& asked) { return join(server, player, asked.groupId); });
+  server.handle(kRandomJoin, [&server](PlayerData& player) { return join(server, player, tell(server).recommended); });
+  server.handle(kQueryBroadCast, [&server](PlayerData&) {
+    return JoinedLately{readFields<std::vector<Joined>>(std::as_const(server).secret(kJoined))};
   });
 }
 

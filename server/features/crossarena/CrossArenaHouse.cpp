@@ -274,28 +274,29 @@ ArenaReport CrossArenaHouse::report(const Contest::Fight& fight) const {
   return report;
 }
 
-Value CrossArenaHouse::tell(PlayerData& player, bool otherRivals) {
+CrossArenaNow CrossArenaHouse::tell(PlayerData& player, bool otherRivals) {
   Contest& order = this->order();
-  const auto card = [&](std::string_view id, bool withTeam) {
-    ArenaReport::Side side = arenaSide(_server, id, kPart);
+  const auto side = [&](std::string_view id, const Value& team) {
+    ArenaReport::Side side = arenaSide(_server, id, kPart, team);
     const CrossArenaGrades::Place place = placeOf(id);
     side.stage = place.stage, side.rank = place.rank;
-    if (!withTeam) return writeFields(side);
-    const Value team = this->team(id);
-    side.heroes = arenaHeroes(team);
-    side.combat = team["combat"].number();
-    return writeFields(side);
+    return side;
   };
-  Value rivals = Value::list(), members = Value::list();
+  CrossArenaNow now{.size = order.size(),
+                    .rivals = {},
+                    .own = side(player.roleId(), team(player.roleId())),
+                    .best = side(bestOfTown(), {}),
+                    .members = {},
+                    .popularity = popularity()};
   if (fights())
-    for (const Contest::Rival& rival : order.rivals(player, otherRivals)) rivals.push(card(rival.roleId, true));
-  for (const std::string& id : order.places(1, kPodium)) members.push(card(id, false));
-  return Value::map({{"size", order.size()},
-                     {"rivals", rivals},
-                     {"own", card(player.roleId(), true)},
-                     {"best", card(bestOfTown(), false)},
-                     {"members", members},
-                     {"popularity", std::as_const(_server).secret(kPopularity)}});
+    for (const Contest::Rival& rival : order.rivals(player, otherRivals))
+      now.rivals.push_back(side(rival.roleId, team(rival.roleId)));
+  for (const std::string& id : order.places(1, kPodium)) now.members.push_back(side(id, {}));
+  return now;
+}
+
+std::map<std::string, int> CrossArenaHouse::popularity() const {
+  return readFields<std::map<std::string, int>>(std::as_const(_server).secret(kPopularity));
 }
 
 void CrossArenaHouse::describe(std::string_view roleId, Value& row) {
@@ -314,23 +315,22 @@ void CrossArenaHouse::describe(std::string_view roleId, Value& row) {
 
 // --- fights
 
-/// {rivalId, rivalRank: as the player saw him}, or {reportId}: the rival of that fight, if he can still be met.
-Answer CrossArenaHouse::challenge(PlayerData& player, const Value& params) {
-  if (!fights()) return Answer::refuse(kArenaChanged);
-  if (player.at(at("times")).integer() <= 0) return Answer::refuse(codes::kNoTimesLeft);
-  std::string rival = params["rivalId"].text();
+AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const MetRival& met) {
+  if (!fights()) return kArenaChanged;
+  if (player.at(at("times")).integer() <= 0) return codes::kNoTimesLeft;
+  std::string rival = met.rivalId.value_or("");
   Contest::Way way = Contest::Way::Fight;
-  if (const Value& reportId = params["reportId"]; reportId.present()) {
+  if (met.reportId) {
     way = Contest::Way::Revenge;
     rival.clear();
     for (const Contest::Fight& fight : order().reports(player))
-      if (std::to_string(fight.id) == reportId.text())
+      if (std::to_string(fight.id) == *met.reportId)
         rival = fight.attacker == player.roleId() ? fight.defender : fight.attacker;
-  } else if (placeOf(rival).rank != params["rivalRank"].integer()) {
-    return Answer::refuse(kRivalsChanged);
+  } else if (placeOf(rival).rank != met.rivalRank.value_or(0)) {
+    return kRivalsChanged;
   }
   const std::optional<Contest::Fight> fight = order().challenge(player, rival, way);
-  if (!fight) return Answer::refuse(kRivalsChanged);
+  if (!fight) return kRivalsChanged;
 
   const double left = player.add(at("times"), -1);
   if (player.at(at("paid")).number() > left) player.set(at("paid"), left);  // the day's own go first
@@ -346,91 +346,88 @@ Answer CrossArenaHouse::challenge(PlayerData& player, const Value& params) {
   note(player);
   player.did({DeedKind::kArena, 1, {kPart}});
   noteGreatFight(_server, order(), *fight);
-  Value data = tell(player, true);  // more or other grades may be open by now
-  data.set("fight", writeFields(ArenaFight{report(*fight), order().replay(*fight)["records"]}));
-  return data;
+  // More or other grades may be open by now.
+  return CrossArenaFought{tell(player, true), {report(*fight), order().replay(*fight)["records"]}};
 }
 
 void CrossArenaHouse::attacked(PlayerData& defender, const Contest::Fight& fight) {
-  defender.push(kPushNewReport, Value::map());
+  defender.push(kPushNewReport, {});
   if (!fight.won) return;
   defender.set(at("beaten"), 1);
   note(defender);
-  defender.push(kPushRankChange,
-                Value::map({{"stage", defender.at(at("stage"))}, {"rankInStage", defender.at(at("rankInStage"))}}));
+  defender.push(kPushRankChange, {static_cast<int>(defender.at(at("stage")).integer()),
+                                  static_cast<int>(defender.at(at("rankInStage")).integer())});
 }
 
-Answer CrossArenaHouse::buyTimes(PlayerData& player) {
-  if (!fights()) return Answer::refuse(kArenaChanged);
+int CrossArenaHouse::buyTimes(PlayerData& player) {
+  if (!fights()) return kArenaChanged;
   const CrossArena arena(player.world());
   const int price = arena.getBuyChallengeCost(arena.getBuyChallengeTimes());
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price}})) return Answer::refuse(code);
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price}})) return code;
   for (const char* field : {"times", "paid", "bought"}) player.add(at(field), 1);
-  return Answer();
+  return 0;
 }
 
 /// A cheer for somebody else: he grows popular, and some of it falls back on the player.
-Answer CrossArenaHouse::boost(PlayerData& player, const std::string& rid) {
+AnswerTo<Cheered> CrossArenaHouse::boost(PlayerData& player, const std::string& rid) {
   const CrossArena arena(player.world());
-  if (!order().placeOf(rid) || rid == player.roleId()) return Answer::refuse(codes::kBadRequest);
-  if (arena.getBoostTimes() <= 0) return Answer::refuse(codes::kNoTimesLeft);
+  if (!order().placeOf(rid) || rid == player.roleId()) return codes::kBadRequest;
+  if (arena.getBoostTimes() <= 0) return codes::kNoTimesLeft;
   const CrossArena::Boost boost = arena.getBoost();
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), boost.cost}}))
-    return Answer::refuse(code);
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), boost.cost}})) return code;
   player.add(at("boosts"), -1);
-  Value& popularity = _server.secret(kPopularity);
-  popularity.set(rid, popularity[rid].integer() + _server.world().config().constant("CrossArena_BoostCount").integer());
-  return Value::map({{"rewards", give(player, Amounts{{std::string(CurrencyIdKind::kGold), boost.gold}})},
-                     {"popularity", popularity}});
+  Value& popular = _server.secret(kPopularity);
+  popular.set(rid, popular[rid].integer() + _server.world().config().constant("CrossArena_BoostCount").integer());
+  return Cheered{give(player, Amounts{{std::string(CurrencyIdKind::kGold), boost.gold}}), popularity()};
 }
 
 // --- rewards
 
-Answer CrossArenaHouse::take(PlayerData& player, const std::vector<CrossArenaPrize>& rewards, const std::string& taken,
-                             int goal) {
+CrossArenaHouse::Given CrossArenaHouse::take(PlayerData& player, const std::vector<CrossArenaPrize>& rewards,
+                                             const std::string& taken, std::int64_t goal) {
   Value got = Value::list();
   for (const CrossArenaPrize& reward : rewards) {
     if (reward.state != CrossArenaRewardState::kRewardTrue || (goal && reward.goal != goal)) continue;
     player.set(at(taken + std::to_string(reward.goal)), 1);
     append(got, give(player, reward.reward));
   }
-  if (got.empty()) return Answer::refuse(codes::kConditionMissing);
-  return Value::map({{"rewards", got}});
+  if (got.empty()) return codes::kConditionMissing;
+  return codes::Given{got};
 }
 
-Answer CrossArenaHouse::takeScoreRewards(PlayerData& player, int goal) {
+CrossArenaHouse::Given CrossArenaHouse::takeScoreRewards(PlayerData& player, std::int64_t goal) {
   return take(player, CrossArena(player.world()).getListRewardIntegral(), "boxes.", goal);
 }
 
-Answer CrossArenaHouse::takeGradeRewards(PlayerData& player, int goal) {
+CrossArenaHouse::Given CrossArenaHouse::takeGradeRewards(PlayerData& player, std::int64_t goal) {
   return take(player, CrossArena(player.world()).getListRewardLevel(), "grades.", goal);
 }
 
-Answer CrossArenaHouse::takeTownReward(PlayerData& player) {
-  if (!_seasons.resting() || player.at(at("town")).present()) return Answer::refuse(codes::kConditionMissing);
+CrossArenaHouse::Given CrossArenaHouse::takeTownReward(PlayerData& player) {
+  if (!_seasons.resting() || player.at(at("town")).present()) return codes::kConditionMissing;
   const Value& best = std::as_const(_server).secret(kBestOfTown);
   const std::string reward = _grades.getReward(
       {static_cast<int>(best["stage"].integer()), static_cast<int>(best["rank"].integer())}, "BestPlayerReward");
   player.set(at("town"), 1);
-  return Value::map({{"rewards", give(player, reward)}});
+  return codes::Given{give(player, reward)};
 }
 
 // --- reports
 
-Answer CrossArenaHouse::reports(PlayerData& player) {
+ArenaReportLists CrossArenaHouse::reports(PlayerData& player) {
   player.remove(at("beaten"));
   ArenaReportLists lists = arenaReports(_server, order(), player, kPart);
   for (std::vector<ArenaReport>* list : {&lists.own, &lists.great})
     for (ArenaReport& report : *list) grade(report);
-  return Answer(writeFields(lists));
+  return lists;
 }
 
-Answer CrossArenaHouse::watch(PlayerData& player, const std::string& reportId) {
+AnswerTo<protocol::arena::ShownFight> CrossArenaHouse::watch(PlayerData& player, const std::string& reportId) {
   const std::optional<Contest::Fight> fight = findReport(_server, order(), player, reportId);
-  if (!fight) return Answer::refuse(kFightForgotten);  // the list was opened yesterday
+  if (!fight) return kFightForgotten;  // the list was opened yesterday
   const Value records = order().replay(*fight)["records"];
-  if (records.isNull()) return Answer::refuse(kFightForgotten);
-  return Value::map({{"fight", writeFields(ArenaFight{report(*fight), records})}});
+  if (records.isNull()) return kFightForgotten;
+  return protocol::arena::ShownFight{writeFields(ArenaFight{report(*fight), records})};
 }
 
 }  // namespace qel

@@ -4,15 +4,15 @@
 #include <string>
 #include <string_view>
 
+#include "protocol/crossarena.h"
 #include "qel/gameplay/crossarena/model/CrossArena.h"
+#include "qel/gameplay/crossarena/model/CrossArenaNow.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/core/Server.h"
 #include "server/features/arena/ArenaSeasons.h"
 #include "server/neighbours/Contest.h"
 
 namespace qel {
-
-struct ArenaReport;
 
 /// The World Stage: the best companies of eight towns in one order, cut into grades. Whoever wins takes the loser's
 /// place, and with it the grade. Other towns exist as their neighbours alone.
@@ -26,18 +26,18 @@ class CrossArenaHouse {
 
   /// 0 when the player may do anything here now, else why not. Brings the player's part up to the season.
   int admit(PlayerData& player);
-  /// What protocol/crossarena.h calls "the stage".
-  Value tell(PlayerData& player, bool otherRivals = false);
+  CrossArenaNow tell(PlayerData& player, bool otherRivals = false);
 
-  Answer challenge(PlayerData& player, const Value& params);
-  Answer buyTimes(PlayerData& player);
-  Answer boost(PlayerData& player, const std::string& rid);
+  using Given = AnswerTo<protocol::develop::Given>;
+  AnswerTo<CrossArenaFought> challenge(PlayerData& player, const protocol::crossarena::MetRival& met);
+  int buyTimes(PlayerData& player);
+  AnswerTo<protocol::crossarena::Cheered> boost(PlayerData& player, const std::string& rid);
   /// All that are ready when `goal` is 0.
-  Answer takeScoreRewards(PlayerData& player, int goal);
-  Answer takeGradeRewards(PlayerData& player, int goal);
-  Answer takeTownReward(PlayerData& player);
-  Answer reports(PlayerData& player);
-  Answer watch(PlayerData& player, const std::string& reportId);
+  Given takeScoreRewards(PlayerData& player, std::int64_t goal);
+  Given takeGradeRewards(PlayerData& player, std::int64_t goal);
+  Given takeTownReward(PlayerData& player);
+  ArenaReportLists reports(PlayerData& player);
+  AnswerTo<protocol::arena::ShownFight> watch(PlayerData& player, const std::string& reportId);
 
   /// For makers. Whoever stood there gets the player's old place.
   void moveTo(PlayerData& player, int place);
@@ -65,7 +65,9 @@ class CrossArenaHouse {
   void attacked(PlayerData& defender, const Contest::Fight& fight);
   void note(PlayerData& player);
   std::string bestOfTown();
-  Answer take(PlayerData& player, const std::vector<CrossArenaPrize>& rewards, const std::string& taken, int goal);
+  std::map<std::string, int> popularity() const;
+  Given take(PlayerData& player, const std::vector<CrossArenaPrize>& rewards, const std::string& taken,
+             std::int64_t goal);
   ArenaReport report(const Contest::Fight& fight) const;
   void grade(ArenaReport& report) const;
 

@@ -37,11 +37,17 @@ std::string refusedName(Server& server, PlayerData& player, const std::string& n
 /// after every change of a piece's stars, quality or refining.
 void holdBackRefined(PlayerData& player, const HeroEquip& equip);
 
-/// A request about a hero: its handler gets the hero, or the request is refused.
-inline void handleHero(Server& server, int opcode, std::function<Answer(Request, Hero&)> handler) {
-  server.handle(opcode, [handler = std::move(handler)](Request request) {
-    Hero* hero = request.player.world().get<HeroList>().getHeroById(request.params["heroId"].text());
-    return hero ? handler(request, *hero) : Answer::refuse(kHeroNotOwned);
+/// A request about a hero: its handler gets the player, the hero, and what was asked for, if it wants that. Heroes that
+/// the player lacks are refused.
+template <class Params, class Reply, class Handler>
+void handleHero(Server& server, const Ask<Params, Reply>& ask, Handler handler) {
+  server.handle(ask, [handler = std::move(handler)](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+    Hero* hero = player.world().get<HeroList>().getHeroById(asked.heroId);
+    if (!hero) return kHeroNotOwned;
+    if constexpr (std::is_invocable_v<const Handler&, PlayerData&, Hero&>)
+      return handler(player, *hero);
+    else
+      return handler(player, *hero, asked);
   });
 }
 
@@ -59,7 +65,5 @@ int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const
 /// A hero has learnt something without cocoa, and it comes back as cocoa from a fresh sheet: HeroGrowth tells what
 /// becomes of him.
 void learn(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt);
-
-inline Value rewardsAnswer(Value rewards) { return Value::map({{"rewards", std::move(rewards)}}); }
 
 }  // namespace qel::develop

@@ -10,16 +10,14 @@
 namespace qel::develop {
 namespace {
 
-/// {itemId, amount} of something that exists.
+/// So much of something that exists.
 struct Goods {
   std::string id;
   int amount = 0;
   Item item;
-  explicit Goods(Request request)
-      : id(request.params["itemId"].text()),
-        amount(timesOf(request.params, "amount")),
-        item(request.player.world(), id) {}
-  explicit operator bool() const { return amount > 0 && !item.getConfig().isNull(); }
+  Goods(PlayerData& player, const std::string& itemId, const std::optional<Count>& count)
+      : id(itemId), amount(static_cast<int>(count.value_or(1))), item(player.world(), itemId) {}
+  explicit operator bool() const { return !item.getConfig().isNull(); }
 };
 
 /// Takes what is used. The next one has to wait, which is remembered even when none is left.
@@ -32,144 +30,132 @@ int useUp(PlayerData& player, const Goods& goods) {
   return 0;
 }
 
-/// {itemId, amount, index}
-Answer use(Request request) {
-  World& world = request.player.world();
-  const Goods goods(request);
-  if (!goods) return Answer::refuse(kBadRequest);
-  if (goods.amount > (goods.item.canBatchUse() ? Item::kMostUses : 1)) return Answer::refuse(kBadRequest);
-  if (!SystemKeeper(world).isConditionReached(goods.item.getUnlockCondition()))
-    return Answer::refuse(kConditionMissing);
+AnswerTo<Given> use(PlayerData& player, const UsedItem& asked) {
+  World& world = player.world();
+  const Goods goods(player, asked.itemId, asked.amount);
+  if (!goods) return kBadRequest;
+  if (goods.amount > (goods.item.canBatchUse() ? Item::kMostUses : 1)) return kBadRequest;
+  if (!SystemKeeper(world).isConditionReached(goods.item.getUnlockCondition())) return kConditionMissing;
   const std::vector<std::string> rewards = goods.item.getRewardIds();
   const std::string type = goods.item.getType();
   const Value& target = goods.item.getTargetId();
 
   if (target.has("resource")) {
     const Amount gained{target["resource"].text(), target["amount"].integer() * goods.amount};
-    if (gained.id == CurrencyIdKind::kPower && Purchases(world).isPowerFull(gained.amount))
-      return Answer::refuse(kFull);
-    if (const int code = useUp(request.player, goods)) return Answer::refuse(code);
-    return rewardsAnswer(give(request.player, Amounts{gained}));
+    if (gained.id == CurrencyIdKind::kPower && Purchases(world).isPowerFull(gained.amount)) return kFull;
+    if (const int code = useUp(player, goods)) return code;
+    return Given{give(player, Amounts{gained})};
   }
-  if (rewards.empty()) return Answer::refuse(kBadRequest);
-  std::size_t chosen = 0;
+  if (rewards.empty()) return kBadRequest;
+  const auto chosen = static_cast<std::size_t>(asked.index.value_or(0));
   const bool choice = type == ItemType::kBoxSelect || type == ItemType::kBoxSelectOpen;
-  if (choice) {
-    chosen = static_cast<std::size_t>(countOf(request.params["index"], static_cast<int>(rewards.size())));
-    if (chosen == 0) return Answer::refuse(kBadRequest);
-  }
-  if (const int code = useUp(request.player, goods)) return Answer::refuse(code);
-  if (choice) return rewardsAnswer(give(request.player, rewards[chosen - 1], goods.amount));
+  if (choice && (chosen == 0 || chosen > rewards.size())) return kBadRequest;
+  if (const int code = useUp(player, goods)) return code;
+  if (choice) return Given{give(player, rewards[chosen - 1], goods.amount)};
   Value all = Value::list();
   for (int i = 0; i < goods.amount; ++i) {
     const std::size_t drawn = static_cast<std::size_t>(world.random().random(static_cast<int>(rewards.size())) - 1);
-    append(all, give(request.player, rewards[drawn]));
+    append(all, give(player, rewards[drawn]));
   }
-  return rewardsAnswer(all);
+  return Given{all};
 }
 
-Answer sell(Request request) {
-  const Goods goods(request);
-  if (!goods) return Answer::refuse(kBadRequest);
-  if (goods.item.getSellNumber() <= 0) return Answer::refuse(kNotForSale);
+AnswerTo<Given> sell(PlayerData& player, const Thing& asked) {
+  const Goods goods(player, asked.itemId, asked.amount);
+  if (!goods) return kBadRequest;
+  if (goods.item.getSellNumber() <= 0) return kNotForSale;
   const std::int64_t gold = goods.item.getSellNumber() * goods.amount;
-  return trade(request.player, {{goods.id, goods.amount}}, Amounts{{std::string(CurrencyIdKind::kGold), gold}});
+  return trade(player, {{goods.id, goods.amount}}, Amounts{{std::string(CurrencyIdKind::kGold), gold}});
 }
 
-/// {itemId, amount}: so many whole things from their pieces.
-Answer compose(Request request) {
-  const Goods goods(request);
+/// So many whole things from their pieces.
+AnswerTo<Given> compose(PlayerData& player, const Thing& asked) {
+  const Goods goods(player, asked.itemId, asked.amount);
   const Value target = goods.item.getTargetId();
-  if (!goods || !target.has("item")) return Answer::refuse(kBadRequest);
+  if (!goods || !target.has("item")) return kBadRequest;
   const std::int64_t pieces =
-      target["amountNeed"].integer(request.player.world().config().constant("Equip_ComposeNum").integer(100));
-  return trade(request.player, {{goods.id, pieces * goods.amount}}, Amounts{{target["item"].text(), goods.amount}});
+      target["amountNeed"].integer(player.world().config().constant("Equip_ComposeNum").integer(100));
+  return trade(player, {{goods.id, pieces * goods.amount}}, Amounts{{target["item"].text(), goods.amount}});
 }
 
-/// {itemId}: a hero from its Snippets.
-Answer composeHero(Request request) {
-  World& world = request.player.world();
-  const std::string hero = Item(world, request.params["itemId"].text()).getTargetId()["hero"].text();
-  if (world.config().getRecordById("HeroBase", hero).isNull()) return Answer::refuse(kBadRequest);
+/// A hero from its Snippets.
+AnswerTo<Given> composeHero(PlayerData& player, const Thing& asked) {
+  World& world = player.world();
+  const std::string hero = Item(world, asked.itemId).getTargetId()["hero"].text();
+  if (world.config().getRecordById("HeroBase", hero).isNull()) return kBadRequest;
   const Amount cost = HeroGrowth(world).composeCost(hero);
-  if (cost.id != request.params["itemId"].text()) return Answer::refuse(kBadRequest);
-  if (world.get<HeroList>().hasHero(hero)) return Answer::refuse(kAlreadyDone);
+  if (cost.id != asked.itemId) return kBadRequest;
+  if (world.get<HeroList>().hasHero(hero)) return kAlreadyDone;
   return trade(
-      request.player, {cost},
+      player, {cost},
       Value::list({Value::map({{"type", static_cast<int>(RewardType::kHero)}, {"code", hero}, {"amount", 1}})}));
 }
 
-/// {itemId, amount}: pieces of a soul that the player has already become crystals.
-Answer dissolve(Request request) {
-  World& world = request.player.world();
-  const Goods goods(request);
+/// Pieces of a soul that the player has already become crystals.
+AnswerTo<Given> dissolve(PlayerData& player, const Thing& asked) {
+  World& world = player.world();
+  const Goods goods(player, asked.itemId, asked.amount);
   const std::string soul = goods.item.getTargetId()["soul"].text();
-  if (!goods || soul.empty()) return Answer::refuse(kBadRequest);
-  if (!world.get<HeroSoulBag>().getSoulById(soul)) return Answer::refuse(kConditionMissing);
+  if (!goods || soul.empty()) return kBadRequest;
+  if (!world.get<HeroSoulBag>().getSoulById(soul)) return kConditionMissing;
   const std::int64_t crystals = world.config().constant("HeroSoul_PieceCrystals").integer() * goods.amount;
-  return trade(request.player, {{goods.id, goods.amount}}, Amounts{{"IM_SoulCrystal", crystals}});
+  return trade(player, {{goods.id, goods.amount}}, Amounts{{"IM_SoulCrystal", crystals}});
 }
 
 void count(PlayerData& player, std::string_view record, int times) {
   player.add(kPlayer + "timeRecord." + std::string(record) + ".time", times);
 }
 
-Answer buyEnergy(Request request) {
-  const Purchases::Offer offer = Purchases(request.player.world()).energy();
-  if (const int code = pay(request.player, offer.step)) return Answer::refuse(code);
-  count(request.player, TimeRecordType::kBuyStamina, 1);
-  give(request.player, Amounts{{std::string(CurrencyIdKind::kPower), offer.amount}});
-  return Value::map({{"addNum", offer.amount}});
+AnswerTo<EnergyBought> buyEnergy(PlayerData& player) {
+  const Purchases::Offer offer = Purchases(player.world()).energy();
+  if (const int code = pay(player, offer.step)) return code;
+  count(player, TimeRecordType::kBuyStamina, 1);
+  give(player, Amounts{{std::string(CurrencyIdKind::kPower), offer.amount}});
+  return EnergyBought{offer.amount};
 }
 
-/// {times} -> {golds: [{gold, factor}]}; now and then one counts double.
-Answer buyGold(Request request) {
-  World& world = request.player.world();
-  const int times = timesOf(request.params, "times", 100);
+AnswerTo<GoldBought> buyGold(PlayerData& player, const GoldTimes& asked) {
+  World& world = player.world();
+  const int times = static_cast<int>(asked.times.value_or(1));
   const Purchases::Offer offer = Purchases(world).gold(times);
-  if (const int code = pay(request.player, offer.step)) return Answer::refuse(code);
-  count(request.player, TimeRecordType::kBuyGold, times);
-  Value golds = Value::list();
+  if (const int code = pay(player, offer.step)) return code;
+  count(player, TimeRecordType::kBuyGold, times);
+  GoldBought bought;
   std::int64_t sum = 0;
   for (int i = 0; i < times; ++i) {
     const int factor = world.random().rand() < world.config().constant("BuyGold_Double").number() ? 2 : 1;
-    golds.push(Value::map({{"gold", offer.amount}, {"factor", factor}}));
+    bought.golds.push_back({offer.amount, factor});
     sum += offer.amount * factor;
   }
-  give(request.player, Amounts{{std::string(CurrencyIdKind::kGold), sum}});
-  return Value::map({{"golds", golds}});
+  give(player, Amounts{{std::string(CurrencyIdKind::kGold), sum}});
+  return bought;
 }
 
-/// {itemId, amount, heroId}
-Answer buyEatItem(Request request) {
-  const Goods goods(request);
-  if (!goods) return Answer::refuse(kBadRequest);
-  const std::string hero = request.params["heroId"].text();
+AnswerTo<Given> buyEatItem(PlayerData& player, const DrinkBought& asked) {
+  const Goods goods(player, asked.itemId, asked.amount);
+  if (!goods) return kBadRequest;
   if (const int code =
-          pay(request.player, Purchases(request.player.world()).expItem(goods.id, goods.amount, hero).step))
-    return Answer::refuse(code);
-  return rewardsAnswer(give(request.player, Amounts{{goods.id, goods.amount}}));
+          pay(player, Purchases(player.world()).expItem(goods.id, goods.amount, asked.heroId.value_or("")).step))
+    return code;
+  return Given{give(player, Amounts{{goods.id, goods.amount}})};
 }
 
-/// {itemId, amount}
-Answer buyRareFood(Request request) {
-  const Goods goods(request);
-  if (!goods) return Answer::refuse(kBadRequest);
-  const Purchases::Offer offer = Purchases(request.player.world()).rareFood(goods.id, goods.amount);
-  if (const int code = pay(request.player, offer.step)) return Answer::refuse(code);
-  count(request.player, TimeRecordType::kBuyRareFood, goods.amount);
-  return rewardsAnswer(give(request.player, Amounts{{goods.id, goods.amount}}));
+AnswerTo<Given> buyRareFood(PlayerData& player, const Thing& asked) {
+  const Goods goods(player, asked.itemId, asked.amount);
+  if (!goods) return kBadRequest;
+  const Purchases::Offer offer = Purchases(player.world()).rareFood(goods.id, goods.amount);
+  if (const int code = pay(player, offer.step)) return code;
+  count(player, TimeRecordType::kBuyRareFood, goods.amount);
+  return Given{give(player, Amounts{{goods.id, goods.amount}})};
 }
 
-/// {amount}: universal Snippets of one rarity become those of the next.
-Answer changeSuperDebris(Request request) {
-  const Value& rule = request.player.world().config().constant("Item_FAllExchange");
-  const int amount = countOf(request.params["amount"]);
-  if (!amount) return Answer::refuse(kBadRequest);
+/// Universal Snippets of one rarity become those of the next.
+AnswerTo<Given> changeSuperDebris(PlayerData& player, const SuperDebris& asked) {
+  const Value& rule = player.world().config().constant("Item_FAllExchange");
   const auto side = [&](std::size_t place) {
-    return Amounts{{rule.at(place)["item"].text(), rule.at(place)["amount"].integer() * amount}};
+    return Amounts{{rule.at(place)["item"].text(), rule.at(place)["amount"].integer() * asked.amount}};
   };
-  return trade(request.player, side(0), side(1));
+  return trade(player, side(0), side(1));
 }
 
 }  // namespace
@@ -179,7 +165,7 @@ void bag(Server& server) {
   server.handle(kSellItem, sell);
   server.handle(kComposeItem, compose);
   server.handle(kComposeHero, composeHero);
-  for (const int opcode : {kDecombineSoulItem, kTransferSoulEssence}) server.handle(opcode, dissolve);
+  for (const auto& ask : {kDecombineSoulItem, kTransferSoulEssence}) server.handle(ask, dissolve);
   server.handle(kBuyEnergy, buyEnergy);
   server.handle(kBuyGold, buyGold);
   server.handle(kBuyEatItem, buyEatItem);

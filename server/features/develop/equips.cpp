@@ -5,81 +5,88 @@
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
+#include "qel/gameplay/develop/model/equip/EquipStepRow.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "server/features/develop/Develop.h"
 
 namespace qel::develop {
 namespace {
 
-using Handler = std::function<Answer(Request, HeroEquip&)>;
+HeroEquip* pieceOf(Hero& hero, const OneRelation& asked) {
+  for (const auto& piece : hero.getEquips())
+    if (piece->getRelationId() == asked.relationId) return piece.get();
+  return nullptr;
+}
+template <class Params>
+HeroEquip* pieceOf(Hero& hero, const Params& asked) {
+  return hero.getEquipById(asked.equipId);
+}
 
-/// {heroId, equipId}; the relations of a hero name their piece.
-void handlePiece(Server& server, int opcode, Handler handler) {
-  handleHero(server, opcode, [handler = std::move(handler)](Request request, Hero& hero) {
-    HeroEquip* equip = hero.getEquipById(request.params["equipId"].text());
-    if (const std::string relation = request.params["relationId"].text(); !relation.empty())
-      for (const auto& piece : hero.getEquips())
-        if (piece->getRelationId() == relation) equip = piece.get();
-    return equip ? handler(request, *equip) : Answer::refuse(kBadRequest);
-  });
+/// The same as handleHero for a piece of a hero's costume.
+template <class Params, class Reply, class Handler>
+void handlePiece(Server& server, const Ask<Params, Reply>& ask, Handler handler) {
+  handleHero(server, ask,
+             [handler = std::move(handler)](PlayerData& player, Hero& hero, const Params& asked) -> AnswerTo<Reply> {
+               HeroEquip* piece = pieceOf(hero, asked);
+               if (!piece) return kBadRequest;
+               if constexpr (std::is_invocable_v<const Handler&, PlayerData&, HeroEquip&>)
+                 return handler(player, *piece);
+               else
+                 return handler(player, *piece, asked);
+             });
 }
 
 std::string piecePath(const HeroEquip& equip, std::string_view field) {
   return heroPath(equip.getOwner().getId(), "equips." + equip.getId() + "." + std::string(field));
 }
 
-Answer raiseLevel(Request request, HeroEquip& equip) {
-  if (const int code = payToGrow(request.player, equip.getOwner(), HeroRebornType::kEquipQuality,
-                                 EquipGrowth(request.player.world()).levelStep(equip)))
-    return Answer::refuse(code);
-  request.player.set(piecePath(equip, "level"), equip.getLevel() + 1);
-  request.player.did({DeedKind::kEquipLevel, 1, {equip.getOwner().getId()}});
-  return {};
+int raiseLevel(PlayerData& player, HeroEquip& equip) {
+  if (const int code = payToGrow(player, equip.getOwner(), HeroRebornType::kEquipQuality,
+                                 EquipGrowth(player.world()).levelStep(equip)))
+    return code;
+  player.set(piecePath(equip, "level"), equip.getLevel() + 1);
+  player.did({DeedKind::kEquipLevel, 1, {equip.getOwner().getId()}});
+  return 0;
 }
 
-Answer raiseAllLevels(Request request, HeroEquip& equip) {
-  const EquipGrowth growth(request.player.world());
-  if (const GrowthStep next = growth.levelStep(equip); next.refusal) return Answer::refuse(next.refusal);
+int raiseAllLevels(PlayerData& player, HeroEquip& equip) {
+  const EquipGrowth growth(player.world());
+  if (const GrowthStep next = growth.levelStep(equip); next.refusal) return next.refusal;
   const EquipGrowth::Levels levels = growth.allLevels(equip);
-  if (levels.level == equip.getLevel()) return Answer::refuse(kNotEnough);
-  if (const int code = payToGrow(request.player, equip.getOwner(), HeroRebornType::kEquipQuality, {levels.costs}))
-    return Answer::refuse(code);
+  if (levels.level == equip.getLevel()) return kNotEnough;
+  if (const int code = payToGrow(player, equip.getOwner(), HeroRebornType::kEquipQuality, {levels.costs})) return code;
   const double raised = levels.level - equip.getLevel();
-  request.player.set(piecePath(equip, "level"), levels.level);
-  request.player.did({DeedKind::kEquipLevel, raised, {equip.getOwner().getId()}});
-  return {};
+  player.set(piecePath(equip, "level"), levels.level);
+  player.did({DeedKind::kEquipLevel, raised, {equip.getOwner().getId()}});
+  return 0;
 }
 
-Answer raiseQuality(Request request, HeroEquip& equip, const GrowthStep& step) {
-  PlayerData& player = request.player;
+int raiseQuality(PlayerData& player, HeroEquip& equip, const GrowthStep& step) {
   const std::string next = equip.getNextQualityId();
   // Diamonds stand for missing materials; a fresh sheet gives materials back.
   const Amounts worth = EquipGrowth(player.world()).qualityStep(equip).costs;
-  if (const int code = payToGrow(player, equip.getOwner(), HeroRebornType::kEquipQuality, step, worth))
-    return Answer::refuse(code);
-  player.set(piecePath(equip, "quality"),
-             player.world().config().getDataByNameIdAndKey("HeroEquipQuality", next, "Quality"));
+  if (const int code = payToGrow(player, equip.getOwner(), HeroRebornType::kEquipQuality, step, worth)) return code;
+  player.set(piecePath(equip, "quality"), player.world().config().row<EquipStepRow>(next).quality);
   player.set(piecePath(equip, "qualityId"), next);
   holdBackRefined(player, equip);
-  return {};
+  return 0;
 }
 
-Answer raiseStar(Request request, HeroEquip& equip) {
-  const GrowthStep step = EquipGrowth(request.player.world()).starStep(equip);
+int raiseStar(PlayerData& player, HeroEquip& equip) {
+  const GrowthStep step = EquipGrowth(player.world()).starStep(equip);
   if (const int code =
-          payToGrow(request.player, equip.getOwner(), HeroRebornType::kEquipStar, step, step.costs, equip.getIndex()))
-    return Answer::refuse(code);
-  request.player.set(piecePath(equip, "star"), equip.getStar() + 1);
-  holdBackRefined(request.player, equip);
-  return {};
+          payToGrow(player, equip.getOwner(), HeroRebornType::kEquipStar, step, step.costs, equip.getIndex()))
+    return code;
+  player.set(piecePath(equip, "star"), equip.getStar() + 1);
+  holdBackRefined(player, equip);
+  return 0;
 }
 
-Answer awaken(Request request, HeroEquip& equip) {
-  if (const int code = pay(request.player, EquipGrowth(request.player.world()).evolveStep(equip)))
-    return Answer::refuse(code);
-  request.player.set(piecePath(equip, "evolve"), equip.getEvolve() + 1);
-  request.player.did({DeedKind::kRelation, 1, {equip.getOwner().getId()}});
-  return {};
+int awaken(PlayerData& player, HeroEquip& equip) {
+  if (const int code = pay(player, EquipGrowth(player.world()).evolveStep(equip))) return code;
+  player.set(piecePath(equip, "evolve"), equip.getEvolve() + 1);
+  player.did({DeedKind::kRelation, 1, {equip.getOwner().getId()}});
+  return 0;
 }
 
 std::string slotPath(const HeroEquip& equip, std::string_view slot, std::string_view field) {
@@ -100,42 +107,40 @@ void leaveWaiting(PlayerData& player, const HeroEquip& equip, const std::string&
   for (const std::string& path : old) player.remove(path);
 }
 
-/// {heroId, equipId, special, locks: [slot]}
-Answer refine(Request request, HeroEquip& equip) {
-  const EquipGrowth growth(request.player.world());
-  const bool special = request.params.has("special") && request.params["special"].number(1) != 0;
-  const auto locked = readFields<std::vector<std::string>>(request.params["locks"]);
+int refine(PlayerData& player, HeroEquip& equip, const RefinedPiece& asked) {
+  const EquipGrowth growth(player.world());
+  const bool special = asked.special.value_or(false);
+  const auto locked = asked.locks.value_or(std::vector<std::string>());
   const auto results = growth.refine(equip, special, locked);
-  if (const int code = pay(request.player, growth.refineStep(equip, special, locked))) return Answer::refuse(code);
-  leaveWaiting(request.player, equip, "tempAttrRefine", "num", results, locked);
-  return {};
+  if (const int code = pay(player, growth.refineStep(equip, special, locked))) return code;
+  leaveWaiting(player, equip, "tempAttrRefine", "num", results, locked);
+  return 0;
 }
 
-Answer raiseLimit(Request request, HeroEquip& equip) {
-  const EquipGrowth growth(request.player.world());
+int raiseLimit(PlayerData& player, HeroEquip& equip) {
+  const EquipGrowth growth(player.world());
   const auto results = growth.raiseLimits(equip);
-  if (const int code = pay(request.player, growth.limitStep(equip))) return Answer::refuse(code);
-  leaveWaiting(request.player, equip, "tempUpperLimit", "limit", results);
-  return {};
+  if (const int code = pay(player, growth.limitStep(equip))) return code;
+  leaveWaiting(player, equip, "tempUpperLimit", "limit", results);
+  return 0;
 }
 
 /// Takes over what waits in a place, or only throws it away.
-Answer settle(Request request, const HeroEquip& equip, const char* place, bool take) {
-  PlayerData& player = request.player;
-  std::vector<std::string> settled;
+int clearWaiting(PlayerData& player, const HeroEquip& equip, const char* place, bool take) {
+  std::vector<std::string> cleared;
   for (const auto& slot : equip.getRefineSlotList()) {
     const std::string path = slotPath(equip, slot->getSlotId(), place);
     const Value waiting = player.at(path);
     if (waiting.isNull()) continue;
-    settled.push_back(path);
+    cleared.push_back(path);
     if (!take) continue;
     for (const auto& [field, number] : waiting.members())
       player.set(slotPath(equip, slot->getSlotId(), "equipRefineAttr." + std::string(field)), number);
   }
-  if (settled.empty()) return Answer::refuse(kAlreadyDone);
+  if (cleared.empty()) return kAlreadyDone;
   holdBackRefined(player, equip);
-  for (const std::string& path : settled) player.remove(path);  // last: a removal makes the pieces anew
-  return {};
+  for (const std::string& path : cleared) player.remove(path);  // last: a removal makes the pieces anew
+  return 0;
 }
 
 }  // namespace
@@ -152,22 +157,23 @@ void holdBackRefined(PlayerData& player, const HeroEquip& equip) {
 void equips(Server& server) {
   handlePiece(server, kUpEquipLevel, raiseLevel);
   handlePiece(server, kOnceUpEquipLevel, raiseAllLevels);
-  handlePiece(server, kUpEquipQuality, [](Request request, HeroEquip& equip) {
-    return raiseQuality(request, equip, EquipGrowth(request.player.world()).qualityStep(equip));
+  handlePiece(server, kUpEquipQuality, [](PlayerData& player, HeroEquip& equip) {
+    return raiseQuality(player, equip, EquipGrowth(player.world()).qualityStep(equip));
   });
-  handlePiece(server, kUpEquipQualityByDimond, [](Request request, HeroEquip& equip) {
-    return raiseQuality(request, equip, EquipGrowth(request.player.world()).qualityStepByDiamond(equip));
+  handlePiece(server, kUpEquipQualityByDimond, [](PlayerData& player, HeroEquip& equip) {
+    return raiseQuality(player, equip, EquipGrowth(player.world()).qualityStepByDiamond(equip));
   });
   handlePiece(server, kUpEquipStar, raiseStar);
-  for (const int opcode : {kFadteEquipStar, kRelationUnlock, kRelationLvlUp}) handlePiece(server, opcode, awaken);
+  handlePiece(server, kFadteEquipStar, awaken);
+  for (const auto& ask : {kRelationUnlock, kRelationLvlUp}) handlePiece(server, ask, awaken);
   handlePiece(server, kEquipRefine, refine);
   handlePiece(server, kEquipRefineUpLimit, raiseLimit);
-  const auto settled = [](const char* place, bool take) {
-    return [=](Request request, HeroEquip& equip) { return settle(request, equip, place, take); };
+  const auto clears = [](const char* place, bool take) {
+    return [=](PlayerData& player, HeroEquip& equip) { return clearWaiting(player, equip, place, take); };
   };
-  handlePiece(server, kEquipRefineSave, settled("tempAttrRefine", true));
-  handlePiece(server, kEquipRefineUpLimitSave, settled("tempUpperLimit", true));
-  handlePiece(server, kClearEquipRefineLimit, settled("tempUpperLimit", false));
+  handlePiece(server, kEquipRefineSave, clears("tempAttrRefine", true));
+  handlePiece(server, kEquipRefineUpLimitSave, clears("tempUpperLimit", true));
+  handlePiece(server, kClearEquipRefineLimit, clears("tempUpperLimit", false));
 }
 
 }  // namespace qel::develop

@@ -9,11 +9,13 @@ namespace {
 
 const std::string kTasks = kDevelop + "heritageTasks.";  // {row of "Activity": server ms until when its letter waits}
 
-void handleHall(Server& server, int opcode, std::function<Answer(Request, HeritageHallModel&)> handler) {
-  server.handle(opcode, [handler = std::move(handler)](Request request) {
-    HeritageHallModel* hall =
-        request.player.world().get<HeritageHallList>().getHallById(request.params["hallId"].text());
-    return hall ? handler(request, *hall) : Answer::refuse(kBadRequest);
+/// A request about a hall: its handler gets the hall, or the request is refused.
+template <class Params>
+void handleHall(Server& server, const Ask<Params>& ask,
+                int (*handler)(PlayerData&, HeritageHallModel&, const Params&)) {
+  server.handle(ask, [handler](PlayerData& player, const Params& asked) -> int {
+    HeritageHallModel* hall = player.world().get<HeritageHallList>().getHallById(asked.hallId);
+    return hall ? handler(player, *hall, asked) : kBadRequest;
   });
 }
 
@@ -38,72 +40,70 @@ void payTasks(PlayerData& player) {
   }
 }
 
-Answer tasks(Request request) {
-  PlayerData& player = request.player;
+HallTasks tasks(PlayerData& player) {
+  using Status = HeritageTask::Status;
   payTasks(player);
   ConfigReader& config = player.world().config();
-  Value tasks = Value::list();
+  HallTasks all;
   for (const std::string& id : config.getKeysOfTable("Activity")) {
     const Value& goal = config.getDataByNameIdAndKey("Activity", id, "TimeFactor");
     const HeritageHallModel* hall = player.world().get<HeritageHallList>().getHallById(goal["inheritPoint"].view());
     if (!hall) continue;
     const std::int64_t end = player.at(kTasks + id).integer();
     const bool waits = end > player.world().serverMillis();
-    tasks.push(Value::map({{"activityId", id},
-                           {"status", end == 0 ? 0
-                                      : waits  ? 1
-                                               : 2},
-                           {"progress", hall->getTotalValue()},
-                           {"endTime", end},
-                           {"unlocked", hall->getStatus() == HeritageHallState::kUnLock}}));
+    all.tasks.push_back({.activityId = id,
+                         .status = end == 0 ? Status::kProgress
+                                   : waits  ? Status::kTimed
+                                            : Status::kOver,
+                         .progress = static_cast<double>(hall->getTotalValue()),
+                         .endTime = end,
+                         .unlocked = hall->getStatus() == HeritageHallState::kUnLock});
   }
-  return Value::map({{"tasks", tasks}});
+  return all;
 }
 
-Answer openHall(Request request, HeritageHallModel& hall) {
-  if (hall.getStatus() == HeritageHallState::kUnLock) return Answer::refuse(kAlreadyDone);
-  if (hall.getStatus() == HeritageHallState::kLock) return Answer::refuse(kLocked);
-  request.player.set(hallPath(hall, "status"), static_cast<int>(HeritageHallState::kUnLock));
-  return {};
+int openHall(PlayerData& player, HeritageHallModel& hall, const OneHall&) {
+  if (hall.getStatus() == HeritageHallState::kUnLock) return kAlreadyDone;
+  if (hall.getStatus() == HeritageHallState::kLock) return kLocked;
+  player.set(hallPath(hall, "status"), static_cast<int>(HeritageHallState::kUnLock));
+  return 0;
 }
 
-/// {hallId, slotId, heritageId}: hangs a mask up; a new one is paid for first.
-Answer hang(Request request, HeritageHallModel& hall) {
-  const HeritageSlotModel* slot = hall.getSlotById(request.params["slotId"].text());
-  const std::string id = request.params["heritageId"].text();
+/// A new mask is paid for first.
+int hang(PlayerData& player, HeritageHallModel& hall, const HungMask& asked) {
+  const std::string& id = asked.heritageId;
+  const HeritageSlotModel* slot = hall.getSlotById(asked.slotId);
   const HeritageHero* mask = slot ? slot->getHeroById(id) : nullptr;
-  if (!mask) return Answer::refuse(kBadRequest);
-  if (hall.getStatus() != HeritageHallState::kUnLock || mask->getStatus() == HeritageHeroState::kLock)
-    return Answer::refuse(kLocked);
-  if (slot->getCurHeroId() == id) return Answer::refuse(kAlreadyDone);
-  const std::string slotId = slot->getId();
+  if (!mask) return kBadRequest;
+  if (hall.getStatus() != HeritageHallState::kUnLock || mask->getStatus() == HeritageHeroState::kLock) return kLocked;
+  if (slot->getCurHeroId() == id) return kAlreadyDone;
   if (mask->getStatus() == HeritageHeroState::kCanActive) {
-    if (const int code = spend(request.player, mask->getPrice())) return Answer::refuse(code);
-    request.player.set(hallPath(hall, "heroes." + id + ".status"), static_cast<int>(HeritageHeroState::kActive));
+    if (const int code = spend(player, mask->getPrice())) return code;
+    player.set(hallPath(hall, "heroes." + id + ".status"), static_cast<int>(HeritageHeroState::kActive));
   }
-  request.player.set(hallPath(hall, "slots." + slotId + ".heroId"), id);
-  payTasks(request.player);
-  return {};
+  player.set(hallPath(hall, "slots." + asked.slotId + ".heroId"), id);
+  payTasks(player);
+  return 0;
 }
 
 /// The dance of a hall: unlocked and raised by the worth of its masks.
-Answer raiseSkill(Request request, HeritageHallModel& hall) {
+int raiseSkill(PlayerData& player, HeritageHallModel& hall, const OneHall&) {
   const HeritageHallSkill& skill = hall.getSkill();
-  if (skill.getLevel() >= skill.getMaxLevel()) return Answer::refuse(kLevelLimit);
+  if (skill.getLevel() >= skill.getMaxLevel()) return kLevelLimit;
   if (hall.getStatus() != HeritageHallState::kUnLock || hall.getTotalValue() < skill.getNeedValue())
-    return Answer::refuse(kConditionMissing);
-  if (const int code = spend(request.player, skill.getCost())) return Answer::refuse(code);
-  request.player.set(hallPath(hall, "skill.level"), skill.getLevel() + 1);
-  return {};
+    return kConditionMissing;
+  if (const int code = spend(player, skill.getCost())) return code;
+  player.set(hallPath(hall, "skill.level"), skill.getLevel() + 1);
+  return 0;
 }
 
 }  // namespace
 
 void heritage(Server& server) {
   handleHall(server, kUnLockHeritage, openHall);
-  for (const int opcode : {kUnLockHeritageHero, kChangeHeritageHero}) handleHall(server, opcode, hang);
-  for (const int opcode : {kUnLockHeritageSkill, kUpHeritageSkill}) handleHall(server, opcode, raiseSkill);
-  for (const int opcode : {kGetHeritageTask, kGetHeritageMaxTask}) server.handle(opcode, tasks);
+  for (const auto& ask : {kUnLockHeritageHero, kChangeHeritageHero}) handleHall(server, ask, hang);
+  for (const auto& ask : {kUnLockHeritageSkill, kUpHeritageSkill}) handleHall(server, ask, raiseSkill);
+  for (const auto& ask : {kGetHeritageTask, kGetHeritageMaxTask}) server.handle(ask, tasks);
 }
 
 }  // namespace qel::develop

@@ -18,9 +18,7 @@ namespace {
 const std::string kCombats = kPlayer + "heroCombats";
 
 bool lists(const Value& list, std::string_view id) {
-  for (const Value& one : list.items())
-    if (one.view() == id) return true;
-  return false;
+  return std::ranges::any_of(list.items(), [id](const Value& one) { return one.view() == id; });
 }
 
 void grow(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
@@ -32,105 +30,94 @@ void grow(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
   if (gained > 0) player.did({DeedKind::kHeroLevel, static_cast<double>(gained), {id}});
 }
 
-/// {heroId, items: [{itemId, amount}]}
-Answer eat(Request request, Hero& hero, bool special) {
-  World& world = request.player.world();
+int eat(PlayerData& player, Hero& hero, const FedHero& asked, bool special) {
+  World& world = player.world();
   const HeroGrowth growth(world);
   const Value& eatable = world.config().constant(special ? "Hero_ExpSPItem" : "Hero_ExpItem");
   Amounts items;
   std::int64_t exp = 0;
-  for (const Value& item : request.params["items"].items()) {
-    const std::string id = item["itemId"].text();
-    const int amount = countOf(item["amount"]);
-    if (!amount || !lists(eatable, id)) return Answer::refuse(kBadRequest);
-    items.push_back({id, amount});
-    exp += amount * growth.extraExp(world.config().getDataByNameIdAndKey("Item", id, "Exp").integer());
+  for (const Eaten& item : asked.items) {
+    if (!lists(eatable, item.itemId)) return kBadRequest;
+    items.push_back({item.itemId, item.amount});
+    exp += item.amount * growth.extraExp(world.config().getDataByNameIdAndKey("Item", item.itemId, "Exp").integer());
   }
-  if (items.empty()) return Answer::refuse(kBadRequest);
+  if (items.empty()) return kBadRequest;
   const HeroGrowth::Fed fed = growth.fed(hero, exp, growth.levelLimit(special));
-  if (fed.level == hero.getLevel() && fed.exp == hero.getExp())
-    return Answer::refuse(kLevelLimit);  // nothing would go in
-  if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroExp, {items})) return Answer::refuse(code);
-  grow(request.player, hero, fed);
-  return {};
+  if (fed.level == hero.getLevel() && fed.exp == hero.getExp()) return kLevelLimit;  // nothing would go in
+  if (const int code = payToGrow(player, hero, HeroRebornType::kHeroExp, {items})) return code;
+  grow(player, hero, fed);
+  return 0;
 }
 
-Answer raiseQuality(Request request, Hero& hero) {
-  const HeroGrowth growth(request.player.world());
+int raiseQuality(PlayerData& player, Hero& hero) {
+  const HeroGrowth growth(player.world());
   const int next = growth.nextQuality(hero.getQuality());
-  if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroQuality, growth.qualityStep(hero)))
-    return Answer::refuse(code);
-  request.player.set(heroPath(hero.getId(), "quality"), next);
+  if (const int code = payToGrow(player, hero, HeroRebornType::kHeroQuality, growth.qualityStep(hero))) return code;
+  player.set(heroPath(hero.getId(), "quality"), next);
   // A slot that opens with a soul of the hero's own brings that soul along.
   for (const auto& own : hero.getHeroPrototype().getOwnSoulList())
     if (const std::string soul = hero.getSoulSlotById(own.slotId) ? own.soulId : ""; !soul.empty())
-      if (!request.player.world().get<HeroSoulBag>().getSoulById(soul) &&
-          next >=
-              request.player.world().config().getDataByNameIdAndKey("HeroSoulSlot", own.slotId, "Quality").integer())
-        request.player.set(kDevelop + "souls." + soul, Value::map({{"level", 1}}));
-  request.player.did({DeedKind::kHeroQuality, 1, {hero.getId()}});
-  return {};
+      if (!player.world().get<HeroSoulBag>().getSoulById(soul) &&
+          next >= player.world().config().getDataByNameIdAndKey("HeroSoulSlot", own.slotId, "Quality").integer())
+        player.set(kDevelop + "souls." + soul, Value::map({{"level", 1}}));
+  player.did({DeedKind::kHeroQuality, 1, {hero.getId()}});
+  return 0;
 }
 
-Answer raiseStar(Request request, Hero& hero) {
-  const GrowthStep step = HeroGrowth(request.player.world()).starStep(hero);
-  if (const int code = pay(request.player, step)) return Answer::refuse(code);
-  request.player.set(heroPath(hero.getId(), "star"), hero.getStar() + 1);
-  request.player.did({DeedKind::kHeroStar, 1, {hero.getId()}});
-  return {};
+int raiseStar(PlayerData& player, Hero& hero) {
+  if (const int code = pay(player, HeroGrowth(player.world()).starStep(hero))) return code;
+  player.set(heroPath(hero.getId(), "star"), hero.getStar() + 1);
+  player.did({DeedKind::kHeroStar, 1, {hero.getId()}});
+  return 0;
 }
 
-/// {items: [item id]}: these materials stay when stars rise.
-Answer lockStarItems(Request request) {
-  const Value& wanted = request.params["items"];
-  for (const Value& id : wanted.items())
-    if (request.player.world().config().getDataByNameIdAndKey("Item", id.text(), "SubType").view() !=
-        ItemType::kUpHeroStar)
-      return Answer::refuse(kBadRequest);
-  const Value locked = request.player.at(kDevelop + "starUpLock");
+/// These materials stay when stars rise, and no others.
+int lockStarItems(PlayerData& player, const LockedItems& asked) {
+  for (const std::string& id : asked.items)
+    if (player.world().config().getDataByNameIdAndKey("Item", id, "SubType").view() != ItemType::kUpHeroStar)
+      return kBadRequest;
+  const Value locked = player.at(kDevelop + "starUpLock");
   for (const auto& [id, mark] : locked.members())
-    if (!lists(wanted, id)) request.player.remove(kDevelop + "starUpLock." + std::string(id));
-  for (const Value& id : wanted.items()) request.player.set(kDevelop + "starUpLock." + id.text(), 1);
-  return {};
+    if (std::ranges::find(asked.items, id) == asked.items.end())
+      player.remove(kDevelop + "starUpLock." + std::string(id));
+  for (const std::string& id : asked.items) player.set(kDevelop + "starUpLock." + id, 1);
+  return 0;
 }
 
-/// {heroId, index}
-Answer openInnerPoint(Request request, Hero& hero) {
-  const int index = countOf(request.params["index"]);
-  if (const int code = pay(request.player, HeroGrowth(request.player.world()).innerPoint(hero, index)))
-    return Answer::refuse(code);
+int openInnerPoint(PlayerData& player, Hero& hero, const InnerPoint& asked) {
+  const int index = static_cast<int>(asked.index);
+  if (const int code = pay(player, HeroGrowth(player.world()).innerPoint(hero, index))) return code;
   const std::string path = heroPath(hero.getId(), "innerAttr.");
   const Value& effect =
-      request.player.world().config().getRecordById("SkillAttrEffect", hero.getInnerAttr().getPointEffect(index));
-  request.player.set(path + "list." + std::to_string(index - 1), static_cast<int>(SkillLockState::kUnLock));
+      player.world().config().getRecordById("SkillAttrEffect", hero.getInnerAttr().getPointEffect(index));
+  player.set(path + "list." + std::to_string(index - 1), static_cast<int>(SkillLockState::kUnLock));
   for (std::size_t i = 0; i < effect["AttrType"].size(); ++i)
-    request.player.add(path + "sum." + effect["AttrType"].at(i).text(), effect["Value"].at(i).number());
-  return {};
+    player.add(path + "sum." + effect["AttrType"].at(i).text(), effect["Value"].at(i).number());
+  return 0;
 }
 
-Answer turnInnerPage(Request request, Hero& hero) {
+int turnInnerPage(PlayerData& player, Hero& hero) {
   const InnerAttr& inner = hero.getInnerAttr();
-  if (!inner.isPageActive()) return Answer::refuse(kConditionMissing);
-  if (inner.getPage() >= inner.getPageCount()) return Answer::refuse(kLevelLimit);
+  if (!inner.isPageActive()) return kConditionMissing;
+  if (inner.getPage() >= inner.getPageCount()) return kLevelLimit;
   const int next = inner.getPage() + 1;
-  request.player.remove(heroPath(hero.getId(), "innerAttr.list"));
-  request.player.set(heroPath(hero.getId(), "innerAttr.page"), next);
-  return {};
+  player.remove(heroPath(hero.getId(), "innerAttr.list"));
+  player.set(heroPath(hero.getId(), "innerAttr.page"), next);
+  return 0;
 }
 
-/// {itemId, amount}: Snippets of any hero of a rarity become those of one hero.
-Answer changeDebris(Request request) {
-  World& world = request.player.world();
-  const std::string id = request.params["itemId"].text();
-  const std::string hero = world.config().getDataByNameIdAndKey("Item", id, "TargetId")["hero"].text();
-  const int amount = countOf(request.params["amount"]);
-  const Value& config = world.config().getRecordById("HeroBase", hero);
-  if (!amount || config.isNull() || config["ItemId"].text() != id) return Answer::refuse(kBadRequest);
-  return trade(request.player, {{"IM_FAll" + config["Rarity"].text(), amount}}, Amounts{{id, amount}});
+/// Snippets of any hero of a rarity become those of one hero.
+AnswerTo<Given> changeDebris(PlayerData& player, const Thing& asked) {
+  ConfigReader& config = player.world().config();
+  const std::string hero = config.getDataByNameIdAndKey("Item", asked.itemId, "TargetId")["hero"].text();
+  const std::int64_t amount = asked.amount.value_or(1);
+  const Value& row = config.getRecordById("HeroBase", hero);
+  if (row.isNull() || row["ItemId"].text() != asked.itemId) return kBadRequest;
+  return trade(player, {{"IM_FAll" + row["Rarity"].text(), amount}}, Amounts{{asked.itemId, amount}});
 }
 
 /// What a hero and its relations look like to somebody else.
-Value relationsToShow(PlayerData& player, const Hero& hero) {
+HeroToShow relationsToShow(PlayerData& player, const Hero& hero) {
   Value relations = Value::list();
   for (const auto& relation : hero.getRelationList())
     relations.push(Value::map(
@@ -140,9 +127,8 @@ Value relationsToShow(PlayerData& player, const Hero& hero) {
                                   {"star", hero.getStar()},
                                   {"level", hero.getLevel()},
                                   {"modelId", hero.getModelId()}});
-  return Value::map({{"viewData", Value::map({{"nickName", player.world().get<Player>().getNickName()},
-                                              {"relations", relations},
-                                              {"hero", shown}})}});
+  return {Value::map(
+      {{"nickName", player.world().get<Player>().getNickName()}, {"relations", relations}, {"hero", shown}})};
 }
 
 /// How strong each hero is with everybody, as of their last login or question.
@@ -158,12 +144,13 @@ class HeroCombats {
     player.set(kCombats, combats);
   }
   /// How each of the player's heroes stands among those of all players.
-  Value places(PlayerData& player) {
+  HeroPlaces places(PlayerData& player) {
     note(player);
-    Value places = Value::map();
+    HeroPlaces places;
     for (const auto& [hero, combat] : player.at(kCombats).members()) {
       const std::vector<double>& all = _all.find(hero)->second;
-      places.set(hero, all.end() - std::upper_bound(all.begin(), all.end(), combat.number()) + 1);
+      places.ranks[std::string(hero)] =
+          static_cast<int>(all.end() - std::upper_bound(all.begin(), all.end(), combat.number())) + 1;
     }
     return places;
   }
@@ -202,30 +189,29 @@ void learn(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) 
 void heroes(Server& server) {
   auto& combats = server.get<HeroCombats>();
   server.onLogin([&combats](PlayerData& player) { combats.note(player); });
-  for (const int opcode : {kHeroLvlUp, kUseCommonExpItems})
-    handleHero(server, opcode, [](Request request, Hero& hero) { return eat(request, hero, false); });
-  handleHero(server, kUseSpExpItems, [](Request request, Hero& hero) { return eat(request, hero, true); });
+  const auto eats = [](bool special) {
+    return
+        [special](PlayerData& player, Hero& hero, const FedHero& asked) { return eat(player, hero, asked, special); };
+  };
+  for (const auto& ask : {kHeroLvlUp, kUseCommonExpItems}) handleHero(server, ask, eats(false));
+  handleHero(server, kUseSpExpItems, eats(true));
   handleHero(server, kHeroEvolutionUp, raiseQuality);
-  for (const int opcode : {kHeroStarUp, kNewHeroStarUp}) handleHero(server, opcode, raiseStar);
-  for (const int opcode : {kHeroStarLockItems, kStarUpLock}) server.handle(opcode, lockStarItems);
+  for (const auto& ask : {kHeroStarUp, kNewHeroStarUp}) handleHero(server, ask, raiseStar);
+  for (const auto& ask : {kHeroStarLockItems, kStarUpLock}) server.handle(ask, lockStarItems);
   handleHero(server, kUpInnerAttributePoint, openInnerPoint);
   handleHero(server, kUpInnerAttribute, turnInnerPage);
   server.handle(kDebrisChange, changeDebris);
 
-  handleHero(server, kShareHeroRelation, [](Request request, Hero& hero) -> Answer {
-    return Value::map({{"shareId", request.player.roleId() + "|" + hero.getId()}});
-  });
-  server.handle(kFindHeroRelationShare, [&server](Request request) -> Answer {
-    const std::string share = request.params["shareId"].text();
-    const std::size_t bar = share.find('|');
-    PlayerData* owner = bar == std::string::npos ? nullptr : server.player(share.substr(0, bar));
-    const Hero* hero = owner ? owner->world().get<HeroList>().getHeroById(share.substr(bar + 1)) : nullptr;
-    if (!hero) return Answer::refuse(kBadRequest);
+  handleHero(server, kShareHeroRelation,
+             [](PlayerData& player, Hero& hero) { return SharedHero{player.roleId() + "|" + hero.getId()}; });
+  server.handle(kFindHeroRelationShare, [&server](PlayerData&, const SharedHero& asked) -> AnswerTo<HeroToShow> {
+    const std::size_t bar = asked.shareId.find('|');
+    PlayerData* owner = bar == std::string::npos ? nullptr : server.player(asked.shareId.substr(0, bar));
+    const Hero* hero = owner ? owner->world().get<HeroList>().getHeroById(asked.shareId.substr(bar + 1)) : nullptr;
+    if (!hero) return kBadRequest;
     return relationsToShow(*owner, *hero);
   });
-  server.handle(kHeroesRank, [&combats](Request request) -> Answer {
-    return Value::map({{"ranks", combats.places(request.player)}});
-  });
+  server.handle(kHeroesRank, [&combats](PlayerData& player) { return combats.places(player); });
 }
 
 }  // namespace qel::develop

@@ -5,46 +5,48 @@
 namespace qel::develop {
 namespace {
 
-/// {heroId, index}: acts on a potential that is in the state for it.
-void handlePotential(Server& server, int opcode, PotentialState state,
-                     std::function<Answer(PlayerData&, const HeroPotential&, const std::string& path)> act) {
-  handleHero(server, opcode, [state, act = std::move(act)](Request request, Hero& hero) {
-    const int index = countOf(request.params["index"], static_cast<int>(hero.getPotentialList().size()));
-    if (!index) return Answer::refuse(kBadRequest);
-    const HeroPotential& potential = *hero.getPotentialList()[static_cast<std::size_t>(index - 1)];
-    if (potential.getState() != state)
-      return Answer::refuse(potential.getState() == PotentialState::kLock ? kLocked : kBadRequest);
-    return act(request.player, potential, heroPath(hero.getId(), "potentials." + std::to_string(index) + "."));
+/// Acts on a potential that is in the state for it.
+void handlePotential(Server& server, const Ask<OneCrease>& ask, PotentialState state,
+                     int (*act)(PlayerData&, const HeroPotential&, const std::string& path)) {
+  handleHero(server, ask, [state, act](PlayerData& player, Hero& hero, const OneCrease& asked) -> int {
+    const auto place = static_cast<std::size_t>(asked.index);
+    if (place > hero.getPotentialList().size()) return kBadRequest;
+    const HeroPotential& potential = *hero.getPotentialList()[place - 1];
+    if (potential.getState() != state) return potential.getState() == PotentialState::kLock ? kLocked : kBadRequest;
+    return act(player, potential, heroPath(hero.getId(), "potentials." + std::to_string(place) + "."));
   });
+}
+
+int open(PlayerData& player, const HeroPotential&, const std::string& path) {
+  player.set(path + "open", 1);
+  return 0;
+}
+
+int raise(PlayerData& player, const HeroPotential& potential, const std::string& path) {
+  if (const int code = spend(player, potential.getCost())) return code;
+  player.set(path + "lv", potential.getLv() + 1);
+  return 0;
+}
+
+int foldThrough(PlayerData& player, const HeroPotential& potential, const std::string& path) {
+  if (const int code = spend(player, potential.getCost())) return code;
+  player.set(path + "broken", 1);
+  return 0;
+}
+
+/// What that brought can be put aside and taken up again.
+int putSkillAside(PlayerData& player, const HeroPotential& potential, const std::string& path) {
+  player.set(path + "cancelled", potential.getSkillStatus() == PotentialSkillStatus::KSkillCancel ? 0 : 1);
+  return 0;
 }
 
 }  // namespace
 
 void potentials(Server& server) {
-  handlePotential(server, kPotentialStart, PotentialState::kCanUnLock,
-                  [](PlayerData& player, const HeroPotential&, const std::string& path) {
-                    player.set(path + "open", 1);
-                    return Answer();
-                  });
-  handlePotential(server, kPotentialUp, PotentialState::kUp,
-                  [](PlayerData& player, const HeroPotential& potential, const std::string& path) {
-                    if (const int code = spend(player, potential.getCost())) return Answer::refuse(code);
-                    player.set(path + "lv", potential.getLv() + 1);
-                    return Answer();
-                  });
-  handlePotential(server, kPotentialBreak, PotentialState::kBreak,
-                  [](PlayerData& player, const HeroPotential& potential, const std::string& path) {
-                    if (const int code = spend(player, potential.getCost())) return Answer::refuse(code);
-                    player.set(path + "broken", 1);
-                    return Answer();
-                  });
-  // What a break brought can be put aside and taken up again.
-  handlePotential(server, kPotentialCancelSkill, PotentialState::kSucc,
-                  [](PlayerData& player, const HeroPotential& potential, const std::string& path) {
-                    player.set(path + "cancelled",
-                               potential.getSkillStatus() == PotentialSkillStatus::KSkillCancel ? 0 : 1);
-                    return Answer();
-                  });
+  handlePotential(server, kPotentialStart, PotentialState::kCanUnLock, open);
+  handlePotential(server, kPotentialUp, PotentialState::kUp, raise);
+  handlePotential(server, kPotentialBreak, PotentialState::kBreak, foldThrough);
+  handlePotential(server, kPotentialCancelSkill, PotentialState::kSucc, putSkillAside);
 }
 
 }  // namespace qel::develop

@@ -21,33 +21,31 @@ std::string refusedName(Server& server, PlayerData& player, const std::string& n
 
 namespace {
 
-/// {nickname} -> {} or {errorCode: text key}. The first change is free.
-Answer rename(Server& server, Request request) {
-  World& world = request.player.world();
-  const std::string name = request.params["nickname"].text();
-  if (const std::string refused = refusedName(server, request.player, name); !refused.empty())
-    return Value::map({{"errorCode", refused}});
+/// The first change is free.
+AnswerTo<Renamed> rename(Server& server, PlayerData& player, const std::string& name) {
+  World& world = player.world();
+  if (const std::string refused = refusedName(server, player, name); !refused.empty()) return Renamed{refused};
   const int changes = world.get<Bag>().getTimes(TimeRecordType::kChangeName);
   const bool free = changes < world.config().constant("PlayerChangeNameFreeTimes").integer();
   const std::int64_t price = free ? 0 : world.config().constant("Player_RenamePrice").integer();
-  if (const int code = spend(request.player, {{std::string(CurrencyIdKind::kDiamond), price}}))
-    return Answer::refuse(code);
-  request.player.set(kPlayer + "nickname", name);
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price}})) return code;
+  player.set(kPlayer + "nickname", name);
   server.get<Neighbours>().makeWay(name);
-  request.player.add(kPlayer + "timeRecord." + std::string(TimeRecordType::kChangeName) + ".time", 1);
-  return Value::map();
+  player.add(kPlayer + "timeRecord." + std::string(TimeRecordType::kChangeName) + ".time", 1);
+  return Renamed{};
 }
 
 }  // namespace
 
 void profile(Server& server) {
-  server.handle(kChangePlayerName, [&server](Request request) { return rename(server, request); });
-  server.handle(kChangePlayerSlogan, [&server](Request request) {
-    const std::int64_t most = request.player.world().config().constant("Player_SloganLength").integer();
-    const auto slogan = wordsForOthers(server, request.params["slogan"], most);
-    if (!slogan) return Answer::refuse(kBadRequest);
-    request.player.set(kPlayer + "slogan", *slogan);
-    return Answer();
+  server.handle(kChangePlayerName,
+                [&server](PlayerData& player, const NewName& asked) { return rename(server, player, asked.nickname); });
+  server.handle(kChangePlayerSlogan, [&server](PlayerData& player, const NewSlogan& asked) -> int {
+    const std::int64_t most = player.world().config().constant("Player_SloganLength").integer();
+    const auto slogan = wordsForOthers(server, asked.slogan, most);
+    if (!slogan) return kBadRequest;
+    player.set(kPlayer + "slogan", *slogan);
+    return 0;
   });
 }
 

@@ -30,23 +30,22 @@ int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const
 }
 
 void reborn(Server& server) {
-  for (const auto& [opcode, kind] : {std::pair{kHeroExpReborn, HeroRebornType::kHeroExp},
-                                     {kHeroQualityReborn, HeroRebornType::kHeroQuality},
-                                     {kHeroSkillReborn, HeroRebornType::kHeroSkill},
-                                     {kEquipQualityReborn, HeroRebornType::kEquipQuality},
-                                     {kEquipStarReborn, HeroRebornType::kEquipStar}}) {
+  for (const auto& [ask, kind] : {std::pair{kHeroExpReborn, HeroRebornType::kHeroExp},
+                                  {kHeroQualityReborn, HeroRebornType::kHeroQuality},
+                                  {kHeroSkillReborn, HeroRebornType::kHeroSkill},
+                                  {kEquipQualityReborn, HeroRebornType::kEquipQuality},
+                                  {kEquipStarReborn, HeroRebornType::kEquipStar}}) {
     const std::string type(kind);
-    handleHero(server, opcode, [type](Request request, Hero& hero) -> Answer {
-      const int equipType = timesOf(request.params, "equipType", 4);
-      if (!equipType) return Answer::refuse(kBadRequest);
-      const Reborn rules(request.player.world());
+    handleHero(server, ask, [type](PlayerData& player, Hero& hero, const FreshSheet& asked) -> AnswerTo<GivenBack> {
+      const int equipType = static_cast<int>(asked.equipType.value_or(1));
+      const Reborn rules(player.world());
       const Amounts back = rules.rewards(hero, type, equipType);
-      if (const int code = pay(request.player, rules.step(hero, type, equipType))) return Answer::refuse(code);
-      setAll(request.player, heroPath(hero.getId()), rules.afresh(hero, type, equipType));
-      for (const auto& equip : hero.getEquips()) holdBackRefined(request.player, *equip);
-      request.player.remove(heroPath(hero.getId(), "paid." + paidName(type, equipType)));
-      request.player.add(kDevelop + "reborn." + type + ".times", 1);
-      return Value::map({{"reward", give(request.player, back)}});
+      if (const int code = pay(player, rules.step(hero, type, equipType))) return code;
+      setAll(player, heroPath(hero.getId()), rules.afresh(hero, type, equipType));
+      for (const auto& equip : hero.getEquips()) holdBackRefined(player, *equip);
+      player.remove(heroPath(hero.getId(), "paid." + paidName(type, equipType)));
+      player.add(kDevelop + "reborn." + type + ".times", 1);
+      return GivenBack{give(player, back)};
     });
   }
 }

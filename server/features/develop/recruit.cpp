@@ -11,36 +11,33 @@ namespace {
 
 const std::string kDraws = kPlayer + "drawInfo.";
 
-/// {poolId, savesCoupons: whoever saves Invitations pays the whole price} -> {rewards}
-Answer draw(Request request, bool mustBeFree) {
-  const Recruit recruit(request.player.world());
-  const std::string id = request.params["poolId"].text();
+Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
+  const Recruit recruit(player.world());
+  const std::string& id = asked.poolId;
   if (recruit.pool(id).has("OfActivity")) return Answer::refuse(kLocked);  // drawn there, on its days
   const bool free = recruit.isFree(id);
   if (mustBeFree && !free) return Answer::refuse(kNoTimesLeft);
-  Answer answer = callFrom(request.player, id, request.params["savesCoupons"].boolean());
+  Answer answer = callFrom(player, id, asked.savesCoupons.value_or(false));
   if (answer.resCode != GS_SUCCESS) return answer;
   if (free) {
-    request.player.set(kDraws + "pools." + id + ".freeTime", request.player.world().serverMillis());
-    request.player.add(kDraws + "pools." + id + ".freeCount", 1);
+    player.set(kDraws + "pools." + id + ".freeTime", player.world().serverMillis());
+    player.add(kDraws + "pools." + id + ".freeCount", 1);
   } else {
-    request.player.add(kDraws + "daily." + recruit.pool(id)["Counter"].text(), recruit.timesOfDraw(id));
+    player.add(kDraws + "daily." + recruit.pool(id)["Counter"].text(), recruit.timesOfDraw(id));
   }
   return answer;
 }
 
-/// {times}: the box of that many draws.
-Answer openBox(Request request) {
-  World& world = request.player.world();
-  const int times = countOf(request.params["times"]);
-  for (const Recruit::Box& box : Recruit(world).boxes()) {
-    if (box.times != times) continue;
-    if (box.state == RecruitBoxState::kHasReceived) return Answer::refuse(kAlreadyDone);
-    if (box.state == RecruitBoxState::kCannotReceive) return Answer::refuse(kConditionMissing);
-    request.player.set(kDraws + "boxes." + std::to_string(times), 1);
-    return rewardsAnswer(give(request.player, *box.rewards));
+/// The box of that many draws.
+AnswerTo<Given> openBox(PlayerData& player, const DrawBox& asked) {
+  for (const Recruit::Box& box : Recruit(player.world()).boxes()) {
+    if (box.times != asked.times) continue;
+    if (box.state == RecruitBoxState::kHasReceived) return kAlreadyDone;
+    if (box.state == RecruitBoxState::kCannotReceive) return kConditionMissing;
+    player.set(kDraws + "boxes." + std::to_string(box.times), 1);
+    return Given{give(player, *box.rewards)};
   }
-  return Answer::refuse(kBadRequest);
+  return kBadRequest;
 }
 
 /// What stands open when the week ends goes by letter.
@@ -76,7 +73,7 @@ Answer callFrom(PlayerData& player, const std::string& poolId, bool savesCoupons
   const Value given = drawFrom(player, poolId);
   const std::int64_t serial = player.at(kDraws + "last.serial").integer() + 1;
   player.set(kDraws + "last", Value::map({{"serial", serial}, {"poolId", poolId}, {"rewards", given}}));
-  return rewardsAnswer(given);
+  return AnswerTo<Given>(Given{given});
 }
 
 int drawsUntilPromised(PlayerData& player, const std::string& poolId) {
@@ -97,8 +94,8 @@ Value leftIn(const std::vector<Recruit::Box>& boxes) {
 }
 
 void recruit(Server& server) {
-  server.handle(kRecruit, [](Request request) { return draw(request, false); });
-  server.handle(kFreeRecruit, [](Request request) { return draw(request, true); });
+  server.handle(kRecruit, [](PlayerData& player, const OneDraw& asked) { return draw(player, asked, false); });
+  server.handle(kFreeRecruit, [](PlayerData& player, const OneDraw& asked) { return draw(player, asked, true); });
   server.handle(kOpenRecruitBox, openBox);
   resetBy(server, "DrawCard_DiamondTimes", endWeek);
 }

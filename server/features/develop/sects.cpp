@@ -27,94 +27,85 @@ void rest(PlayerData& player, const std::string& id, const SectCoolDown& coolDow
                player.world().serverMillis() + static_cast<std::int64_t>(coolDown.cd * 1000));
 }
 
-/// {sectId}
-Answer raiseCatalog(Request request) {
-  World& world = request.player.world();
-  const Sect* sect = world.get<SectList>().getSectById(request.params["sectId"].text());
-  if (!sect) return Answer::refuse(kBadRequest);
-  if (const int code = pay(request.player, SectGrowth(world).catalogStep(*sect))) return Answer::refuse(code);
+int raiseCatalog(PlayerData& player, const OneSect& asked) {
+  const Sect* sect = player.world().get<SectList>().getSectById(asked.sectId);
+  if (!sect) return kBadRequest;
+  if (const int code = pay(player, SectGrowth(player.world()).catalogStep(*sect))) return code;
   const Value raised =
       Value::map({{"level", sect->catalog.getLevel() + 1}, {"lock", static_cast<int>(SectLockType::kUnLock)}});
-  request.player.set(kDevelop + "sectInfo.sects." + sect->id + ".catalog", raised);
-  openPostures(request.player, *sect);
-  rest(request.player, sect->id, sect->catalog.getCDData());
-  return {};
+  player.set(kDevelop + "sectInfo.sects." + sect->id + ".catalog", raised);
+  openPostures(player, *sect);
+  rest(player, sect->id, sect->catalog.getCDData());
+  return 0;
 }
 
-/// {postureId}
-Answer raisePosture(Request request) {
-  World& world = request.player.world();
-  const SectPosture* posture = world.get<SectList>().getPostureById(request.params["postureId"].text());
-  if (!posture) return Answer::refuse(kBadRequest);
-  if (const int code = pay(request.player, SectGrowth(world).postureStep(*posture))) return Answer::refuse(code);
+int raisePosture(PlayerData& player, const OnePosture& asked) {
+  const SectPosture* posture = player.world().get<SectList>().getPostureById(asked.postureId);
+  if (!posture) return kBadRequest;
+  if (const int code = pay(player, SectGrowth(player.world()).postureStep(*posture))) return code;
   if (const int quality = posture->getCurQualityUp()) {
-    request.player.set(posturePath(*posture) + "quality", quality);
+    player.set(posturePath(*posture) + "quality", quality);
   } else {
-    request.player.set(posturePath(*posture) + "level", posture->getLevel() + 1);
-    rest(request.player, posture->getId(), posture->getCDData());
+    player.set(posturePath(*posture) + "level", posture->getLevel() + 1);
+    rest(player, posture->getId(), posture->getCDData());
   }
-  return {};
+  return 0;
 }
 
-/// {id}
-Answer endRest(Request request) {
-  const std::string id = request.params["id"].text();
-  if (const int code = pay(request.player, SectGrowth(request.player.world()).coolDownStep(id)))
-    return Answer::refuse(code);
-  request.player.remove(kDevelop + "sectInfo.cdQueue." + id);
-  return {};
+int endRest(PlayerData& player, const OneRest& asked) {
+  if (const int code = pay(player, SectGrowth(player.world()).coolDownStep(asked.id))) return code;
+  player.remove(kDevelop + "sectInfo.cdQueue." + asked.id);
+  return 0;
 }
 
 std::string piecePath(const std::string& piece) { return kDevelop + "signetInfo.signets." + piece; }
 
-/// {signetId, index, pieceId}; without a piece the place becomes free.
-Answer putSignet(Request request) {
-  World& world = request.player.world();
-  const Signet* board = world.get<SignetList>().getSignetById(request.params["signetId"].text());
-  const int index = countOf(request.params["index"], 100);
-  if (!board || !index) return Answer::refuse(kBadRequest);
+int putSignet(PlayerData& player, const PutPiece& asked) {
+  World& world = player.world();
+  const Signet* board = world.get<SignetList>().getSignetById(asked.signetId);
+  if (!board) return kBadRequest;
+  const int index = static_cast<int>(asked.index);
   const std::string path = kDevelop + "signetInfo.signetForms." + board->getId() + ".pieces." + std::to_string(index);
-  const std::string sitting = board->getPieceId(index), wanted = request.params["pieceId"].text();
+  const std::string sitting = board->getPieceId(index), wanted = asked.pieceId.value_or("");
   if (!wanted.empty()) {
     const SignetPiece* piece = world.get<SignetBag>().getPieceById(wanted);
-    if (!piece || !piece->isIdle()) return Answer::refuse(kBadRequest);
-    if (!board->takes(index, piece->getType(), world.get<Player>().getLevel())) return Answer::refuse(kLocked);
+    if (!piece || !piece->isIdle()) return kBadRequest;
+    if (!board->takes(index, piece->getType(), world.get<Player>().getLevel())) return kLocked;
   } else if (sitting.empty()) {
-    return Answer::refuse(kAlreadyDone);
+    return kAlreadyDone;
   }
-  if (!sitting.empty()) request.player.set(piecePath(sitting) + ".lock", 1);
+  if (!sitting.empty()) player.set(piecePath(sitting) + ".lock", 1);
   if (wanted.empty()) {
-    request.player.remove(path);
+    player.remove(path);
   } else {
-    request.player.set(piecePath(wanted) + ".lock", 0);
-    request.player.set(path, wanted);
+    player.set(piecePath(wanted) + ".lock", 0);
+    player.set(path, wanted);
   }
-  return {};
+  return 0;
 }
 
-/// {pieceId, cost: [piece id]}: idle signets feed another one.
-Answer feedSignet(Request request) {
-  SignetBag& bag = request.player.world().get<SignetBag>();
-  const SignetPiece* piece = bag.getPieceById(request.params["pieceId"].text());
+/// Idle signets feed another one.
+int feedSignet(PlayerData& player, const FedPiece& asked) {
+  SignetBag& bag = player.world().get<SignetBag>();
+  const SignetPiece* piece = bag.getPieceById(asked.pieceId);
   std::set<std::string> eaten;
   std::int64_t exp = 0;
-  for (const Value& id : request.params["cost"].items()) {
-    const SignetPiece* food = bag.getPieceById(id.text());
-    if (!food || food == piece || !food->isIdle() || !eaten.insert(food->getId()).second)
-      return Answer::refuse(kBadRequest);
+  for (const std::string& id : asked.cost) {
+    const SignetPiece* food = bag.getPieceById(id);
+    if (!food || food == piece || !food->isIdle() || !eaten.insert(food->getId()).second) return kBadRequest;
     exp += food->getOwnerExp();
   }
-  if (!piece || eaten.empty()) return Answer::refuse(kBadRequest);
-  if (piece->getLevel() >= piece->getMaxLevel()) return Answer::refuse(kLevelLimit);
+  if (!piece || eaten.empty()) return kBadRequest;
+  if (piece->getLevel() >= piece->getMaxLevel()) return kLevelLimit;
   const std::string path = piecePath(piece->getId());
   int level = std::max(piece->getLevel(), 1);
   exp += piece->getExp();
   for (; level < piece->getMaxLevel() && exp >= piece->getExpByLevel(level); ++level)
     exp -= piece->getExpByLevel(level);
-  for (const std::string& id : eaten) request.player.remove(piecePath(id));
-  request.player.set(path + ".level", level);
-  request.player.set(path + ".exp", exp);
-  return {};
+  for (const std::string& id : eaten) player.remove(piecePath(id));
+  player.set(path + ".level", level);
+  player.set(path + ".exp", exp);
+  return 0;
 }
 
 }  // namespace

@@ -11,49 +11,43 @@ std::string skillPath(const Hero& hero, std::string_view slot, const char* field
   return heroPath(hero.getId(), "skills." + std::string(slot) + "." + field);
 }
 
-/// {heroId, slotId, upTimes}
-Answer raise(Request request, Hero& hero) {
-  const std::string slot = request.params["slotId"].text();
-  const int times = timesOf(request.params, "upTimes", 100);
-  if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroSkill,
-                                 HeroGrowth(request.player.world()).skillStep(hero, slot, times)))
-    return Answer::refuse(code);
-  request.player.set(skillPath(hero, slot, "level"), hero.getSkillList().getSkillBySlotId(slot)->getLevel() + times);
-  request.player.did({DeedKind::kSkillLevel, static_cast<double>(times), {hero.getId()}});
-  return {};
+int raise(PlayerData& player, Hero& hero, const SkillSteps& asked) {
+  const int times = static_cast<int>(asked.upTimes.value_or(1));
+  if (const int code = payToGrow(player, hero, HeroRebornType::kHeroSkill,
+                                 HeroGrowth(player.world()).skillStep(hero, asked.slotId, times)))
+    return code;
+  player.set(skillPath(hero, asked.slotId, "level"),
+             hero.getSkillList().getSkillBySlotId(asked.slotId)->getLevel() + times);
+  player.did({DeedKind::kSkillLevel, static_cast<double>(times), {hero.getId()}});
+  return 0;
 }
 
-/// {heroId, slotId}
-Answer unlock(Request request, Hero& hero) {
-  const std::string slot = request.params["slotId"].text();
-  if (const int code = pay(request.player, HeroGrowth(request.player.world()).skillUnlock(hero, slot)))
-    return Answer::refuse(code);
-  request.player.set(skillPath(hero, slot, "lock"), static_cast<int>(SkillLockState::kUnLock));
-  return {};
+int unlock(PlayerData& player, Hero& hero, const HeroSlot& asked) {
+  if (const int code = pay(player, HeroGrowth(player.world()).skillUnlock(hero, asked.slotId))) return code;
+  player.set(skillPath(hero, asked.slotId, "lock"), static_cast<int>(SkillLockState::kUnLock));
+  return 0;
 }
 
-/// {heroId, upTimes}: each skill by so many levels; the lowest first, as far as gold and Tricks go.
-Answer raiseAll(Request request, Hero& hero) {
-  const HeroGrowth::QuickSkills quick =
-      HeroGrowth(request.player.world()).quickSkills(hero, countOf(request.params["upTimes"], 1000));
-  if (quick.levels.empty()) return Answer::refuse(kNotEnough);
-  if (const int code = payToGrow(request.player, hero, HeroRebornType::kHeroSkill, {quick.costs}))
-    return Answer::refuse(code);
+/// The lowest first, as far as gold and Tricks go.
+int raiseAll(PlayerData& player, Hero& hero, const AllSkillSteps& asked) {
+  const HeroGrowth::QuickSkills quick = HeroGrowth(player.world()).quickSkills(hero, static_cast<int>(asked.upTimes));
+  if (quick.levels.empty()) return kNotEnough;
+  if (const int code = payToGrow(player, hero, HeroRebornType::kHeroSkill, {quick.costs})) return code;
   double raised = 0;
   for (const auto& [slot, level] : quick.levels) {
     raised += level - hero.getSkillList().getSkillBySlotId(slot)->getLevel();
-    request.player.set(skillPath(hero, slot, "level"), level);
+    player.set(skillPath(hero, slot, "level"), level);
   }
-  request.player.did({DeedKind::kSkillLevel, raised, {hero.getId()}});
-  return {};
+  player.did({DeedKind::kSkillLevel, raised, {hero.getId()}});
+  return 0;
 }
 
-Answer buySkillPoints(Request request) {
-  const Purchases::Offer offer = Purchases(request.player.world()).skillPoints();
-  if (const int code = pay(request.player, offer.step)) return Answer::refuse(code);
-  request.player.add(kPlayer + "timeRecord." + std::string(TimeRecordType::kBuySkillPoint) + ".time", 1);
-  give(request.player, Amounts{{std::string(CurrencyIdKind::kSkillPoint), offer.amount}});
-  return {};
+int buySkillPoints(PlayerData& player) {
+  const Purchases::Offer offer = Purchases(player.world()).skillPoints();
+  if (const int code = pay(player, offer.step)) return code;
+  player.add(kPlayer + "timeRecord." + std::string(TimeRecordType::kBuySkillPoint) + ".time", 1);
+  give(player, Amounts{{std::string(CurrencyIdKind::kSkillPoint), offer.amount}});
+  return 0;
 }
 
 }  // namespace
@@ -62,8 +56,7 @@ void skills(Server& server) {
   handleHero(server, kHeroSkillUp, raise);
   handleHero(server, kUnLockHeroSkill, unlock);
   handleHero(server, kHeroSkillQuickLvUp, raiseAll);
-  handleHero(server, kHeroVelarSkillUp,
-             [](Request, Hero&) { return Answer::refuse(kAlreadyDone); });  // it follows the stars
+  handleHero(server, kHeroVelarSkillUp, [](PlayerData&, Hero&) { return int{kAlreadyDone}; });  // it follows the stars
   server.handle(kBuySkillPoint, buySkillPoints);
 }
 

@@ -17,34 +17,30 @@ std::string slotPath(const Hero& hero, const std::string& slot) {
   return heroPath(hero.getId(), "souls." + slot + ".soulId");
 }
 
-HeroSoulItem* soulOf(Request request) {
-  return request.player.world().get<HeroSoulBag>().getSoulById(request.params["soulId"].text());
+HeroSoulItem* soulOf(PlayerData& player, std::string_view id) {
+  return player.world().get<HeroSoulBag>().getSoulById(id);
 }
 
-/// {soulId}
-Answer make(Request request) {
-  World& world = request.player.world();
-  const std::string id = request.params["soulId"].text();
-  const Value& piece = world.config().getRecordById("Item", "IM_FSoul" + id);
-  if (piece.isNull()) return Answer::refuse(kBadRequest);
-  if (soulOf(request)) return Answer::refuse(kAlreadyDone);
-  if (const int code = spend(request.player, {{"IM_FSoul" + id, HeroSoulItem::piecesOf(world, "IM_FSoul" + id)}}))
-    return Answer::refuse(code);
-  request.player.set(soulPath(id), Value::map({{"level", 1}}));
-  return {};
+int make(PlayerData& player, const OneSoul& asked) {
+  const std::string piece = "IM_FSoul" + asked.soulId;
+  if (player.world().config().getRecordById("Item", piece).isNull()) return kBadRequest;
+  if (soulOf(player, asked.soulId)) return kAlreadyDone;
+  if (const int code = spend(player, {{piece, HeroSoulItem::piecesOf(player.world(), piece)}})) return code;
+  player.set(soulPath(asked.soulId), Value::map({{"level", 1}}));
+  return 0;
 }
 
-/// {soulId}, or {heroId, slotId} for the soul on that slot. With diamonds, the price is the worth of the materials.
-Answer raise(Request request, bool diamonds) {
-  World& world = request.player.world();
-  const HeroSoulItem* soul = soulOf(request);
-  const Hero* hero = world.get<HeroList>().getHeroById(request.params["heroId"].text());
+/// With diamonds, the price is the worth of the materials.
+int raise(PlayerData& player, const SoulOrSlot& asked, bool diamonds) {
+  World& world = player.world();
+  const HeroSoulItem* soul = soulOf(player, asked.soulId.value_or(""));
+  const Hero* hero = world.get<HeroList>().getHeroById(asked.heroId.value_or(""));
   if (!soul && hero)
-    if (const HeroSoulSlot* slot = hero->getSoulSlotById(request.params["slotId"].text()))
-      soul = world.get<HeroSoulBag>().getSoulById(slot->getSoulId());
-  if (!soul) return Answer::refuse(kBadRequest);
+    if (const HeroSoulSlot* slot = hero->getSoulSlotById(asked.slotId.value_or("")))
+      soul = soulOf(player, slot->getSoulId());
+  if (!soul) return kBadRequest;
   Amounts costs = soul->getCostByUpLevel();
-  if (costs.empty()) return Answer::refuse(kLevelLimit);
+  if (costs.empty()) return kLevelLimit;
   Amounts paid = soul->getCostsBack(true);  // written down, so that prices of another day give nobody more or less
   paid.insert(paid.end(), costs.begin(), costs.end());
   if (diamonds) {
@@ -54,10 +50,10 @@ Answer raise(Request request, bool diamonds) {
           static_cast<double>(cost.amount) * world.config().getDataByNameIdAndKey("Item", cost.id, "Value").number();
     costs = {{std::string(CurrencyIdKind::kDiamond), static_cast<std::int64_t>(worth + 0.999)}};
   }
-  if (const int code = spend(request.player, costs)) return Answer::refuse(code);
-  request.player.set(soulPath(soul->getId()) + ".paid", writePaid(paid));
-  request.player.set(soulPath(soul->getId()) + ".level", soul->getLevel() + 1);
-  return {};
+  if (const int code = spend(player, costs)) return code;
+  player.set(soulPath(soul->getId()) + ".paid", writePaid(paid));
+  player.set(soulPath(soul->getId()) + ".level", soul->getLevel() + 1);
+  return 0;
 }
 
 /// `left` is the slot that the soul comes from.
@@ -72,49 +68,44 @@ int refusalToWear(const Hero& hero, const std::string& slotId, const HeroSoulIte
   return 0;
 }
 
-/// {heroId, slotId, soulId}
-Answer putOn(Request request, Hero& hero) {
-  const std::string slot = request.params["slotId"].text();
-  const HeroSoulItem* soul = soulOf(request);
-  if (!soul) return Answer::refuse(kBadRequest);
-  if (const int code = refusalToWear(hero, slot, *soul)) return Answer::refuse(code);
-  if (!soul->canPut()) return Answer::refuse(kFull);
-  request.player.set(slotPath(hero, slot), soul->getId());
-  request.player.did({DeedKind::kPutSoul, 1, {hero.getId()}});
-  return {};
+int putOn(PlayerData& player, Hero& hero, const WornSoul& asked) {
+  const HeroSoulItem* soul = soulOf(player, asked.soulId);
+  if (!soul) return kBadRequest;
+  if (const int code = refusalToWear(hero, asked.slotId, *soul)) return code;
+  if (!soul->canPut()) return kFull;
+  player.set(slotPath(hero, asked.slotId), soul->getId());
+  player.did({DeedKind::kPutSoul, 1, {hero.getId()}});
+  return 0;
 }
 
-Answer takeOff(Request request, Hero& hero) {
-  const HeroSoulSlot* slot = hero.getSoulSlotById(request.params["slotId"].text());
-  if (!slot || !slot->getFixedSoulId().empty() || slot->getSoulId().empty()) return Answer::refuse(kBadRequest);
-  request.player.set(slotPath(hero, slot->getId()), "");
-  return {};
+int takeOff(PlayerData& player, Hero& hero, const WornSoul& asked) {
+  const HeroSoulSlot* slot = hero.getSoulSlotById(asked.slotId);
+  if (!slot || !slot->getFixedSoulId().empty() || slot->getSoulId().empty()) return kBadRequest;
+  player.set(slotPath(hero, slot->getId()), "");
+  return 0;
 }
 
-/// {fromHeroId, fromSlotId, heroId, slotId, soulId}
-Answer move(Request request, Hero& hero) {
-  const HeroSoulItem* soul = soulOf(request);
-  const Hero* from = request.player.world().get<HeroList>().getHeroById(request.params["fromHeroId"].text());
-  const HeroSoulSlot* left = from ? from->getSoulSlotById(request.params["fromSlotId"].text()) : nullptr;
+int move(PlayerData& player, Hero& hero, const MovedSoul& asked) {
+  const HeroSoulItem* soul = soulOf(player, asked.soulId);
+  const Hero* from = player.world().get<HeroList>().getHeroById(asked.fromHeroId);
+  const HeroSoulSlot* left = from ? from->getSoulSlotById(asked.fromSlotId) : nullptr;
   // What a hero was born with stays where it is.
-  if (!soul || !left || !left->getFixedSoulId().empty() || left->getSoulId() != soul->getId())
-    return Answer::refuse(kBadRequest);
-  const std::string slot = request.params["slotId"].text(), leftPath = slotPath(*from, left->getId());
-  if (const int code = refusalToWear(hero, slot, *soul, left)) return Answer::refuse(code);
-  request.player.set(leftPath, "");
-  request.player.set(slotPath(hero, slot), soul->getId());
-  return {};
+  if (!soul || !left || !left->getFixedSoulId().empty() || left->getSoulId() != soul->getId()) return kBadRequest;
+  const std::string leftPath = slotPath(*from, left->getId());
+  if (const int code = refusalToWear(hero, asked.slotId, *soul, left)) return code;
+  player.set(leftPath, "");
+  player.set(slotPath(hero, asked.slotId), soul->getId());
+  return 0;
 }
 
 /// The own soul of a hero whose quality has opened the slot. It comes by itself; asking mends what an old save lacks.
-Answer awakenSlot(Request request, Hero& hero) {
-  const HeroSoulSlot* slot = hero.getSoulSlotById(request.params["slotId"].text());
-  if (!slot || slot->getFixedSoulId().empty()) return Answer::refuse(kBadRequest);
-  if (slot->getStatus() == HeroSoulSlotStatus::kLock) return Answer::refuse(kLocked);
-  if (request.player.world().get<HeroSoulBag>().getSoulById(slot->getFixedSoulId()))
-    return Answer::refuse(kAlreadyDone);
-  request.player.set(soulPath(slot->getFixedSoulId()), Value::map({{"level", 1}}));
-  return {};
+int awakenSlot(PlayerData& player, Hero& hero, const HeroSlot& asked) {
+  const HeroSoulSlot* slot = hero.getSoulSlotById(asked.slotId);
+  if (!slot || slot->getFixedSoulId().empty()) return kBadRequest;
+  if (slot->getStatus() == HeroSoulSlotStatus::kLock) return kLocked;
+  if (soulOf(player, slot->getFixedSoulId())) return kAlreadyDone;
+  player.set(soulPath(slot->getFixedSoulId()), Value::map({{"level", 1}}));
+  return 0;
 }
 
 /// What one cost slot of the temple takes, checked against its recipe. Nothing when the choice does not fit.
@@ -122,7 +113,7 @@ struct Offering {
   Amounts items;
   std::vector<std::string> souls;
 };
-std::optional<Offering> offeringFor(World& world, const Value& recipe, const Value& chosen) {
+std::optional<Offering> offeringFor(World& world, const Value& recipe, const std::vector<std::string>& chosen) {
   Offering offering;
   const std::string_view type = recipe["type"].view();
   if (type == "Item") {
@@ -131,8 +122,7 @@ std::optional<Offering> offeringFor(World& world, const Value& recipe, const Val
   }
   const std::size_t needed = type == "Soul" ? 1 : static_cast<std::size_t>(recipe["num"].integer());
   if (chosen.size() != needed) return {};
-  for (const Value& unit : chosen.items()) {
-    const std::string id = unit.text();
+  for (const std::string& id : chosen) {
     const HeroSoulItem* soul = world.get<HeroSoulBag>().getSoulById(id);
     const std::string made = soul ? id : Item(world, id).getTargetId()["soul"].text();  // pieces count as their soul
     bool listed =
@@ -151,64 +141,69 @@ std::optional<Offering> offeringFor(World& world, const Value& recipe, const Val
   return offering;
 }
 
-/// {soulId, costList: {"Item1": [id]}}
-Answer makeInTemple(Request request) {
-  World& world = request.player.world();
-  const std::string id = request.params["soulId"].text();
-  const Value& soul = world.config().getRecordById("HeroSoulLib", id);
+AnswerTo<OneSoul> makeInTemple(PlayerData& player, const SoulFromOthers& asked) {
+  World& world = player.world();
+  const Value& soul = world.config().getRecordById("HeroSoulLib", asked.soulId);
   const std::vector<std::string> temple = HeroSoulLibConfig(world).getSoulListInTemple();
-  if (std::find(temple.begin(), temple.end(), id) == temple.end()) return Answer::refuse(kBadRequest);
-  if (soulOf(request)) return Answer::refuse(kAlreadyDone);
+  if (std::ranges::find(temple, asked.soulId) == temple.end()) return kBadRequest;
+  if (soulOf(player, asked.soulId)) return kAlreadyDone;
   Amounts costs;
   std::vector<std::string> given;
   for (const Value& currency : soul["Currency"].items())
     costs.push_back({currency["item"].text(), currency["amount"].integer()});
   for (int place = 1; soul.has("Item" + std::to_string(place)); ++place) {
     const std::string key = "Item" + std::to_string(place);
-    const auto offering = offeringFor(world, soul[key], request.params["costList"][key]);
-    if (!offering) return Answer::refuse(kBadRequest);
+    const auto chosen = asked.costList.find(key);
+    const auto offering =
+        offeringFor(world, soul[key], chosen == asked.costList.end() ? std::vector<std::string>() : chosen->second);
+    if (!offering) return kBadRequest;
     costs.insert(costs.end(), offering->items.begin(), offering->items.end());
     for (const std::string& one : offering->souls) {
-      if (std::find(given.begin(), given.end(), one) != given.end()) return Answer::refuse(kBadRequest);
+      if (std::ranges::find(given, one) != given.end()) return kBadRequest;
       given.push_back(one);
     }
   }
-  if (const int code = spend(request.player, costs)) return Answer::refuse(code);
-  for (const std::string& one : given) request.player.remove(soulPath(one));
-  request.player.set(soulPath(id), Value::map({{"level", 1}}));
-  return Value::map({{"soulId", id}});
+  if (const int code = spend(player, costs)) return code;
+  for (const std::string& one : given) player.remove(soulPath(one));
+  player.set(soulPath(asked.soulId), Value::map({{"level", 1}}));
+  return OneSoul{asked.soulId};
 }
 
-/// {soulId}: back to level 1. For nothing a fifth of the materials is lost, a few times a day; paid, all come back.
-Answer startAnew(Request request, bool paid) {
-  World& world = request.player.world();
-  const HeroSoulItem* soul = soulOf(request);
+/// Back to level 1. For nothing a fifth of the materials is lost, a few times a day; paid, all come back.
+AnswerTo<Given> startAnew(PlayerData& player, const OneSoul& asked, bool paid) {
+  World& world = player.world();
+  const HeroSoulItem* soul = soulOf(player, asked.soulId);
   const Value& rule = world.config().getRecordById("HeroReborn", HeroRebornType::kHeroSoul);
-  if (!soul || soul->getLevel() < rule["Limit"].integer()) return Answer::refuse(kConditionMissing);
-  if (!paid && Reborn(world).getTimes(HeroRebornType::kHeroSoul) == 0) return Answer::refuse(kNoTimesLeft);
+  if (!soul || soul->getLevel() < rule["Limit"].integer()) return kConditionMissing;
+  if (!paid && Reborn(world).getTimes(HeroRebornType::kHeroSoul) == 0) return kNoTimesLeft;
   if (paid)
-    if (const int code = spend(request.player, {readFields<Amount>(rule["entryShow"])})) return Answer::refuse(code);
+    if (const int code = spend(player, {readFields<Amount>(rule["entryShow"])})) return code;
   const Amounts back = soul->getCostsBack(paid);
-  request.player.set(soulPath(soul->getId()) + ".level", 1);
-  request.player.remove(soulPath(soul->getId()) + ".paid");
-  if (!paid) request.player.add(kDevelop + "reborn." + std::string(HeroRebornType::kHeroSoul) + ".times", 1);
-  return rewardsAnswer(give(request.player, back));
+  player.set(soulPath(soul->getId()) + ".level", 1);
+  player.remove(soulPath(soul->getId()) + ".paid");
+  if (!paid) player.add(kDevelop + "reborn." + std::string(HeroRebornType::kHeroSoul) + ".times", 1);
+  return Given{give(player, back)};
 }
 
 }  // namespace
 
 void souls(Server& server) {
+  const auto raises = [](bool diamonds) {
+    return [diamonds](PlayerData& player, const SoulOrSlot& asked) { return raise(player, asked, diamonds); };
+  };
+  const auto startsAnew = [](bool paid) {
+    return [paid](PlayerData& player, const OneSoul& asked) { return startAnew(player, asked, paid); };
+  };
   server.handle(kGetHeroSoul, make);
-  for (const int opcode : {kUpHeroSoul, kSoulUpByItem})
-    server.handle(opcode, [](Request request) { return raise(request, false); });
-  server.handle(kSoulUpByDiamond, [](Request request) { return raise(request, true); });
+  for (const auto& ask : {kUpHeroSoul, kSoulUpByItem}) server.handle(ask, raises(false));
+  server.handle(kSoulUpByDiamond, raises(true));
   handleHero(server, kPutHeroSoul, putOn);
   handleHero(server, kDownHeroSoul, takeOff);
   handleHero(server, kDownAndPutHeroSoul, move);
-  for (const int opcode : {kSoulUnlock, kAwakenHeroSoulSlot}) handleHero(server, opcode, awakenSlot);
-  for (const int opcode : {kHeroSoulCompare, kCompareHeroSoulItem}) server.handle(opcode, makeInTemple);
-  server.handle(kSoulFreeRebirth, [](Request request) { return startAnew(request, false); });
-  server.handle(kSoulCostRebirth, [](Request request) { return startAnew(request, true); });
+  for (const auto& ask : {kSoulUnlock, kAwakenHeroSoulSlot}) handleHero(server, ask, awakenSlot);
+  for (const auto& ask : {kHeroSoulCompare, kCompareHeroSoulItem}) server.handle(ask, makeInTemple);
+  server.handle(kSoulFreeRebirth, startsAnew(false));
+  server.handle(kSoulCostRebirth, startsAnew(true));
 }
 
 }  // namespace qel::develop

@@ -8,23 +8,19 @@
 namespace qel::develop {
 namespace {
 
-/// {teamId, team: {waves, sub}}
-Answer save(Request request) {
-  const std::string type = request.params["teamId"].text();
+AnswerTo<TeamNow> save(PlayerData& player, const SavedTeam& asked) {
   Team team;
-  team.sync(request.params["team"]);
-  const bool known =
-      std::find(std::begin(TeamType::kSaved), std::end(TeamType::kSaved), type) != std::end(TeamType::kSaved);
-  if (!known || !TeamRules(request.player.world()).allows(team, type)) return Answer::refuse(kBadRequest);
-  if (type == TeamType::kMain && team.empty()) return Answer::refuse(kBadRequest);
-  request.player.set(kPlayer + "teams." + type, team.toValue());
-  request.player.set(kPlayer + "topHeroesCombat", CombatSystem(request.player.world()).topHeroesCombat());
-  return Value::map({{"team", team.toValue()}});
+  team.sync(asked.team);
+  const bool known = std::ranges::find(TeamType::kSaved, asked.teamId) != std::end(TeamType::kSaved);
+  if (!known || !TeamRules(player.world()).allows(team, asked.teamId)) return kBadRequest;
+  if (asked.teamId == TeamType::kMain && team.empty()) return kBadRequest;
+  player.set(kPlayer + "teams." + asked.teamId, team.toValue());
+  player.set(kPlayer + "topHeroesCombat", CombatSystem(player.world()).topHeroesCombat());
+  return TeamNow{team.toValue()};
 }
 
-/// {teamId}: only a proposal; the player saves it.
-Answer propose(Request request) {
-  return Value::map({{"team", TeamRules(request.player.world()).strongest(request.params["teamId"].text()).toValue()}});
+TeamNow propose(PlayerData& player, const TeamName& asked) {
+  return {TeamRules(player.world()).strongest(asked.teamId).toValue()};
 }
 
 }  // namespace

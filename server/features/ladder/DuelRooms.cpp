@@ -34,9 +34,8 @@ DuelRooms::DuelRooms(Server& server) : _server(server) {
   handle(kInviteFriend, [this](PlayerData& player, const Guest& asked) { return invite(player, asked.guestId); });
   handle(kInvitingList, [this](PlayerData& player, const GuestPage& asked) { return list(player, asked); });
   handle(kAcceptInvitation, [this](PlayerData& player, const Host& asked) { return accept(player, asked.hostId); });
-  handle(kRefuseInvitation, [this](PlayerData& player, const Refusal& asked) {
-    return refuse(player, asked.hostId, asked.screen == 1);
-  });
+  handle(kRefuseInvitation,
+         [this](PlayerData& player, const Refusal& asked) { return refuse(player, asked.hostId, asked.screen == 1); });
   handle(kBattleReady, [this](PlayerData& player, const Nothing&) { return ready(player, true); });
   handle(kCancelReady, [this](PlayerData& player, const Nothing&) { return ready(player, false); });
   handle(kKickOut, [this](PlayerData& player, const Nothing&) { return kickOut(player); });
@@ -194,8 +193,7 @@ Answer DuelRooms::list(PlayerData& player, const GuestPage& asked) {
   });
   Value page = Value::list();
   const int last = std::min(asked.end.value_or(20), static_cast<int>(cards.size()));
-  for (int i = std::max(1, asked.start.value_or(1)); i <= last; ++i)
-    page.push(cards[static_cast<std::size_t>(i - 1)]);
+  for (int i = std::max(1, asked.start.value_or(1)); i <= last; ++i) page.push(cards[static_cast<std::size_t>(i - 1)]);
   return Value::map({{club ? "club" : "friend", page}, {"total", cards.size()}, {"online", online}});
 }
 
@@ -233,8 +231,7 @@ Answer DuelRooms::refuse(PlayerData& player, const std::string& host, bool today
 
 Answer DuelRooms::kickOut(PlayerData& player) {
   Room* room = find(player.roleId());
-  if (!room || room->host != player.roleId() || room->guest.empty() || room->fighting)
-    return Answer::refuse(kRoomGone);
+  if (!room || room->host != player.roleId() || room->guest.empty() || room->fighting) return Answer::refuse(kRoomGone);
   if (PlayerData* guest = Neighbours::isNeighbour(room->guest) ? nullptr : _server.player(room->guest))
     pushNews(*guest, kKickedOut, Value::map());
   removeGuest(*room, State::kHostKickOut);

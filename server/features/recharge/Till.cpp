@@ -123,6 +123,12 @@ Answer Till::order(PlayerData& player, const std::string& payId) {
   return ordered(orderId);
 }
 
+std::int64_t Till::owed(PlayerData& player, const std::string& orderId) const {
+  const Value& order = std::as_const(player).secret(kOrders)[orderId];
+  if (!order.isMap() || order.has("delivered")) return 0;
+  return player.world().config().getDataByNameIdAndKey("Pay", order["payId"].view(), "Price").integer();
+}
+
 Answer Till::paid(const std::string& orderId) {
   PlayerData* player = _server.player(orderId.substr(0, orderId.find('-')));
   if (!player) return Answer::refuse(codes::kBadRequest);

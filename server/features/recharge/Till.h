@@ -25,6 +25,8 @@ class Till {
 
   /// Writes down what somebody is about to pay for: a row of "Pay". Refused for what they can't have now.
   Answer order(PlayerData& player, const std::string& payId);
+  /// The price of an order that still waits for its money; 0 for any other.
+  std::int64_t owed(PlayerData& player, const std::string& orderId) const;
   /// {rewards}. `orderId` starts with the payer's role id, so the notice needs no more.
   Answer paid(const std::string& orderId);
 

@@ -28,8 +28,8 @@ namespace codes = protocol::develop;
 //  fights: those won so far}.
 const OpenFight kFight("hardStage", staminaFor);
 
-HardStagePoint* pointOf(Request& request, std::string_view id) {
-  return dynamic_cast<HardStagePoint*>(request.player.world().get<Stages>().getPointById(id));
+HardStagePoint* pointOf(PlayerData& player, std::string_view id) {
+  return dynamic_cast<HardStagePoint*>(player.world().get<Stages>().getPointById(id));
 }
 
 /// Sends one of the teams in, as it stood when the player came: nobody fights twice.
@@ -38,25 +38,23 @@ Value begin(PlayerData& player, int team, const Value& kept) {
   return kFight.begin(player, Value::map({{"team", team}, {"playerData", playerData}}), kept);
 }
 
-Answer enter(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<Value> enter(PlayerData& player, const EnteredHardPoint& asked) {
   softenDefeat(player, kFight.leave(player));
-  const HardStagePoint* point = pointOf(request, request.params["pointId"].view());
-  const int first = request.params["selectIndex"].integer() == 2 ? 2 : 1;
-  if (!point) return Answer::refuse(codes::kBadRequest);
-  if (!point->getOwner().getOwner().isUnlock() || !point->isUnlock()) return Answer::refuse(codes::kLocked);
+  const HardStagePoint* point = pointOf(player, asked.pointId);
+  if (!point) return codes::kBadRequest;
+  if (!point->getOwner().getOwner().isUnlock() || !point->isUnlock()) return codes::kLocked;
   const Team teams = TeamRules(player.world()).forFight(TeamType::kHard);
-  if (teams.getOccupiedMemberCount(1) == 0 || teams.getOccupiedMemberCount(2) == 0)
-    return Answer::refuse(codes::kConditionMissing);
+  if (teams.getOccupiedMemberCount(1) == 0 || teams.getOccupiedMemberCount(2) == 0) return codes::kConditionMissing;
   const Value id = Value::map({{"pointId", point->getId()}});
-  if (const int code = spend(player, staminaFor(player, id))) return Answer::refuse(code);
+  if (const int code = spend(player, staminaFor(player, id))) return code;
   Value came = Value::list();
   for (const Team::Places& places : teams.getWaves()) {
     Team one;
     one.setWaves({places});
     came.push(battlePlayerData(player.world(), one, GameEnvType::kHard));
   }
-  return begin(player, first, Value::map({{"pointId", point->getId()}, {"teams", came}, {"deaths", 0}}));
+  return begin(player, static_cast<int>(asked.selectIndex.value_or(1)),
+               Value::map({{"pointId", point->getId()}, {"teams", came}, {"deaths", 0}}));
 }
 
 Answer win(Server& server, Request request, OpenFight::Fought& fought) {
@@ -77,7 +75,7 @@ Answer win(Server& server, Request request, OpenFight::Fought& fought) {
     fought.data.set("next", begin(player, 3 - team, rest));
     return fought.data;
   }
-  const HardStagePoint& point = *pointOf(request, fight["pointId"].view());
+  const HardStagePoint& point = *pointOf(player, fight["pointId"].view());
   const int stars = earnedStars(point.getConfig()["StarCondition"], deaths);
   notePassed(player, point, stars);
   server.get<StageRecords>().won(player, point.getId(), fights);
@@ -91,7 +89,7 @@ Answer win(Server& server, Request request, OpenFight::Fought& fought) {
 Answer finish(Server& server, Request request) {
   PlayerData& player = request.player;
   const auto rules = [&](const Value& fight) {
-    const Value row = pointOf(request, fight["pointId"].view())->getSide(static_cast<int>(fight["team"].integer()));
+    const Value row = pointOf(player, fight["pointId"].view())->getSide(static_cast<int>(fight["team"].integer()));
     return OpenFight::Rules{stageBattle(player.world(), row, fight["playerData"])};
   };
   return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> Answer {
@@ -116,26 +114,23 @@ void takeReady(PlayerData& player, const HardStagePoint& point, std::int64_t kin
   }
 }
 
-Answer takeRewards(Request request) {
-  const HardStagePoint* point = pointOf(request, request.params["pointId"].view());
-  const std::int64_t kind = request.params["kind"].integer();
-  if (!point || kind < kFirstReward || kind > kBothRewards) return Answer::refuse(codes::kBadRequest);
+AnswerTo<Given> takeRewards(PlayerData& player, const HardPointReward& asked) {
+  const HardStagePoint* point = pointOf(player, asked.pointId);
+  if (!point) return codes::kBadRequest;
   Value rewards = Value::list();
-  takeReady(request.player, *point, kind, rewards);
-  if (rewards.empty()) return Answer::refuse(codes::kConditionMissing);
-  return Value::map({{"rewards", rewards}});
+  takeReady(player, *point, asked.kind, rewards);
+  if (rewards.empty()) return codes::kConditionMissing;
+  return Given{rewards};
 }
 
-Answer takeAllRewards(Request request) {
-  const std::string id = request.params["mapId"].text();
-  const auto mapNow = [&] { return dynamic_cast<HardStageMap*>(request.player.world().get<Stages>().getMapById(id)); };
-  if (!mapNow()) return Answer::refuse(codes::kBadRequest);
+AnswerTo<Given> takeAllRewards(PlayerData& player, const OneMap& asked) {
+  const auto mapNow = [&] { return dynamic_cast<HardStageMap*>(player.world().get<Stages>().getMapById(asked.mapId)); };
+  if (!mapNow()) return codes::kBadRequest;
   Value rewards = Value::list();
   for (int i = 1; i <= mapNow()->getPointCount(); ++i)
-    takeReady(request.player, dynamic_cast<const HardStagePoint&>(*mapNow()->getPointByIndex(i)), kBothRewards,
-              rewards);
-  if (rewards.empty()) return Answer::refuse(codes::kConditionMissing);
-  return Value::map({{"rewards", rewards}});
+    takeReady(player, dynamic_cast<const HardStagePoint&>(*mapNow()->getPointByIndex(i)), kBothRewards, rewards);
+  if (rewards.empty()) return codes::kConditionMissing;
+  return Given{rewards};
 }
 
 }  // namespace
@@ -143,9 +138,9 @@ Answer takeAllRewards(Request request) {
 void hardStages(Server& server) {
   server.handle(kEnterHardStage, enter);
   server.handle(kFinishHardStage, [&server](Request request) { return finish(server, request); });
-  server.handle(kLeaveHardStage, [](Request request) {
-    softenDefeat(request.player, kFight.leave(request.player));
-    return Answer();
+  server.handle(kLeaveHardStage, [](PlayerData& player) {
+    softenDefeat(player, kFight.leave(player));
+    return 0;
   });
   server.onLogin([](PlayerData& player) { kFight.payBack(player); });
   server.handle(kObtainHardPointReward, takeRewards);

@@ -52,9 +52,9 @@ LocalStorage::LocalStorage(const std::string& path) : _database(std::make_unique
   if (!path.empty() && _database->open(path.c_str())) return;
   if (!path.empty() && _database->isDamaged()) {
     // Kept beside the new one, for whoever can read it.
-    std::error_code error;
+    std::error_code error, none;
     std::filesystem::rename(path, path + ".damaged", error);
-    std::filesystem::remove(path + "-journal");  // it belongs to the other
+    std::filesystem::remove(path + "-journal", none);  // it belongs to the other
     Log("storage").warn("{} is damaged; settings begin anew", path);
     if (!error && _database->open(path.c_str())) return;
   }

@@ -2,6 +2,7 @@
 
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/Client.h"
 #include "qel/base/ScreenLayers.h"

@@ -14,6 +14,21 @@ void tellInputLimits(ScreenPart& screen, EditBox& field) {
   }));
 }
 
+void makeRoomForWriters(ScreenPart& screen, EditBox& field) {
+  screen.keep(field.events().connect(
+      [&field, written = std::string(), suggested = std::string()](EditBox::Event event) mutable {
+        if (event == EditBox::Event::Began) {
+          suggested = field.text();
+          if (suggested != written) field.setText("");
+        }
+        if (event != EditBox::Event::Ended) return;
+        if (field.text().empty())
+          field.setText(suggested);
+        else
+          written = field.text();
+      }));
+}
+
 void refuseBadWords(ScreenPart& screen, EditBox& field, std::string_view tip) {
   tellInputLimits(screen, field);
   screen.keep(field.events().connect([&screen, &field, tip = std::string(tip)](EditBox::Event event) {

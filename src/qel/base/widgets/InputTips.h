@@ -10,7 +10,11 @@ class ScreenPart;
 /// Tells whoever writes a forbidden word into the field, or more than fits.
 void tellInputLimits(ScreenPart& screen, EditBox& field);
 
-/// The same, and a text of nothing but forbidden words goes, with the tip of that key.
+/// What code has put into the field is a suggestion: it makes room for whoever begins to write, and comes back when
+/// nothing was written.
+void makeRoomForWriters(ScreenPart& screen, EditBox& field);
+
+/// Limits are told, and a text of nothing but forbidden words goes, with the tip of that key.
 void refuseBadWords(ScreenPart& screen, EditBox& field, std::string_view tip);
 
 }  // namespace qel

@@ -117,8 +117,8 @@ void Waves::enter(const std::vector<BattlePlayer*>& players, bool reinforcing) {
     }
     const char* animation = reinforcing && !player->isWipedOut() ? "reinforce" : "init";
     player->gotoNextWave();
-    entered.push_back(
-        _battle.formation().placeFighters(*player, places.cells, record::SpawnAnimation{animation, rules::kSpawnAnimation}));
+    entered.push_back(_battle.formation().placeFighters(*player, places.cells,
+                                                        record::SpawnAnimation{animation, rules::kSpawnAnimation}));
     if (entered.back().empty() || !reinforcing) continue;
     setEnergy(*player, wave.energy);
     setEnergy(_battle.rival(*player), wave.rivalEnergy);

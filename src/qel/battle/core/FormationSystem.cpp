@@ -74,7 +74,7 @@ std::vector<Unit*> FormationSystem::spawn(BattlePlayer& player, const std::vecto
 }
 
 std::vector<Unit*> FormationSystem::placeFighters(BattlePlayer& player, const std::vector<Allocation>& cells,
-                                           std::optional<record::SpawnAnimation> animation) {
+                                                  std::optional<record::SpawnAnimation> animation) {
   std::vector<Unit*> units;
   if (!player.canAddMoreFighters(static_cast<int>(cells.size()))) return units;
   for (const Allocation& place : cells) {

@@ -36,7 +36,7 @@ class FormationSystem {
                            std::optional<record::SpawnAnimation> animation);
   /// The same in two steps, for both sides at once: skills that greet or weaken rivals at the entrance shall find them.
   std::vector<Unit*> placeFighters(BattlePlayer& player, const std::vector<Allocation>& cells,
-                            std::optional<record::SpawnAnimation> animation);
+                                   std::optional<record::SpawnAnimation> animation);
   void entered(BattlePlayer& player, const std::vector<Unit*>& units);
 
   /// They leave once nothing holds them any more. False when the fighter is leaving already.

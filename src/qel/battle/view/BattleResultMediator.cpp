@@ -8,7 +8,7 @@ namespace qel {
 void BattleResultMediator::enterWithData(const BattleResultCard& data) {
   const bool strangers = !data.winner.empty();
   setText("main.card.ribbon.title", strangers ? text("Battle_WonBy", Value::map({{"name", data.winner}}))
-                                  : text(data.won ? "Battle_Won" : "Battle_Lost"));
+                                              : text(data.won ? "Battle_Won" : "Battle_Lost"));
   // Some reasons read otherwise for those who lost.
   std::string why = "Battle_End_" + data.reason;
   if (!data.won && !strangers && text(why + "_Lost") != why + "_Lost") why += "_Lost";

@@ -1,33 +1,39 @@
 #include "qel/gameplay/common/CostWidget.h"
 
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
 
-CostWidget::CostWidget(Client& client, Node& view, Data data) : BaseWidget(client, view) {
-  setCost(std::move(data));
+CostWidget::CostWidget(Client& client, Node& view, Data data) : BaseWidget(client, view), _data(std::move(data)) {
+  refresh();
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &CostWidget::refresh);
 }
 
 void CostWidget::setCost(Data data) {
   _data = std::move(data);
-  child("icon").setVisible(!_data.id.empty());
-  if (!_data.id.empty()) view().child<Sprite>("icon").setPicture(get<IconFactory>().createPic(_data.id));
   refresh();
 }
 
-bool CostWidget::enough() const { return world().get<Bag>().count(_data.id) >= _data.amount; }
+void CostWidget::show(Client& client, Node& view, const Data& data) {
+  for (Node* around = view.parent(); around; around = around->parent())
+    if (auto* button = dynamic_cast<Button*>(around)) PriceGuard::cover(client, *button);
+  view.userData = Amount{data.id, data.amount};  // what the guard reads
 
-void CostWidget::refresh() {
-  std::string amount = GameStyle::amountText(_data.amount);
-  if (_data.showHeld) amount = GameStyle::amountText(world().get<Bag>().count(_data.id)) + "/" + amount;
-  setText("amount", amount);
-  GameStyle::setCostText(label("amount"), _data.id.empty() || enough());
+  const bool free = data.id.empty();
+  view.child("icon").setVisible(!free);
+  if (!free) view.child<Sprite>("icon").setPicture(client.get<IconFactory>().createPic(data.id));
+  const std::int64_t held = free ? 0 : client.world().get<Bag>().count(data.id);
+  const std::string amount = GameStyle::amountText(data.amount);
+  auto& label = view.child<Label>("amount");
+  label.setText(data.showHeld ? GameStyle::amountText(held) + "/" + amount : amount);
+  GameStyle::setCostText(label, free || held >= data.amount);
 }
 
 }  // namespace qel

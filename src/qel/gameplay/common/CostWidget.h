@@ -8,6 +8,7 @@
 namespace qel {
 
 /// A price: the picture of what is paid, and how much, in red when the player has less. Keeps itself up to date.
+/// In a button it also sees to it that nobody pays unread: see PriceGuard.
 ///   bindWidget<CostWidget>("main.cost", {.id = "IR_Gold", .amount = 4200});
 class CostWidget : public BaseWidget {
  public:
@@ -20,11 +21,13 @@ class CostWidget : public BaseWidget {
   };
   CostWidget(Client& client, Node& view, Data data);
 
+  /// The same once, for rows that are filled anew whenever something changed.
+  static void show(Client& client, Node& view, const Data& data);
+
   void setCost(Data data);
-  bool enough() const;
 
  private:
-  void refresh();
+  void refresh() { show(client(), view(), _data); }
   Data _data;
 };
 

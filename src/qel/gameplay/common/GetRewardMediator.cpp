@@ -20,11 +20,14 @@ constexpr float kPortrait = 76;  // of a head in a new frame
 
 void GetRewardMediator::enterWithData(const GetReward& data) {
   _data = data;
+  _data.rewards = RewardSystem::mergeRewards({data.rewards});  // twice the same thing is twice as much of it
   const bool nothing = data.rewards.empty() && data.frameId.empty() && data.eggData.uiType == 0;
   if (nothing) return after(0, [this] { close(); });
 
   setText("main.ribbon.title", data.title.empty() ? text("Reward_Title") : data.title);
-  std::string desc = data.desc.empty() ? text("HeroReborn_UI20") : data.desc;
+  const bool people =
+      std::ranges::all_of(data.rewards, [](const Reward& reward) { return reward.type == RewardType::kHero; });
+  std::string desc = !data.desc.empty() ? data.desc : text(people ? "Reward_People" : "HeroReborn_UI20");
   if (data.potentialTimes >= 2) desc = text("DrawPotential_OpenTime", Value::map({{"num", data.potentialTimes}}));
   setText("main.desc", desc);
   onTap("main.btn_ok", &GetRewardMediator::onClickOk);

@@ -52,10 +52,11 @@ TopInfoWidget::TopInfoWidget(Client& client, Node& view, Data data) : BaseWidget
 
 /// A long title gives way to the tabs and buttons that a screen has beside it.
 void TopInfoWidget::fitTitle() {
-  constexpr float kApart = 14;
+  constexpr float kApart = 14, kLeast = 120;  // smaller, nobody could read it
   Label& title = label("title");
   const Rect area = title.worldBounds();
-  const float room = nextThing(*view().parent(), area, view().worldBounds().right()) - kApart - area.x;
+  const float end = nextThing(*view().parent(), area, view().worldBounds().right());
+  const float room = std::max(kLeast, end - kApart - area.x);
   const float needed = Label(title.text(), title.style()).textSize().width;
   auto rules = std::make_shared<LayoutRules>(*title.layoutRules());
   rules->width = needed > room ? LayoutRules::Length{room, false} : LayoutRules::Length{};

@@ -46,10 +46,11 @@ class EquipSystem : public Actor {
   void requestClearEquipRefineLimit(const std::string& heroId, const std::string& equipId);
 
  private:
-  void request(protocol::develop::Opcode opcode, const std::string& heroId, const std::string& equipId,
-               const Event<EquipChanged>& event, Value more = Value::map(), std::function<void()> done = {});
+  template <class Params>
+  void request(const Ask<Params>& ask, const std::type_identity_t<Params>& piece, const Event<EquipChanged>& event,
+               std::function<void()> done = {});
   /// A step that a resting finger repeats: no cover takes the finger away, so each waits for the answer to the last.
-  void requestStep(protocol::develop::Opcode opcode, const std::string& heroId, const std::string& equipId,
+  void requestStep(const Ask<protocol::develop::OnePiece>& ask, const protocol::develop::OnePiece& piece,
                    const Event<EquipChanged>& event);
 
   bool _stepping = false;

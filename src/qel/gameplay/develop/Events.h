@@ -4,6 +4,7 @@
 #include <string>
 
 #include "common/Event.h"
+#include "protocol/develop.h"
 #include "qel/base/View.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -23,20 +24,9 @@ inline constexpr Event<BagChanged> EVT_BAG_COMPOSEITEM_SUCC{"EVT_BAG_COMPOSEITEM
 inline constexpr Event<BagChanged> EVT_BAGSOULCHANGE_SUCC{"EVT_BAGSOULCHANGE_SUCC"};
 inline constexpr Event<BagChanged> EVT_BAGUSESOULESSENCE_SUCC{"EVT_BAGUSESOULESSENCE_SUCC"};
 inline constexpr Event<> EVT_SELL_ITEM_SUCC{"EVT_SELL_ITEM_SUCC"};
-struct EnergyBought {
-  std::int64_t addNum = 0;
-};
+using protocol::develop::EnergyBought;
 inline constexpr Event<EnergyBought> EVT_BUYENERGY_SUCC{"EVT_BUYENERGY_SUCC"};
-/// What each of several buys gave, and by how much it counted.
-struct GoldBought {
-  struct Buy {
-    std::int64_t gold = 0;
-    int factor = 1;
-    FIELDS(gold, factor)
-  };
-  std::vector<Buy> golds;
-  FIELDS(golds)
-};
+using protocol::develop::GoldBought;
 inline constexpr Event<GoldBought> EVT_BUYGOLD_SUCC{"EVT_BUYGOLD_SUCC"};
 /// Today's buys of stamina or gold have been counted: the next one may cost more.
 inline constexpr Event<> EVT_REFRESHBYGOLDORDIMOND_SUCC{"EVT_REFRESHBYGOLDORDIMOND_SUCC"};

@@ -20,15 +20,7 @@ struct HeritagePage {
 };
 
 /// Something that the halls ask the company to do while their activity runs.
-struct HeritageTask {
-  enum class Status { kProgress = 0, kTimed = 1, kOver = 2 };
-  std::string activityId;  // a row of "Activity"
-  Status status = Status::kProgress;
-  double progress = 0;
-  std::int64_t endTime = 0;  // server time in milliseconds
-  bool unlocked = true;
-  FIELDS(activityId, status, progress, endTime, unlocked)
-};
+using protocol::develop::HeritageTask;
 
 /// The mask halls for the screens.
 class HeritageSystem : public Actor {
@@ -60,7 +52,6 @@ class HeritageSystem : public Actor {
   void requestGetHeritageTask(std::function<void(const std::vector<HeritageTask>&)> done);
 
  private:
-  void request(protocol::develop::Opcode opcode, Value params, std::function<void()> done);
 };
 
 }  // namespace qel

@@ -54,7 +54,8 @@ class HeroSoulSystem : public Actor {
   void requestSoulRebirth(const std::string& soulId, bool paid);
 
  private:
-  void request(protocol::develop::Opcode opcode, Value params, const std::string& soulId,
+  template <class Params, class Reply>
+  void request(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params, const std::string& soulId,
                const Event<SoulChanged>& event, std::function<void()> done = {});
 };
 

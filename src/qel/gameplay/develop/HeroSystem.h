@@ -63,6 +63,9 @@ class HeroSystem : public Actor {
 
   /// Something can be done now, and paid.
   bool hasRedPointByLevel(std::string_view heroId) const;
+  /// Whoever comes from the first Cocoa Pot finds a mark where its cocoa goes, until a cup is pressed.
+  bool hasRedPointBySpStageInLevelView() const;
+  void closeRedPointBySpStageInLevelView();
   bool hasRedPointByQuality(std::string_view heroId) const;
   bool hasRedPointByStar(std::string_view heroId) const;
   bool hasRedPointBySkill(std::string_view heroId) const;
@@ -87,8 +90,9 @@ class HeroSystem : public Actor {
   void requestUnLockHeroSkill(const std::string& heroId, const std::string& slotId, std::function<void()> done = {});
   void heroSkillQuickLvUp(const std::string& heroId, int upTimes);
   void requestBuySkillPoint();
-  void requestUpInnerAttributePoint(const std::string& heroId, int index);
-  void requestUpInnerAttribute(const std::string& heroId);
+  /// `answered` runs after every answer, also a refusal or none at all.
+  void requestUpInnerAttributePoint(const std::string& heroId, int index, std::function<void()> answered);
+  void requestUpInnerAttribute(const std::string& heroId, std::function<void()> answered);
 
  private:
   HeroList& heroes() const { return world().get<HeroList>(); }

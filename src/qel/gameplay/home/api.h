@@ -13,10 +13,11 @@ inline constexpr View<> kHomeView{"homeView"};
 /// A function has just opened: "UnlockSystem" tells what it is.
 struct NewFunction {
   std::string id;
-  std::vector<std::string> others = {};  // that opened with it and need no note of their own
-  FIELDS(id, others)
+  FIELDS(id)
 };
 inline constexpr View<NewFunction> kNewFunctionView{"newFunctionView"};
+/// Under this name a note says that nobody has gone through a new door yet.
+inline std::string freshDoor(const std::string& function) { return "NewDoor_" + function; }
 /// Shows what has opened since the player was told last; nothing when there is no news.
 void tellNewFunctions(Client& client);
 bool hasNewFunctions(Client& client);
@@ -59,6 +60,8 @@ class HomeEntrances : public Actor {
   bool hasNew(const HomeEntrance& entrance) const;
 
  private:
+  /// It has just opened, and nobody has been in there.
+  bool isFresh(const HomeEntrance& entrance) const;
   std::vector<std::unique_ptr<HomeEntrance>> _entrances;
 };
 

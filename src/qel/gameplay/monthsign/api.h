@@ -33,7 +33,7 @@ class MonthSignInSystem : public Service {
   void requestGetDailyReward();
   void requestGetAccReward(int days, std::function<void(const Rewards&)> callback);
   /// Somebody has become a member on the way from here: today's window opens again, if it is one of those.
-  void receiveVipReward();
+  bool receiveVipReward();
   /// Where one becomes a member, or what that still waits for.
   void showMembers() const;
   /// It doesn't open by itself any more today.

@@ -25,7 +25,7 @@ struct Poster {
 };
 inline constexpr View<Poster> kPosterView{"posterView"};
 
-/// Shows what is on tonight to players who come back: in the foyer, once a game day, the most important one first.
+/// Shows what is on tonight to players who come back: in the foyer, each poster once, the most important one first.
 /// Pictures are fetched meanwhile; a poster whose picture isn't there yet waits for another evening.
 class PailiantuSystem : public Service {
  public:

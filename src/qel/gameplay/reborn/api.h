@@ -18,7 +18,7 @@ inline constexpr View<OpenReborn> kHeroRebornView{"HeroRebornView"};
 /// Which hero it shall be.
 struct ChooseHero {
   std::vector<std::string> without;
-  std::string title;  // what is asked; "" for the fresh sheet's question
+  std::string title;  // a text key; "" asks who it shall be
   FIELDS(without, title)
 };
 struct HeroChosen {

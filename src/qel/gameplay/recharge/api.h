@@ -46,14 +46,19 @@ class RechargeAndVipSystem : public Actor {
   /// Nobody has looked at what members get, or not today although the membership ends soon.
   bool isMemberEntranceHasRedPoint() const;
 
+  /// There is a purse that fills by itself, and no real money.
+  bool usesPlayMoney() const;
   /// Money as players read it.
   std::string priceText(double price) const;
-  /// An order, its payment, and what came of it. A publisher's payment ends on the server.
+  /// A publisher asks for real money in its own way. Play money is asked for here, or the player hears how long to
+  /// save.
   void buy(const std::string& payId);
   void requestObtainMCReward(const std::string& cardId);
   void requestGetPrivilegeReward(const std::string& type);
 
  private:
+  /// An order, its payment, and what came of it. A publisher's payment ends on the server.
+  void order(const std::string& payId);
   void showRewards(const Value& data);
 };
 

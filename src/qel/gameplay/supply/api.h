@@ -23,7 +23,7 @@ class QelSupplySystem : public Service {
   bool getCurLoginShown() const;
   /// The popup is on the screen.
   void setCurLoginShown();
-  void requestGetSupplyReward(const std::string& positionId, const std::string& stageId);
+  void requestGetSupplyReward(const std::string& positionId, const std::string& stageId, bool paid);
 
  private:
   bool wasShownToday() const;

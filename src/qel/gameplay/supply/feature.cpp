@@ -10,7 +10,7 @@ void supply(Client& client) {
   client.views().add<QelSupplyMediator>(kQelSupplyView, "asset/ui/QelSupplyView.csb");
   client.get<HomeEntrances>().add({.id = "supply",
                                    .place = HomeEntrance::Place::Left,
-                                   .order = 90,
+                                   .order = 39,
                                    .icon = "gift",
                                    .name = "Supply_Name",
                                    .open = [&client] { client.get<QelSupplySystem>().tryEnter(); },

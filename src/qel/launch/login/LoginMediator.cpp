@@ -10,6 +10,7 @@
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/GameServerAgent.h"
@@ -33,7 +34,8 @@ constexpr const char* kAgreement = "loginAgreement";
 constexpr const char* kAskedVersion = "askedAssetVersion";  // a new start was to bring it
 constexpr float kLongWait = 2.5f;                           // seconds until a wait can be stopped
 constexpr int kLongestLine = 80;
-constexpr float kLateDoor = 30;  // seconds until somebody whose clock is ahead asks again
+constexpr float kDoubleTap = 0.6f;  // seconds: what comes up under one waits so long
+constexpr float kLateDoor = 30;     // seconds until somebody whose clock is ahead asks again
 
 }  // namespace
 
@@ -53,7 +55,9 @@ void LoginMediator::enterWithData() {
   onTap("main.busy.stop_btn", [this] {
     if (_stop) std::exchange(_stop, {})();
   });
-  tellInputLimits(*this, view().child<EditBox>("main.account.account_input"));
+  auto& name = view().child<EditBox>("main.account.account_input");
+  tellInputLimits(*this, name);
+  makeRoomForWriters(*this, name);
   for (const char* field : {"main.account.account_input", "main.account.password_input"})
     keep(view().child<EditBox>(field).events().connect([this](EditBox::Event event) {
       if (event == EditBox::Event::Return) onClickLogin();
@@ -161,10 +165,10 @@ void LoginMediator::onClickLogin() {
   const std::string last = _login.lastAccount();
   // On a device the name of the account becomes the player's, so a new one is looked at first.
   const bool onlyKnown = last.empty() ? !_version.asksPassword() : last != _account;
-  login(Value::map({{"account", _account}, {"password", password}, {"onlyKnown", onlyKnown}}));
+  login(Value::map({{"account", _account}, {"password", password}, {"onlyKnown", onlyKnown}}), kDoubleTap);
 }
 
-void LoginMediator::login(const Value& identity) {
+void LoginMediator::login(const Value& identity, float least) {
   _identity = identity;
   const auto back = [this](const std::string& problem) {
     _login.cancel();
@@ -174,9 +178,15 @@ void LoginMediator::login(const Value& identity) {
   };
   wait("Login_Asking", [this, back] { back(text("Login_Stopped")); });
   get<StatisticSystem>().send("login_request_global_server", "loginflow");
-  _login.requestLogin(identity, bind([this, back](const std::string& problem) {
-                        if (!problem.empty()) return back(problem);
-                        _login.isLoggedIn() ? welcome() : greetNewName();
+  const auto answered = [this, back](const std::string& problem) {
+    if (!problem.empty()) return back(problem);
+    _login.isLoggedIn() ? welcome() : greetNewName();
+  };
+  const double calm = client().clock().seconds() + least;
+  _login.requestLogin(identity, bind([this, answered, calm](const std::string& problem) {
+                        const double early = calm - client().clock().seconds();
+                        if (early <= 0) return answered(problem);
+                        after(static_cast<float>(early), [answered, problem] { answered(problem); });
                       }));
 }
 
@@ -255,7 +265,7 @@ void LoginMediator::awaitNextServer() {
 std::string LoginMediator::whyNoServer() const {
   const std::int64_t opening = _login.getNextOpenServerTs();
   if (opening <= 0) return text("Login_NoSever");
-  return text("Login_Opens", Value::map({{"time", world().get<TimeUtil>().remoteDate("%d.%m. %H:%M", opening)}}));
+  return text("Login_Opens", Value::map({{"time", world().get<TimeUtil>().remoteDate(dates::kMoment, opening)}}));
 }
 
 void LoginMediator::refreshServer() {

@@ -32,7 +32,8 @@ class LoginMediator : public QelAreaViewMediator {
   void askForAccount();
   void showAccount();
   void onClickLogin();
-  void login(const Value& identity);
+  /// The answer shows after `least` seconds at the earliest.
+  void login(const Value& identity, float least = 0);
   /// Nobody has this name yet.
   void greetNewName();
   void loginAsNew();

@@ -1,3 +1,4 @@
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityView.h"
@@ -17,7 +18,7 @@ void GameBoardActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   const Value& settings = activity()->getActivityConfig();
   if (settings.has("name")) setText("main.title", text(settings["name"].text()));
-  const auto day = [](std::int64_t ms) { return TimeUtil::localDate("%d.%m. %H:%M", ms / 1000); };
+  const auto day = [](std::int64_t ms) { return TimeUtil::localDate(dates::kMoment, ms / 1000); };
   setText("main.when",
           text("ActivityCommon_UI03") + ": " + day(activity()->getStartTime()) + " - " + day(activity()->getEndTime()));
   std::string lines;

@@ -8,6 +8,7 @@
 #include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/GoldEggActivity.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
@@ -74,7 +75,9 @@ void GoldEggMediator::refresh() {
     button(number).setOpacity(next ? 255 : 120);
     if (number > 1) egg(number).child("cosy").setVisible(number > opened);
     if (number > 1)
-      button(number).child<Label>("cost").setText(std::to_string(eggs().getActivityConfig()["cost"].integer()));
+      CostWidget::show(
+          client(), button(number).child("cost"),
+          {.id = std::string(CurrencyIdKind::kDiamond), .amount = eggs().getActivityConfig()["cost"].integer()});
   }
   egg(1).child("cracks").setVisible(opened == 0);
   egg(1).child("spoon").setVisible(opened == 0);

@@ -2,6 +2,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityPages.h"
@@ -39,7 +40,7 @@ class ExchangeActivityMediator : public ActivityScreen {
 void ExchangeActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kActivity, CurrencyIdKind::kDiamond});
-  const auto day = [](std::int64_t ms) { return TimeUtil::localDate("%d.%m. %H:%M", ms / 1000); };
+  const auto day = [](std::int64_t ms) { return TimeUtil::localDate(dates::kMoment, ms / 1000); };
   setText("panel_desc.desc",
           activity()->getDesc() + (activity()->getDailyReset() ? " " + text("Activity_AnewEachDay") : ""));
   setText("panel_desc.when", day(activity()->getStartTime()) + " - " + day(activity()->getEndTime()));

@@ -12,6 +12,7 @@
 #include "qel/gameplay/activity/ActivityPages.h"
 #include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/utils/Audio.h"
@@ -119,7 +120,8 @@ void FreeStaminaActivityMediator::draw(const Board& board) {
   node.child<Label>("amount.Text_more").setText("+" + numberText(static_cast<double>(more)));
   node.child("foot.btn_get").setVisible(board.status == Status::kNow);
   node.child("foot.btn_recover").setVisible(board.status == Status::kMissed);
-  node.child<Label>("foot.btn_recover.cost").setText(numberText(static_cast<double>(meals().getRecoverDiamond())));
+  CostWidget::show(client(), node.child("foot.btn_recover.cost"),
+                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = meals().getRecoverDiamond()});
 }
 
 /// The server's time of day, as the clock in the player's room shows it.

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityPages.h"
@@ -49,8 +50,8 @@ class ActivityDiamondShopLimitMediator : public ActivityScreen {
 void ActivityDiamondShopLimitMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
-  const auto date = [](std::int64_t ms) { return TimeUtil::localDate("%Y.%m.%d", ms / 1000); };
-  setText("main.foot.time", date(activity()->getStartTime()) + "-" + date(activity()->getEndTime()));
+  const auto date = [](std::int64_t ms) { return TimeUtil::localDate(dates::kDay, ms / 1000); };
+  setText("main.foot.time", date(activity()->getStartTime()) + " - " + date(activity()->getEndTime()));
   setText("main.foot.percent",
           text("ActivitySale_Least", Value::map({{"num", std::lround(shop().getMinDiscount() * 100)}})));
   child("main.foot.text_reset").setVisible(activity()->getReset());

@@ -5,7 +5,6 @@
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
-#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
@@ -22,21 +21,19 @@ using namespace protocol::adventure;
 
 void AdventureMapMediator::enterWithData() {
   showTopInfo(*this, text("Adventure_Stops"), {CurrencyIdKind::kVitality});
-  view().child<TableView>("way.points").onTap("btn_go", [this](int row) {
-    go(_points[static_cast<std::size_t>(row) - 1]);
-  });
+  way().onTap("btn_go", [this](int row) { go(_points[static_cast<std::size_t>(row) - 1]); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &AdventureMapMediator::refresh);
   refresh();
+  const auto here = std::ranges::find(_points, stage().getAdventurePoint());
+  way().showRow(static_cast<int>(here - _points.begin()) + 1, false);
 }
+
+TableView& AdventureMapMediator::way() const { return view().child<TableView>("way"); }
 
 void AdventureMapMediator::refresh() {
   _points = stage().getAdventureShowPointList();
-  std::reverse(_points.begin(), _points.end());  // where the road leads comes first
-  view()
-      .child<TableView>("way.points")
-      .show(
-          _points.size(), [this](Node& cell, int row) { fill(cell, _points[static_cast<std::size_t>(row) - 1]); },
-          true);
+  way().show(
+      _points.size(), [this](Node& cell, int row) { fill(cell, _points[static_cast<std::size_t>(row) - 1]); }, true);
 }
 
 void AdventureMapMediator::fill(Node& cell, const std::string& point) {
@@ -45,13 +42,15 @@ void AdventureMapMediator::fill(Node& cell, const std::string& point) {
   const Value& boss =
       world().config().getRecordById("StageAdventureBoss", stage().getPointConfig(point)["Boss"].view());
   cell.setName(point);
-  cell.child<Label>("name").setText(text("Adventure_Stop", Value::map({{"num", stage().getNumber(point)}})) +
-                                    " \u00B7 " + stage().getMapName(point));
+  cell.child<Label>("name").setText(text("Adventure_Stop", Value::map({{"num", stage().getNumber(point)}})));
   cell.child<Label>("boss").setText(closed.empty() ? text(boss["Name"].view()) : closed);
   Node& head = cell.child("head");
   head.removeChildren();
-  head.add(makePortrait(boss["Model"].view(), 56)).setPosition(28, 28).setGray(!closed.empty());
-  showStars(cell.child("stars"), stage().getStarCount(point), AdventureStage::kStars, 22);
+  head.add(makePortrait(boss["Model"].view(), head.size().width))
+      .setPosition(head.size().width / 2, head.size().height / 2)
+      .setGray(!closed.empty());
+  showStars(cell.child("stars"), stage().getStarCount(point), AdventureStage::kStars, 28);
+  cell.child("stars").setVisible(closed.empty());
   Node& hourly = cell.child("hourly");
   hourly.removeChildren();
   for (const Amount& one : stage().hourlyAt(point)) {
@@ -61,10 +60,9 @@ void AdventureMapMediator::fill(Node& cell, const std::string& point) {
     reward.child<Label>("amount").setText(
         text("Adventure_PerHour", Value::map({{"num", GameStyle::amountText(one.amount)}})));
   }
-  auto& button = cell.child<Button>("btn_go");
-  button.setVisible(closed.empty());
-  button.setEnabled(!here);
-  button.setText(text(here ? "Adventure_Here" : "Adventure_Go"));
+  // The company stands where it earns.
+  for (const char* part : {"wagon", "light"}) cell.child(part).setVisible(here);
+  cell.child("btn_go").setVisible(closed.empty() && !here);
 }
 
 void AdventureMapMediator::go(const std::string& point) {

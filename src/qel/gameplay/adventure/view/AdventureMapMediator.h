@@ -8,7 +8,10 @@
 
 namespace qel {
 
-/// The way so far: what each stop earns, how its boss stands, and the button that sends the company there.
+class TableView;
+
+/// The way so far, a signpost for each stop: what it earns, how its boss stands, and the button that sends the company
+/// there.
 class AdventureMapMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -16,6 +19,7 @@ class AdventureMapMediator : public QelAreaViewMediator {
 
  private:
   const AdventureStage& stage() const { return get<AdventureSystem>().stage(); }
+  TableView& way() const;
   void refresh();
   void fill(Node& cell, const std::string& point);
   void go(const std::string& point);

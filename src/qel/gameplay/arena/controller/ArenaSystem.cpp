@@ -31,24 +31,25 @@ ArenaSystem& placesArena(Client& client, ArenaSystemType type) {
 
 ArenaSystem::ArenaSystem(Client& client, ArenaSystemType type) : AnyArena(client, type), _arena(client.world(), type) {
   if (type == ArenaSystemType::kArena)
-    get<ArenaService>().listenPushArenaBeatenRedPoint([this](const Value&) { dispatch(EVT_REDPOINT_REFRESH); });
+    get<ArenaService>().listenPushArenaBeatenRedPoint([this] { dispatch(EVT_REDPOINT_REFRESH); });
 }
 
-void ArenaSystem::request(protocol::arena::Opcode opcode, Value params, Taken taken, Service::Waiting waiting) {
-  if (type() == ArenaSystemType::kGroupArena) params.set("arenaType", kGroupArenaType);
-  get<ArenaService>().send(opcode, std::move(params), bind([this, taken = std::move(taken)](const Value& answer) {
+template <class Params, class Reply>
+void ArenaSystem::request(const Ask<Params, Reply>& ask, std::type_identity_t<Params> params,
+                          std::type_identity_t<std::function<void(const Reply&)>> taken, Service::Waiting waiting) {
+  if (type() == ArenaSystemType::kGroupArena) params.arenaType = kGroupArenaType;
+  get<ArenaService>().send(ask, params, bind([this, taken = std::move(taken)](const Value& answer) {
                              const std::int64_t code = answer["resCode"].integer();
                              if (code == kArenaChanged) dispatch(EVT_ARENA_REFRESHARENABYERROR);
                              if (code == kRivalsChanged || code == kArenaChanged) return requestArenaData();
-                             if (Service::succeeded(answer) && taken) taken(answer["data"]);
+                             if (Service::succeeded(answer) && taken) taken(readFields<Reply>(answer["data"]));
                            }),
                            {}, waiting);
 }
 
-void ArenaSystem::take(const Value& data) {
-  const bool turned = _data.season.number && (data["season"]["number"].integer() != _data.season.number ||
-                                              data["resting"].present() != _data.resting);
-  _data = readFields<Data>(data);
+void ArenaSystem::take(const ArenaNow& now) {
+  const bool turned = _data.season.number && (now.season.number != _data.season.number || now.resting != _data.resting);
+  _data = now;
   if (turned) dispatch(EVT_ARENA_GETDATACLOSEVIEW);
   dispatch(EVT_ARENA_REFRESHENERY, type());
 }
@@ -73,52 +74,51 @@ void ArenaSystem::tryEnter(ShowArena data) {
 }
 
 void ArenaSystem::requestArenaData(Done done) {
-  request(kArenaData, Value::map(), [this, done = std::move(done)](const Value& data) {
-    take(data);
+  request(kArenaData, {}, [this, done = std::move(done)](const ArenaNow& now) {
+    take(now);
     if (done) done();
   });
 }
 
 void ArenaSystem::requestGetMyRank(Done done) {
   if (!isOpen()) return;
-  const auto taken = [this, done = std::move(done)](const Value& data) {
-    _data.rank = static_cast<int>(data["rank"].integer());
-    _data.resting = data["resting"].present();
+  const auto taken = [this, done = std::move(done)](const OwnPlace& own) {
+    _data.rank = own.rank;
+    _data.resting = own.resting;
     if (done) done();
   };
-  request(kMyRank, Value::map(), taken, Service::Waiting::Hidden);
+  request(kMyRank, {}, taken, Service::Waiting::Hidden);
 }
 
 void ArenaSystem::requestRefreshPlayer() {
-  request(kRefreshPlayer, Value::map(), [this](const Value& data) {
-    take(data);
+  request(kRefreshPlayer, {}, [this](const ArenaNow& now) {
+    take(now);
     showTip(text("Arean_Text87"));
   });
 }
 
 // --- fights
 
-void ArenaSystem::fought(const Value& data, ArenaBattleFrom from) {
-  take(data);
-  const auto fight = readFields<ArenaFight>(data["fight"]);
-  dispatch(EVT_ARENA_CHALLANGE, {.battleReport = data["fight"]["report"]});
-  if (fight.records.isNull()) return showResult(fight);
-  enterBattle(fight, from);
+void ArenaSystem::fought(const ArenaFought& now, ArenaBattleFrom from) {
+  take(now);
+  dispatch(EVT_ARENA_CHALLANGE, {.battleReport = writeFields(now.fight.report)});
+  if (now.fight.records.isNull()) return showResult(now.fight);
+  enterBattle(now.fight, from);
 }
 
 void ArenaSystem::requestChallenge(const ArenaReport::Side& rival) {
   withChallengeTime(false, [this, rival] {
-    request(kChallenge, Value::map({{"rival", rival.rank}, {"rid", rival.rid}}), [this](const Value& data) {
+    request(kChallenge, {{}, rival.rank, rival.rid}, [this](const ArenaFought& now) {
       get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_arena"});
-      fought(data, ArenaBattleFrom::kArenaChallenge);
+      fought(now, ArenaBattleFrom::kArenaChallenge);
     });
   });
 }
 
 void ArenaSystem::requestArenaWipe(const ArenaReport::Side& rival) {
   withChallengeTime(true, [this, rival] {
-    request(kArenaWipe, Value::map({{"rival", rival.rank}, {"rid", rival.rid}}),
-            [this](const Value& data) { fought(data, ArenaBattleFrom::kArenaChallenge); });
+    request(kArenaWipe, {{}, rival.rank, rival.rid},
+            [this](const ArenaFought& now) { fought(now, ArenaBattleFrom::kArenaChallenge); });
   });
 }
 
@@ -128,52 +128,52 @@ bool ArenaSystem::canWipeUpwards() const {
 }
 
 void ArenaSystem::requestGetAllOnekeyStronger() {
-  request(kGetAllOnekeyStronger, Value::map(), [this](const Value& data) {
+  request(kGetAllOnekeyStronger, {}, [this](const ArenaFought& now) {
     dispatch(EVT_ARENA_ONEKEY_STRONG_SUCC);
-    showTip(text("Arena_WipedAll", Value::map({{"num", data["wins"]}})));
-    fought(data, ArenaBattleFrom::kArenaChallenge);
+    showTip(text("Arena_WipedAll", Value::map({{"num", now.wins.value_or(0)}})));
+    fought(now, ArenaBattleFrom::kArenaChallenge);
   });
 }
 
 void ArenaSystem::requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) {
   withChallengeTime(false, [this, reportId, from] {
-    request(kArenaRevenge, Value::map({{"reportId", reportId}}),
-            [this, from](const Value& data) { fought(data, from); });
+    request(kArenaRevenge, {{}, reportId}, [this, from](const ArenaFought& now) { fought(now, from); });
   });
 }
 
 void ArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) {
-  request(kBuyChallengeTimes, Value::map({{"times", chosen.times}, {"useTicket", chosen.useTicket}}),
-          [this, done = std::move(done)](const Value&) {
-            dispatch(EVT_ARENA_BUYCHALLANGETIME);
-            if (done) done();
-          });
+  request(kBuyChallengeTimes, {{}, chosen.times, chosen.useTicket}, [this, done = std::move(done)](const Nothing&) {
+    dispatch(EVT_ARENA_BUYCHALLANGETIME);
+    if (done) done();
+  });
 }
 
 // --- rewards
 
-void ArenaSystem::showRewards(const Value& data, const Done& done) {
-  get<StoryDirector>().getGuideAgent().saveGuideStep({"arenaGuide"});  // whoever takes a prize knows the way to it
-  popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
-  dispatch(EVT_REDPOINT_REFRESH);
-  if (done) done();
+std::function<void(const Given&)> ArenaSystem::showsRewards(Done done) {
+  return [this, done = std::move(done)](const Given& given) {
+    get<StoryDirector>().getGuideAgent().saveGuideStep({"arenaGuide"});  // whoever takes a prize knows the way to it
+    popup(kGetRewardView, {.rewards = given.rewards.read()});
+    dispatch(EVT_REDPOINT_REFRESH);
+    if (done) done();
+  };
 }
 
 void ArenaSystem::requestGetReward(const ArenaRewardEntry& entry, Done done) {
-  const bool score = entry.type == ArenaRewardType::kScore;
-  request(score ? kGetScoreReward : kGetRankReward, Value::map({{score ? "score" : "rank", entry.goal}}),
-          [this, done = std::move(done)](const Value& data) { showRewards(data, done); });
+  if (entry.type == ArenaRewardType::kScore)
+    request(kGetScoreReward, {{}, entry.goal}, showsRewards(std::move(done)));
+  else
+    request(kGetRankReward, {{}, entry.goal}, showsRewards(std::move(done)));
 }
 
 void ArenaSystem::requestGetAllScoreReward(Done done) {
-  request(kGetAllScoreReward, Value::map(),
-          [this, done = std::move(done)](const Value& data) { showRewards(data, done); });
+  request(kGetAllScoreReward, {}, showsRewards(std::move(done)));
 }
 
 void ArenaSystem::requestGetSeasonReward(Done done) {
   const std::int64_t rank = _arena.data()["prize"]["rank"].integer();
-  request(kGetSeasonReward, Value::map(), [this, rank, done = std::move(done)](const Value& data) {
-    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"]),
+  request(kGetSeasonReward, {}, [this, rank, done = std::move(done)](const Given& given) {
+    popup(kGetRewardView, {.rewards = given.rewards.read(),
                            .title = text("Arena_SeasonOver"),
                            .desc = text("ArenaCurRank_Text", Value::map({{"rank", rank}}))});
     dispatch(EVT_REDPOINT_REFRESH);
@@ -182,17 +182,14 @@ void ArenaSystem::requestGetSeasonReward(Done done) {
 }
 
 void ArenaSystem::requestArenaWorship(const ArenaReport::Side& member, Done done) {
-  const auto bowed = [this, done = std::move(done)](const Value& data) {
-    showTip(text("Arena_Rank_Worship_Succ", Value::map({{"num", data["rewards"].at(0)["amount"]}})));
+  const auto bowed = [this, done = std::move(done)](const Given& given) {
+    showTip(text("Arena_Rank_Worship_Succ", Value::map({{"num", given.rewards.value.at(0)["amount"]}})));
     if (done) done();
   };
-  request(kArenaWorship, Value::map({{"rank", member.rank}, {"rid", member.rid}}), bowed);
+  request(kArenaWorship, {{}, member.rank, member.rid}, bowed);
 }
 
-void ArenaSystem::requestOnekeyWorship(Done done) {
-  request(kGetAllOnekeyWorship, Value::map(),
-          [this, done = std::move(done)](const Value& data) { showRewards(data, done); });
-}
+void ArenaSystem::requestOnekeyWorship(Done done) { request(kGetAllOnekeyWorship, {}, showsRewards(std::move(done))); }
 
 Rewards ArenaSystem::waiting() const {
   std::vector<Rewards> all;
@@ -208,21 +205,20 @@ std::string ArenaSystem::usualWords() const {
 // --- reports
 
 void ArenaSystem::requestArenaReport(Reports done) {
-  request(kArenaReport, Value::map(), [this, done = std::move(done)](const Value& data) {
+  request(kArenaReport, {}, [this, done = std::move(done)](const ArenaReportLists& lists) {
     dispatch(EVT_REDPOINT_REFRESH);
-    done(readFields<std::vector<ArenaReport>>(data["reports"]), readFields<std::vector<ArenaReport>>(data["great"]));
+    done(lists.own, lists.great);
   });
 }
 
 void ArenaSystem::requestReport(const std::string& reportId) {
-  request(kReport, Value::map({{"reportId", reportId}}), [this](const Value& data) {
-    enterBattle(readFields<ArenaFight>(data["fight"]), ArenaBattleFrom::kArenaReport);
-  });
+  request(kReport, {{}, reportId},
+          [this](const ShownFight& shown) { enterBattle(shown.fight.read(), ArenaBattleFrom::kArenaReport); });
 }
 
 void ArenaSystem::requestGiveThumbsUp(const std::string& reportId, std::function<void(int hearts)> done) {
-  request(kGiveThumbsUp, Value::map({{"reportId", reportId}}),
-          [done = std::move(done)](const Value& data) { done(static_cast<int>(data["hearts"].integer())); });
+  request(kGiveThumbsUp, {{}, reportId},
+          [done = std::move(done)](const Hearts& now) { done(static_cast<int>(now.hearts)); });
 }
 
 std::string ArenaSystem::seasonRule() const {
@@ -238,7 +234,7 @@ bool ArenaSystem::hasArenaTips() const {
   return data.has("season") && data["tip"].integer() != data["season"].integer() && !seasonRule().empty();
 }
 
-void ArenaSystem::requestOffTip() { request(kOffTip, Value::map(), {}, Service::Waiting::Hidden); }
+void ArenaSystem::requestOffTip() { request(kOffTip, {}, {}, Service::Waiting::Hidden); }
 
 bool ArenaSystem::isFirstWeek() const {
   return world().get<TimeUtil>().now() - world().get<Player>().getCreateTime() / 1000 < 7 * TimeUtil::kDaySeconds;
@@ -263,15 +259,15 @@ std::string ArenaSystem::getHeadImg() const {
 }
 
 void ArenaSystem::requestChangePlayerImage(const std::string& headImg) {
-  request(kChangePlayerImage, Value::map({{"headImg", headImg}}), [this](const Value&) {
+  request(kChangePlayerImage, {{}, headImg}, [this](const Nothing&) {
     showTip(text("Arean_New_Player_Change_Success"));
     requestArenaData([this] { dispatch(EVT_ARENA_CHOOSE_HEAD_SUCC); });
   });
 }
 
 void ArenaSystem::requestChangeDeclare(const std::string& words, Done done) {
-  request(kChangeDeclare, Value::map({{"declareText", words}}), [this, done = std::move(done)](const Value& data) {
-    _data.own.declareText = data["declareText"].text();
+  request(kChangeDeclare, {{}, words}, [this, done = std::move(done)](const MottoNow& now) {
+    _data.own.declareText = now.declareText;
     dispatch(EVT_ARENA_CHANGEDECLARE);
     showTip(text("Arean_Text131"));
     if (done) done();
@@ -279,7 +275,7 @@ void ArenaSystem::requestChangeDeclare(const std::string& words, Done done) {
 }
 
 void ArenaSystem::requestAutoEmbattleTeam(Done done) {
-  request(kAutoEmbattleTeam, Value::map(), [this, done = std::move(done)](const Value&) {
+  request(kAutoEmbattleTeam, {}, [this, done = std::move(done)](const protocol::develop::TeamNow&) {
     showTip(text("Arean_Text84"));
     if (done) done();
   });

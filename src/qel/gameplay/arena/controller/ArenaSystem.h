@@ -8,7 +8,7 @@
 #include "qel/base/Service.h"
 #include "qel/gameplay/arena/controller/AnyArena.h"
 #include "qel/gameplay/arena/model/Arena.h"
-#include "qel/gameplay/arena/model/ArenaSeason.h"
+#include "qel/gameplay/arena/model/ArenaNow.h"
 
 namespace qel {
 
@@ -21,15 +21,7 @@ class ArenaSystem : public AnyArena {
   explicit ArenaSystem(Client& client) : ArenaSystem(client, ArenaSystemType::kArena) {}
 
   /// As the server told it last.
-  struct Data {
-    ArenaSeason season;
-    bool resting = false;
-    int rank = 0, size = 0;
-    std::vector<ArenaReport::Side> rivals, members;  // the highest first; members are the first three of all
-    ArenaReport::Side own;
-    FIELDS(season, resting, rank, size, rivals, members, own)
-  };
-  const Data& getData() const { return _data; }
+  const ArenaNow& getData() const { return _data; }
   const Arena& getArena() const { return _arena; }
   /// Something waits to be taken, or somebody has beaten the player.
   bool hasRedPoint() const;
@@ -102,16 +94,17 @@ class ArenaSystem : public AnyArena {
   Route home(bool toReports) const override;
 
  private:
-  using Taken = std::function<void(const Value& data)>;
   /// `taken` runs for a success. What has changed meanwhile is asked for anew.
-  void request(protocol::arena::Opcode opcode, Value params, Taken taken = {},
+  template <class Params, class Reply>
+  void request(const Ask<Params, Reply>& ask, std::type_identity_t<Params> params,
+               std::type_identity_t<std::function<void(const Reply&)>> taken = {},
                Service::Waiting waiting = Service::Waiting::Shown);
-  void take(const Value& data);
-  void fought(const Value& data, ArenaBattleFrom from);
-  void showRewards(const Value& data, const Done& done);
+  void take(const ArenaNow& now);
+  void fought(const ArenaFought& now, ArenaBattleFrom from);
+  std::function<void(const protocol::arena::Given&)> showsRewards(Done done);
 
   Arena _arena;
-  Data _data;
+  ArenaNow _data;
 };
 
 /// One of these two; the World Stage has screens of its own.

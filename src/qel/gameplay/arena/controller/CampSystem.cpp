@@ -15,23 +15,23 @@ bool CampSystem::canChoose() const {
 
 void CampSystem::requestQueryCampInfo(
     std::function<void(std::vector<Camp> camps, const std::string& recommended)> done) {
-  get<ArenaService>().ask(kQueryGroups, Value::map(), [done = std::move(done)](const Value& data) {
-    done(readFields<std::vector<Camp>>(data["groups"]), data["recommended"].text());
-  });
+  get<ArenaService>().ask(kQueryGroups, {},
+                          [done = std::move(done)](const Camps& all) { done(all.groups, all.recommended); });
 }
 
 void CampSystem::requestQueryBroadCast(std::function<void(const std::string& news)> done) {
-  get<ArenaService>().send(kQueryBroadCast, Value::map(), [this, done = std::move(done)](const Value& answer) {
-    const Value& latest = answer["data"]["joined"].at(0);
-    if (!Service::succeeded(answer) || latest.isNull()) return;
-    const Value& camp = world().config().getRecordById("Group", latest["groupId"].view());
-    done(text("Camp_Joined", Value::map({{"name", latest["nickname"]}, {"camp", text(camp["Name"].view())}})));
-  });
+  const auto came = [this, done = std::move(done)](const Value& answer) {  // nobody is told when there are none
+    const auto lately = readFields<JoinedLately>(answer["data"]);
+    if (!Service::succeeded(answer) || lately.joined.empty()) return;
+    const Value& camp = world().config().getRecordById("Group", lately.joined.front().groupId);
+    done(text("Camp_Joined",
+              Value::map({{"name", lately.joined.front().nickname}, {"camp", text(camp["Name"].view())}})));
+  };
+  get<ArenaService>().send(kQueryBroadCast, {}, came);
 }
 
 void CampSystem::requestEnterCamp(const std::string& campId, std::function<void()> done) {
-  get<ArenaService>().ask(kEnterGroup, Value::map({{"groupId", campId}}),
-                          [done = std::move(done)](const Value&) { done(); });
+  get<ArenaService>().ask(kEnterGroup, {campId}, [done = std::move(done)](const OneCamp&) { done(); });
 }
 
 }  // namespace qel

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "common/Value.h"
+#include "protocol/arena.h"
 #include "qel/base/Actor.h"
 
 namespace qel {
@@ -13,11 +13,7 @@ namespace qel {
 class CampSystem : public Actor {
  public:
   using Actor::Actor;
-  struct Camp {
-    std::string id;
-    int count = 0;  // of people
-    FIELDS(id, count)
-  };
+  using Camp = protocol::arena::Camp;
   /// Has none yet, and is grown enough for one.
   bool canChoose() const;
   void requestQueryCampInfo(std::function<void(std::vector<Camp> camps, const std::string& recommended)> done);

@@ -52,4 +52,13 @@ struct ArenaFight {
   FIELDS(report, records)
 };
 
+/// What the list of reports shows: the player's own, and the best of today.
+struct ArenaReportLists {
+  std::vector<ArenaReport> own, great;
+  template <class F>
+  void fields(F& f) {
+    f("reports", own), f("great", great);
+  }
+};
+
 }  // namespace qel

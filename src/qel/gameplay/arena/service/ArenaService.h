@@ -9,7 +9,9 @@ namespace qel {
 class ArenaService : public Service {
  public:
   using Service::Service;
-  void listenPushArenaBeatenRedPoint(Answered beaten) { onPush(protocol::arena::kPushBeaten, std::move(beaten)); }
+  void listenPushArenaBeatenRedPoint(std::function<void()> beaten) {
+    onPush(protocol::arena::kPushBeaten, [beaten = std::move(beaten)](const auto&) { beaten(); });
+  }
 };
 
 }  // namespace qel

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/Pictures.h"
-#include "engine/widgets/Sprite.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/arena/controller/Arenas.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 
@@ -28,14 +28,18 @@ void ArenaBuyTimeTipMediator::enterWithData(const BuyArenaTimes& data) {
   const auto offer = [&](const std::string& button, int times, int diamonds) {
     child(button).setVisible(times > 0);
     setText(button + ".times", text("Arena_Times", Value::map({{"num", times}})));
-    setText(button + ".cost", std::to_string(_useTicket ? times : diamonds));
-    view().child<Sprite>(button + ".icon").setPicture(Pictures::icon(_useTicket ? "ticket" : "diamond", 28));
+    child(button + ".tickets").setVisible(_useTicket);
+    setText(button + ".tickets.num", std::to_string(times));
+    child(button + ".cost").setVisible(!_useTicket);
+    CostWidget::show(client(), child(button + ".cost"),
+                     {.id = std::string(CurrencyIdKind::kDiamond), .amount = diamonds});
     onTap(button, [this, times, diamonds] { choose(times, diamonds); });
   };
   offer("buttons.okbtn", 1, one);
   offer("buttons.okbtn_5time", several, price);
   for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR, EVT_ARENA_BUYCHALLANGETIME})
     mapEvent(event, [this](const None&) { QelPopupViewMediator::close(); });
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { QelPopupViewMediator::close(); });  // at 05:00 prices begin anew
 }
 
 void ArenaBuyTimeTipMediator::choose(int times, int diamonds) {

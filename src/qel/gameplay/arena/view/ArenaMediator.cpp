@@ -154,7 +154,7 @@ void ArenaMediator::tellSeason() {
 // --- who stands where
 
 void ArenaMediator::refresh() {
-  const ArenaSystem::Data& data = arena().getData();
+  const ArenaNow& data = arena().getData();
   const bool fights = !data.resting && data.season.number != 0;
   child("main.steps").setVisible(fights);
   child("main.beam").setVisible(fights);
@@ -187,7 +187,7 @@ void ArenaMediator::showOwnTeam() {
 }
 
 void ArenaMediator::showSteps() {
-  const ArenaSystem::Data& data = arena().getData();
+  const ArenaNow& data = arena().getData();
   std::vector<ArenaSteps::Company> all;
   for (const ArenaReport::Side& rival : data.rivals) all.push_back({rival, numberText(rival.rank)});
   if (!data.own.rid.empty()) all.push_back({data.own, numberText(data.own.rank), true});
@@ -213,12 +213,12 @@ void ArenaMediator::showRest() {
 
 /// 0 as long as nothing is known.
 int ArenaMediator::partOfSeason() const {
-  const ArenaSystem::Data& data = arena().getData();
+  const ArenaNow& data = arena().getData();
   return data.season.number ? data.season.number * 2 + data.resting : 0;
 }
 
 void ArenaMediator::showTime() {
-  const ArenaSystem::Data& data = arena().getData();
+  const ArenaNow& data = arena().getData();
   if (data.season.number == 0) return setText("edges.season", "");
   const std::int64_t left = (data.resting ? data.season.ends : data.season.rests) - world().get<TimeUtil>().now();
   if (left < 0) {  // the season has turned while somebody looked on
@@ -244,13 +244,14 @@ void ArenaMediator::showTries() {
   const auto next = std::find_if(boxes.begin(), boxes.end(),
                                  [](const auto& box) { return box.status == ArenaRewardStatus::kUnfinish; });
   const int goal = next != boxes.end() ? next->goal : boxes.empty() ? 0 : boxes.back().goal;
-  setText("edges.btn_reward", text("Arena_PrizesAt", Value::map({{"num", rules.getCurScore()}, {"most", goal}})));
+  setText("edges.btn_reward",
+          text("Arena_PrizesAt", Value::map({{"num", std::min(rules.getCurScore(), goal)}, {"most", goal}})));
 }
 
 /// The best reason to go on: a prize that is near, or else how it goes.
 std::string ArenaMediator::whatComesNext() const {
   const Arena& rules = arena().getArena();
-  const ArenaSystem::Data& data = arena().getData();
+  const ArenaNow& data = arena().getData();
   const int before = static_cast<int>(rules.data()["yesterday"].integer());
   if (data.resting)  // quests count the Arena's own fights alone
     return arena().type() == ArenaSystemType::kArena && rules.data()["worships"].empty() ? text("Arena_RestApplause")

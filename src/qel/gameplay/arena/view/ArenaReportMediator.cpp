@@ -39,6 +39,10 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
                                                        view().child<TableView>("main.list").refresh(row);
                                                      }));
   });
+  auto& toFights = view().child<Button>("main.empty.btn_go");
+  toFights.setText(text("Arena_ToFights"));
+  toFights.setVisible(true);
+  onTap("main.empty.btn_go", [this] { close(); });
   onTap("main.btn_bow", [this] { placesArena(client(), _type).requestOnekeyWorship({}); });
   const int tab = std::exchange(arena().reportTab, 0);
   if (tab == 0) arena().newReports.clear();
@@ -80,6 +84,7 @@ void ArenaReportMediator::showTab(int tab) {
   list.show(_rows.size(), [this](Node& cell, int row) { fillCell(cell, row); });
   child("main.btn_bow").setVisible(tab == 2 && !reports.empty() && _type != ArenaSystemType::kCrossArena);
   child("main.empty").setVisible(_known && tab == 1 && reports.empty());
+  if (_known && _lists[0].empty() && _lists[1].empty()) child("main").setSize({560, 340});
 }
 
 void ArenaReportMediator::fillCell(Node& cell, int row) {

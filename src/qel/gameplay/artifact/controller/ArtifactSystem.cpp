@@ -102,10 +102,6 @@ bool ArtifactSystem::hasLog() const {
   return std::any_of(all.begin(), all.end(), [](const auto& one) { return !one->getArtifactLog().empty(); });
 }
 
-void ArtifactSystem::request(int opcode, Value params, std::function<void(const Value& data)> done) {
-  get<DevelopService>().ask(opcode, std::move(params), bind(std::move(done)));
-}
-
 ArtifactPointRaised ArtifactSystem::before(const std::string& id, const std::string& pointId) const {
   ArtifactPointRaised raised{.artifactId = id, .pointId = pointId};
   const Artifact* artifact = getArtifactById(id);
@@ -122,8 +118,8 @@ void ArtifactSystem::requestUpArtifactPoint(const std::string& id, const std::st
   // A resting finger repeats this: no cover takes the finger away, so each step waits for the answer to the last.
   if (std::exchange(_raising, true)) return;
   get<DevelopSystem>().savePlayerCombat();
-  get<DevelopService>().ask(kUpArtifactPoint, Value::map({{"id", id}, {"pointId", pointId}}),
-                            bind([this, raised = before(id, pointId), done = std::move(done)](const Value&) {
+  get<DevelopService>().ask(kUpArtifactPoint, {id, pointId},
+                            bind([this, raised = before(id, pointId), done = std::move(done)](const Nothing&) {
                               _raising = false;
                               GuideAgent& guide = get<StoryDirector>().getGuideAgent();
                               if (raised.pointId == "ArtiPoint_1_1") guide.saveGuideStep({"guide_artifact_1"});
@@ -144,48 +140,46 @@ void ArtifactSystem::requestLcokArtifact(const std::string& id) {
 
 void ArtifactSystem::requestUpArtifact(const std::string& id, std::function<void()> done) {
   get<DevelopSystem>().savePlayerCombat();
-  request(kUpArtifact, Value::map({{"id", id}}), then(std::move(done)));
+  get<DevelopService>().ask(kUpArtifact, {id}, bind(then(std::move(done))));
 }
 
 void ArtifactSystem::requestRsetArtifact(const std::string& id) {
-  request(kRsetArtifact, Value::map({{"id", id}}),
-          [this](const Value& data) { dispatch(EVT_ARTIFACT_RSET, {readFields<Rewards>(data["rewards"])}); });
+  get<DevelopService>().ask(kRsetArtifact, {id},
+                            bind([this](const Given& given) { dispatch(EVT_ARTIFACT_RSET, {given.rewards.read()}); }));
 }
 
 void ArtifactSystem::requestUnlockSoul(const std::string& id, const std::string& soulId) {
   get<DevelopSystem>().savePlayerCombat();
-  request(kUnlockSoul, Value::map({{"id", id}, {"soulId", soulId}}),
-          [this](const Value&) { dispatch(EVT_ARTIFACTSOUL_UNLOCK); });
+  get<DevelopService>().ask(kUnlockSoul, {id, soulId},
+                            bind([this](const Nothing&) { dispatch(EVT_ARTIFACTSOUL_UNLOCK); }));
 }
 
 void ArtifactSystem::requestRsetSoul(const std::string& id) {
-  request(kRsetSoul, Value::map({{"id", id}}), [this](const Value&) { dispatch(EVT_ARTIFACTSOUL_RSET); });
+  get<DevelopService>().ask(kRsetSoul, {.id = id, .soulId = {}},
+                            bind([this](const Nothing&) { dispatch(EVT_ARTIFACTSOUL_RSET); }));
 }
 
-void ArtifactSystem::requestRewards(int opcode, Value params) {
-  request(opcode, std::move(params),
-          [this](const Value& data) { dispatch(EVT_GETARTIFACT_REWARD, {readFields<Rewards>(data["rewards"])}); });
+std::function<void(const Given&)> ArtifactSystem::tellRewards() {
+  return bind([this](const Given& given) { dispatch(EVT_GETARTIFACT_REWARD, {given.rewards.read()}); });
 }
 void ArtifactSystem::getHistoryRewards(const std::string& id) {
-  requestRewards(kHistoryRewards, Value::map({{"id", id}}));
+  get<DevelopService>().ask(kHistoryRewards, {id}, tellRewards());
 }
 void ArtifactSystem::requestArtiRewards(const std::string& id, const std::vector<std::string>& rewardIds) {
-  Value ids = Value::list();
-  for (const std::string& reward : rewardIds) ids.push(reward);
-  requestRewards(kArtiRewards, Value::map({{"id", id}, {"rewardIds", ids}}));
+  get<DevelopService>().ask(kArtiRewards, {id, rewardIds}, tellRewards());
 }
 
 void ArtifactSystem::requestUpArtifactIlvana(const std::string& id, const std::string& actionId,
                                              std::function<void(const std::string& flag)> done) {
   get<DevelopSystem>().savePlayerCombat();
-  request(kUpArtifactIlvana, Value::map({{"id", id}, {"actionId", actionId}}),
-          [this, id, raised = before(id, {}), done = std::move(done)](const Value& data) {
-            dispatch(EVT_ARTIFACTILVANALEVELUP_SUCC, {id, data["Flag"].text()});
-            if (done) done(data["Flag"].text());
-            const Artifact* artifact = getArtifactById(id);
-            if (artifact && artifact->getAllPointLvMax() && !raised.heroId.empty())
-              dispatch(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, raised);
-          });
+  get<DevelopService>().ask(kUpArtifactIlvana, {id, actionId},
+                            bind([this, id, raised = before(id, {}), done = std::move(done)](const PropActed& acted) {
+                              dispatch(EVT_ARTIFACTILVANALEVELUP_SUCC, {id, acted.flag});
+                              if (done) done(acted.flag);
+                              const Artifact* artifact = getArtifactById(id);
+                              if (artifact && artifact->getAllPointLvMax() && !raised.heroId.empty())
+                                dispatch(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, raised);
+                            }));
 }
 
 }  // namespace qel

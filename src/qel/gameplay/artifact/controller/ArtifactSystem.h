@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "protocol/artifact.h"
 #include "qel/base/Actor.h"
 #include "qel/gameplay/artifact/model/ArtifactGrowth.h"
 #include "qel/gameplay/artifact/model/ArtifactList.h"
@@ -83,8 +84,8 @@ class ArtifactSystem : public Actor {
                                std::function<void(const std::string& flag)> done);
 
  private:
-  void request(int opcode, Value params, std::function<void(const Value& data)> done);
-  void requestRewards(int opcode, Value params);
+  /// Tells the screens what came.
+  std::function<void(const protocol::artifact::Given&)> tellRewards();
   std::string logKey(std::string_view logId) const;
   /// The hero that becomes rarer with the next step, as it is now.
   ArtifactPointRaised before(const std::string& id, const std::string& pointId) const;

@@ -9,6 +9,7 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TextFloatWidget.h"
+#include "qel/gameplay/artifact/view/ArtifactPicture.h"
 #include "qel/gameplay/artifact/view/ArtifactShapeWidget.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
@@ -28,6 +29,7 @@ void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
   Node& owner = child("main.head.owner");
   owner.add(makePortrait(artifact().getUIType() == ArtifactUIType::kMirenda ? "H017" : "H013", owner.size().width))
       .setPosition(owner.size().width / 2, owner.size().height / 2);
+  showArtifactPicture(child("main.middle.shape.prop"), artifact(), 260);  // its star is drawn over it
   _shape = &bindWidget<ArtifactShapeWidget>("main.middle.shape");
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
   _floats = &bindWidget<TextFloatWidget>("floats");

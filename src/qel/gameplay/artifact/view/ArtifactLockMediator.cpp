@@ -54,7 +54,8 @@ void ArtifactLockMediator::createAnim() {
 void ArtifactLockMediator::onClickUnLock() {
   if (!artifact().canUnLock()) {
     get<Audio>().play("Se_Ty_Error");
-    return showTip(text("Artifact_Text59"));
+    for (const ArtifactCondition& condition : artifactConditions(world(), artifact()))
+      if (!condition.met) return showTip(condition.text);
   }
   get<Audio>().play("Se_Click_Unlock_Shenqi");
   get<ArtifactSystem>().requestLcokArtifact(artifact().getId());

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 
@@ -23,7 +24,7 @@ void ArtifactLogTipMediator::enterWithData(const OneArtifact& data) {
   }
   child("main.empty").setVisible(_artifacts.empty());
   child("main.open").setVisible(!_artifacts.empty());
-  if (_artifacts.empty()) return;
+  if (_artifacts.empty()) return void(child("main").setSize({560, 260}));
   bindWidget<TabBtnWidget>(
       "main.open.tabs",
       {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showTab(tab); }, .selected = first});
@@ -40,7 +41,7 @@ void ArtifactLogTipMediator::showTab(int tab) {
   for (std::size_t i = 0; i < log.size(); ++i) {
     Node& cell = list.add(child("entry").clone());
     cell.setVisible(true).child<Label>("title").setText(title(log[i]));
-    cell.child<Label>("date").setText(TimeUtil::localDate("%m-%d", log[i].time));
+    cell.child<Label>("date").setText(TimeUtil::localDate(dates::kDay, log[i].time));
     onTap(cell, [this, i] { select(i); });
     redPoint(cell, [this, i] {
       return i < current().getArtifactLog().size() && i != _index &&
@@ -57,7 +58,7 @@ void ArtifactLogTipMediator::select(std::size_t index) {
   get<ArtifactSystem>().setArtifactLogRedPointState(entry.id);
   for (std::size_t i = 0; i < _cells.size(); ++i) _cells[i]->child("chosen").setVisible(i == index);
   setText("main.open.info.name", title(entry));
-  setText("main.open.info.date", TimeUtil::localDate("%Y-%m-%d", entry.time));
+  setText("main.open.info.date", TimeUtil::localDate(dates::kDate, entry.time));
   std::string pages;
   for (const Value& page : entry.config["Desc"].items()) pages += (pages.empty() ? "" : "\n\n") + text(page.view());
   setText("main.open.info.desc", pages);

@@ -39,8 +39,9 @@ void ArtifactShapeWidget::refresh(const Artifact& artifact, bool hasAnim) {
   const std::vector<float> before = _shares.size() == shares.size() ? _shares : shares;
   _shares = shares;
   if (!hasAnim) return draw(shares);
-  view().stopActions();
-  view().run(progress(0.4f, [this, before, shares](Node&, float share) {
+  Node& shape = child("shape");  // whoever shows this may have the whole widget swell meanwhile
+  shape.stopActions();
+  shape.run(progress(0.4f, [this, before, shares](Node&, float share) {
     std::vector<float> now(before);
     for (std::size_t i = 0; i < now.size(); ++i) now[i] += (shares[i] - before[i]) * share;
     draw(now);

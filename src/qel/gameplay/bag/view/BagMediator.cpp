@@ -9,6 +9,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
@@ -199,7 +200,10 @@ void BagMediator::onClickUse() {
   }
   const std::string type = item.getType();
   if (type == ItemType::kBoxSelect || type == ItemType::kBoxSelectOpen) return popup(kBoxSelectTipView, {_chosen});
-  if (type == ItemType::kHeroSoulN) return popup(kBagHeroSoulResolveView, {UseMany::Kind::kEssence, _chosen});
+  if (type == ItemType::kHeroSoulN) {
+    if (world().get<GameConfigs>().has("closeHeroSoulEssence")) return showTip(text("SoulTampleTips_7"));
+    return popup(kBagHeroSoulResolveView, {UseMany::Kind::kEssence, _chosen});
+  }
   if (item.canBatchUse() && entry->count >= _bag.getItemBatchUseCount().from)
     return popup(kBagBatchUseSellView, {UseMany::Kind::kForUse, _chosen});
   _bag.tryUseOneItem(_chosen, 1);

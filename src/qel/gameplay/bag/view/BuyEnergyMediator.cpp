@@ -44,7 +44,8 @@ void BuyEnergyMediator::onClickUse() {
   const std::string why = _bag.whyNotUsable(*entry->item);
   if (why.empty()) {
     if (const std::string link = entry->item->getLink(); !link.empty()) return static_cast<void>(openLink(link));
-    return _bag.tryUseOneItem(_itemId, 1);
+    if (!isDoubleTap()) _bag.tryUseOneItem(_itemId, 1);
+    return;
   }
   get<Audio>().play("Se_Ty_Error");
   showTip(text(why));

@@ -1,5 +1,7 @@
 #include "qel/gameplay/bag/view/DailyBuyMediator.h"
 
+#include <utility>
+
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
@@ -61,7 +63,13 @@ void DailyBuyMediator::tryToBuy(int times) {
     get<Audio>().play("Se_Ty_Error");
     return showTip(text(std::to_string(wanted.step.refusal)));
   }
-  if (_bag.checkCostEnough(wanted.step.costs, Shortage::Source)) buy(times);
+  if (_bag.checkCostEnough(wanted.step.costs, Shortage::Source) && !isDoubleTap()) buy(times);
+}
+
+bool DailyBuyMediator::isDoubleTap() {
+  constexpr double kDoubleTap = 0.5;
+  const double now = client().clock().seconds();
+  return now - std::exchange(_tapped, now) < kDoubleTap;
 }
 
 }  // namespace qel

@@ -25,6 +25,8 @@ class DailyBuyMediator : public QelPopupViewMediator {
   };
   void open(Ware ware);
   virtual void refresh();
+  /// Asked before each deed: one tap buys or drinks one, also when the finger twitches.
+  bool isDoubleTap();
 
   BagSystem& _bag = get<BagSystem>();
 
@@ -35,6 +37,7 @@ class DailyBuyMediator : public QelPopupViewMediator {
   void tryToBuy(int times);
 
   Ware _ware;
+  double _tapped = -1;  // seconds of the client's clock
   CostWidget* _price = nullptr;
   CostWidget* _priceOfAll = nullptr;
 };

@@ -34,7 +34,8 @@ void BattleGuessBetMediator::enterWithData(const GuessOn& data) {
   _stakes->selectTabByTag(1);
   onTap("main.btn_say", &BattleGuessBetMediator::onClickSay);
   every(1, [this] {
-    const auto* guessing = dynamic_cast<const BattleGuessActivity*>(get<ActivitySystem>().getActivityById(_data.activityId));
+    const auto* guessing =
+        dynamic_cast<const BattleGuessActivity*>(get<ActivitySystem>().getActivityById(_data.activityId));
     const BattleGuessRecord* fight = guessing ? guessing->getBattleById(_data.battleId) : nullptr;
     if (fight && !guessing->isDecided(*fight)) return;
     showTip(text("20309"));

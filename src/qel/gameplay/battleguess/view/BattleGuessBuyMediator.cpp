@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "protocol/battleguess.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 
@@ -19,7 +20,9 @@ void BattleGuessBuyMediator::enterWithData(const OpenActivity& data) {
   const auto offer = static_cast<std::size_t>(std::min(bought, most - 1));
   const auto offered = [&](const char* list) { return world().config().constant(list).at(offer).text(); };
   setText("main.offer.num", offered("Bet_BuyCoins") + " " + text("Battle_Bet_UI14"));
-  setText("main.button_ensure.cost", offered("Bet_BuyPrice"));
+  CostWidget::show(client(), child("main.button_ensure.cost"),
+                   {.id = std::string(CurrencyIdKind::kDiamond),
+                    .amount = world().config().constant("Bet_BuyPrice").at(offer).integer()});
   setText("main.times", text("Battle_Bet_UI15") + ": " + std::to_string(bought) + "/" + std::to_string(most));
   child("main.button_ensure").setGray(bought >= most);
   onTap("main.button_ensure", &BattleGuessBuyMediator::onClickBuy);

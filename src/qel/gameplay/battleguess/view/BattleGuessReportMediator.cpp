@@ -4,6 +4,7 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/battleguess/api.h"
 #include "qel/gameplay/battleguess/controller/BattleGuessSystem.h"
@@ -51,7 +52,7 @@ void BattleGuessReportMediator::fillRow(Node& row, const BattleGuessRecord& batt
   showSide("1", battle.attBattlePlayer, "btn_blue");
   showSide("2", battle.defBattlePlayer, "btn_red");
   row.child<Bar>("middle.support").setPercent(static_cast<float>(battle.attBattlePlayer.supportRate * 100));
-  row.child<Label>("middle.time").setText(TimeUtil::localDate("%Y.%m.%d %H:%M:%S", battle.recordTime / 1000));
+  row.child<Label>("middle.time").setText(TimeUtil::localDate(dates::kMoment, battle.recordTime / 1000));
   row.child("bets").setVisible(!decided);
   row.child("result").setVisible(decided);
   row.child("result.no_bet").setVisible(!bet);

@@ -1,5 +1,6 @@
 #include "qel/gameplay/campwar/view/CampWarNoticeMediator.h"
 
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/campwar/view/CampWarViews.h"
 
@@ -24,7 +25,7 @@ void CampWarNoticeMediator::refresh() {
                          ? words
                          : text(town ? "CampWar_Notice_Default_Content" : "CampWar_Cross_Notice_Default_Content"));
   const std::int64_t written = notice["createTime"].integer() / 1000;
-  setText("time", written ? TimeUtil::localDate("%d.%m. %H:%M", written) : std::string());
+  setText("time", written ? TimeUtil::localDate(dates::kMoment, written) : std::string());
   child("write").setVisible(notice["canUpdate"].boolean());
 }
 

@@ -32,7 +32,7 @@
 namespace qel {
 namespace {
 
-constexpr float kHeartbeat = 30;
+constexpr float kHeartbeatSeconds = 30;
 constexpr double kWorthTaking = 0.125;  // of a full can: an hour
 constexpr const char* kOil = "IR_GBMine";
 
@@ -74,7 +74,7 @@ void CampWarSingleMainMediator::enterWithData() {
   mapEvent(EVT_CAMPWAR_FOUND, &CampWarSingleMainMediator::takeFinds);
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _system.lookAgain(); });
   every(1, [this] { tick(); });
-  every(kHeartbeat, [this] { _system.heartbeat(); });
+  every(kHeartbeatSeconds, [this] { _system.heartbeat(); });
   refresh();
   setMarks();
   if (const CampWarArmy* army = _game.getTeamByIndex(_army)) _hall->chooseArmy(army->key());

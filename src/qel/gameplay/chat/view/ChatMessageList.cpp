@@ -7,6 +7,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/chat/model/RedPocket.h"
 #include "qel/gameplay/chat/view/ChatViews.h"
@@ -150,7 +151,7 @@ void ChatMessageList::addLine(const Message& message, const Message* before, boo
 
 std::unique_ptr<Node> ChatMessageList::makeTime(const Message& message) const {
   std::unique_ptr<Node> row = _cells->child("time").clone();
-  row->child<Label>("text").setText(TimeUtil::localDate("%Y-%m-%d  %H:%M", message.getTime() / 1000));
+  row->child<Label>("text").setText(TimeUtil::localDate(dates::kMoment, message.getTime() / 1000));
   return row;
 }
 

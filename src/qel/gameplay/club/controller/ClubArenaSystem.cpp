@@ -1,4 +1,4 @@
-#include "qel/gameplay/club/controller/ClubArenaSystem.h"
+#include "qel/gameplay/club/ClubArenaSystem.h"
 
 #include <algorithm>
 #include <utility>

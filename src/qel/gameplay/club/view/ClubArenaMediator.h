@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "qel/gameplay/club/controller/ClubArenaSystem.h"
+#include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/view/ClubRoom.h"
 
 namespace qel {

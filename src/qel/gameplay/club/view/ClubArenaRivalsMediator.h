@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/club/controller/ClubArenaSystem.h"
+#include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 
 namespace qel {

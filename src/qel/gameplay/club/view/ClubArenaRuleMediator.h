@@ -4,7 +4,7 @@
 #include <string>
 
 #include "qel/base/QelPopupViewMediator.h"
-#include "qel/gameplay/club/controller/ClubArenaSystem.h"
+#include "qel/gameplay/club/ClubArenaSystem.h"
 
 namespace qel {
 

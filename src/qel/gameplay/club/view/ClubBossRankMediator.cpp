@@ -6,6 +6,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -83,7 +84,7 @@ void ClubBossRankMediator::fill(Node& row, const Fellers::ClubRow& club) const {
       .setPosition(emblem.size().width / 2, emblem.size().height / 2);
   row.child<Label>("Text_name").setText(club.clubName);
   row.child<Label>("Text_out")
-      .setText(club.ts ? TimeUtil::localDate("%d.%m. %H:%M", *club.ts / 1000) : text("ClubBoss_NotFallen"));
+      .setText(club.ts ? TimeUtil::localDate(dates::kMoment, *club.ts / 1000) : text("ClubBoss_NotFallen"));
   if (Node* mine = row.find("Image_mySelf")) mine->setVisible(club.clubId == _own);
 }
 

@@ -8,7 +8,7 @@
 #include "protocol/club.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
-#include "qel/gameplay/club/controller/ClubArenaSystem.h"
+#include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
 #include "qel/gameplay/club/view/ClubViews.h"

@@ -13,6 +13,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -110,7 +111,8 @@ void ClubPracticeMediator::showSpot(int place) {
   spot->child("lock").setVisible(!open && !next);
   spot->child("btn_put").setVisible(open && hero.empty());
   spot->child("btn_open").setVisible(next);
-  spot->child<Label>("btn_open.cost").setText(_training.price ? std::to_string(*_training.price) : "");
+  CostWidget::show(client(), spot->child("btn_open.cost"),
+                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = _training.price.value_or(0)});
   spot->child("info").setVisible(!hero.empty());
   Node& stand = spot->child("hero");
   if (stand.customProperty() != hero) {
@@ -129,10 +131,9 @@ void ClubPracticeMediator::showSpot(int place) {
 void ClubPracticeMediator::chooseHero(int place) {
   std::vector<std::string> train;
   for (const TrainingNow::Spot& spot : _training.spots) train.push_back(spot.heroId);
-  popup(kHeroRebornHeroListView, {.without = train, .title = text("Club_TrainWho")},
-        [this, place](const HeroChosen& chosen) {
-          if (!chosen.heroId.empty()) request(kChangeTrainTeam, {.spot = place, .heroId = chosen.heroId});
-        });
+  popup(kHeroRebornHeroListView, {.without = train, .title = "Club_TrainWho"}, [this, place](const HeroChosen& chosen) {
+    if (!chosen.heroId.empty()) request(kChangeTrainTeam, {.spot = place, .heroId = chosen.heroId});
+  });
 }
 
 void ClubPracticeMediator::showMates() {

@@ -9,6 +9,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 
@@ -81,8 +82,10 @@ void ClubTolvekRecordMediator::fill(Node& place, const TolvekPack& pack, bool be
   const bool free = tolvek.getFreeReopenCount() > 0;
   Node& again = place.child("btn_again");
   again.setVisible(open && tolvek.getLeaveDiamondReopenCount() > 0);
-  again.child("costicon").setVisible(!free);
-  again.child<Label>("cost").setText(free ? text("TolVek_Free") : std::to_string(tolvek.getDiamondReopenCost()));
+  again.child("free").setVisible(free);
+  again.child("cost").setVisible(!free);
+  CostWidget::show(client(), again.child("cost"),
+                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = tolvek.getDiamondReopenCost()});
 }
 
 }  // namespace qel

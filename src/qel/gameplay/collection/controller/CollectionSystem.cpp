@@ -5,6 +5,7 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "protocol/collection.h"
+#include "qel/base/Then.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
@@ -102,42 +103,38 @@ std::vector<CollectionSystem::AttrLine> CollectionSystem::getFoodAttrDesc(std::s
 }
 
 void CollectionSystem::requestHeroesRank() {
-  get<DevelopService>().ask(protocol::develop::kHeroesRank, Value::map(), {}, {}, Service::Waiting::Hidden);
+  get<DevelopService>().ask(protocol::develop::kHeroesRank, {}, {}, {}, Service::Waiting::Hidden);
 }
 
 void CollectionSystem::requestUnlockFavor(const std::string& heroId, const std::string& phaseId) {
   get<DevelopSystem>().savePlayerCombat();
-  get<DevelopService>().ask(kUnlockFavor, Value::map({{"heroId", heroId}, {"phaseId", phaseId}}),
-                            bind([=, this](const Value&) { dispatch(EVT_COLLECT_UNLOCKFAVOR_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kUnlockFavor, {heroId, phaseId},
+                            bind([=, this](const Nothing&) { dispatch(EVT_COLLECT_UNLOCKFAVOR_SUCC, {heroId}); }));
 }
 
-void CollectionSystem::requestReward(int opcode, Value params) {
-  get<DevelopService>().ask(opcode, std::move(params), bind([this](const Value& data) {
-                              popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
-                            }));
+std::function<void(const Given&)> CollectionSystem::showRewards() {
+  return bind([this](const Given& given) { popup(kGetRewardView, {.rewards = given.rewards.read()}); });
 }
 void CollectionSystem::requestSecretReward(const std::string& heroId, const std::string& secretId) {
-  requestReward(kSecretReward, Value::map({{"heroId", heroId}, {"secretId", secretId}}));
+  get<DevelopService>().ask(kSecretReward, {heroId, secretId}, showRewards());
 }
 void CollectionSystem::requestUnlockStory(const std::string& heroId, const std::string& storyId) {
-  requestReward(kUnlockStory, Value::map({{"heroId", heroId}, {"storyId", storyId}}));
+  get<DevelopService>().ask(kUnlockStory, {heroId, storyId}, showRewards());
 }
 void CollectionSystem::requestBirthdayGift(const std::string& heroId) {
-  requestReward(kBirthdayGift, Value::map({{"heroId", heroId}}));
+  get<DevelopService>().ask(kBirthdayGift, {heroId}, showRewards());
 }
 void CollectionSystem::requestGroupReward(const std::string& groupId, std::int64_t star) {
-  requestReward(kGroupReward, Value::map({{"groupId", groupId}, {"star", star}}));
+  get<DevelopService>().ask(kGroupReward, {groupId, star}, showRewards());
 }
 
 void CollectionSystem::requestOpenMemory(const std::string& memoryId, std::function<void()> done) {
   get<DevelopSystem>().savePlayerCombat();
-  get<DevelopService>().ask(kOpenMemory, Value::map({{"memoryId", memoryId}}),
-                            bind([done = std::move(done)](const Value&) { done(); }));
+  get<DevelopService>().ask(kOpenMemory, {memoryId}, bind(then(std::move(done))));
 }
 
 void CollectionSystem::requestExchangeFood(const std::string& foodId, int way, int amount, std::function<void()> done) {
-  get<DevelopService>().ask(kExchangeFood, Value::map({{"id", foodId}, {"way", way}, {"amount", amount}}),
-                            bind([done = std::move(done)](const Value&) { done(); }));
+  get<DevelopService>().ask(kExchangeFood, {foodId, way, amount}, bind(then(std::move(done))));
 }
 
 }  // namespace qel

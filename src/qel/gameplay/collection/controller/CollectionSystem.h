@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "protocol/collection.h"
 #include "qel/base/Actor.h"
 #include "qel/gameplay/collection/model/Collection.h"
 #include "qel/gameplay/develop/Events.h"
@@ -63,7 +64,7 @@ class CollectionSystem : public Actor {
  private:
   bool any(bool (CollectionSystem::*holds)(std::string_view heroId) const) const;
   /// Shows what came of it.
-  void requestReward(int opcode, Value params);
+  std::function<void(const protocol::collection::Given&)> showRewards();
 };
 
 }  // namespace qel

@@ -38,10 +38,8 @@ std::string townOf(Client& client, std::string_view rid) {
 CrossArenaSystem::CrossArenaSystem(Client& client)
     : AnyArena(client, ArenaSystemType::kCrossArena), _arena(client.world()) {
   auto& service = get<CrossArenaService>();
-  service.listenNewReport([this](const Value&) { dispatch(EVT_REDPOINT_REFRESH); });
-  service.listenRankChange([this](const Value& place) {
-    onRankChange(static_cast<int>(place["stage"].integer()), static_cast<int>(place["rankInStage"].integer()));
-  });
+  service.listenNewReport([this](const Nothing&) { dispatch(EVT_REDPOINT_REFRESH); });
+  service.listenRankChange([this](const NewPlace& place) { onRankChange(place.stage, place.rankInStage); });
 }
 
 void CrossArenaSystem::onRankChange(int stage, int rankInStage) {
@@ -51,20 +49,22 @@ void CrossArenaSystem::onRankChange(int stage, int rankInStage) {
   dispatch(EVT_CROSSARENA_RANKCHANGE, {fell});
 }
 
-void CrossArenaSystem::request(Opcode opcode, Value params, Taken taken) {
+template <class Params, class Reply>
+void CrossArenaSystem::request(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
+                               std::type_identity_t<std::function<void(const Reply&)>> taken) {
   const auto answered = [this, taken = std::move(taken)](const Value& answer) {
     const std::int64_t code = answer["resCode"].integer();
     if (code == protocol::arena::kRivalsChanged || code == protocol::arena::kArenaChanged) {
       dispatch(EVT_ARENA_REFRESHARENABYERROR);  // what lies above the stage closes
       return requestCrossArenaData();
     }
-    if (Service::succeeded(answer) && taken) taken(answer["data"]);
+    if (Service::succeeded(answer) && taken) taken(readFields<Reply>(answer["data"]));
   };
-  get<CrossArenaService>().send(opcode, std::move(params), bind(answered));
+  get<CrossArenaService>().send(ask, params, bind(answered));
 }
 
-void CrossArenaSystem::take(const Value& data) {
-  _data = readFields<Data>(data);
+void CrossArenaSystem::take(const CrossArenaNow& now) {
+  _data = now;
   dispatch(EVT_CROSSARENA_REFRESHDATA_SUCC);
 }
 
@@ -99,38 +99,38 @@ void CrossArenaSystem::tryEnter(ShowCrossArena data) {
 }
 
 void CrossArenaSystem::requestCrossArenaData(Done done) {
-  request(kCrossArenaData, Value::map(), [this, done = std::move(done)](const Value& data) {
-    take(data);
+  request(kCrossArenaData, {}, [this, done = std::move(done)](const CrossArenaNow& now) {
+    take(now);
     if (done) done();
   });
 }
 
 void CrossArenaSystem::requestRefreshRivals() {
-  request(kRefreshRivals, Value::map(), [this](const Value& data) { take(data); });
+  request(kRefreshRivals, {}, [this](const CrossArenaNow& now) { take(now); });
 }
 
 // --- fights
 
-void CrossArenaSystem::fight(const Value& params, ArenaBattleFrom from) {
-  withChallengeTime(false, [this, params, from] {
-    request(kEnterBattle, params, [this, from](const Value& data) {
-      take(data);
-      dispatch(EVT_ARENA_CHALLANGE, {.battleReport = data["fight"]["report"]});
-      enterBattle(readFields<ArenaFight>(data["fight"]), from);
+void CrossArenaSystem::fight(const MetRival& rival, ArenaBattleFrom from) {
+  withChallengeTime(false, [this, rival, from] {
+    request(kEnterBattle, rival, [this, from](const CrossArenaFought& now) {
+      take(now);
+      dispatch(EVT_ARENA_CHALLANGE, {.battleReport = writeFields(now.fight.report)});
+      enterBattle(now.fight, from);
     });
   });
 }
 
 void CrossArenaSystem::requestEnterBattle(const ArenaReport::Side& rival) {
-  fight(Value::map({{"rivalId", rival.rid}, {"rivalRank", rival.rank}}), ArenaBattleFrom::kArenaChallenge);
+  fight({.rivalId = rival.rid, .rivalRank = rival.rank, .reportId = {}}, ArenaBattleFrom::kArenaChallenge);
 }
 
 void CrossArenaSystem::requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) {
-  fight(Value::map({{"reportId", reportId}}), from);
+  fight({.rivalId = {}, .rivalRank = {}, .reportId = reportId}, from);
 }
 
 void CrossArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen&, Done done) {
-  request(kBuyChallengeTimes, Value::map(), [this, done = std::move(done)](const Value&) {
+  request(kBuyChallengeTimes, {}, [this, done = std::move(done)](const Nothing&) {
     dispatch(EVT_ARENA_BUYCHALLANGETIME);
     if (done) done();
   });
@@ -138,30 +138,32 @@ void CrossArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen&, Done do
 
 // --- rewards
 
-void CrossArenaSystem::claim(Opcode opcode, Value params, Done done) {
-  request(opcode, std::move(params), [this, done = std::move(done)](const Value& data) {
+std::function<void(const Given&)> CrossArenaSystem::showsRewards(Done done) {
+  return [this, done = std::move(done)](const Given& given) {
     dispatch(EVT_REDPOINT_REFRESH);
     if (done) done();
-    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
-  });
+    popup(kGetRewardView, {.rewards = given.rewards.read()});
+  };
 }
 
 void CrossArenaSystem::requestScoreReward(int score, Done done) {
-  claim(score ? kScoreReward : kAllScoreRewards, Value::map({{"score", score}}), std::move(done));
+  if (score == 0) return request(kAllScoreRewards, {}, showsRewards(std::move(done)));
+  request(kScoreReward, {score}, showsRewards(std::move(done)));
 }
 
 void CrossArenaSystem::requestRankReward(int stage, Done done) {
-  claim(stage ? kRankReward : kAllRankRewards, Value::map({{"rankId", stage}}), std::move(done));
+  if (stage == 0) return request(kAllRankRewards, {}, showsRewards(std::move(done)));
+  request(kRankReward, {stage}, showsRewards(std::move(done)));
 }
 
-void CrossArenaSystem::requestServerReward(Done done) { claim(kServerReward, Value::map(), std::move(done)); }
+void CrossArenaSystem::requestServerReward(Done done) { request(kServerReward, {}, showsRewards(std::move(done))); }
 
 void CrossArenaSystem::requestBoost(const std::string& cheeredId, Done done) {
-  request(kBoost, Value::map({{"cheeredId", cheeredId}}), [this, done = std::move(done)](const Value& data) {
-    _data.popularity = readFields<Data>(data).popularity;
+  request(kBoost, {cheeredId}, [this, done = std::move(done)](const Cheered& cheered) {
+    _data.popularity = cheered.popularity;
     showTip(text("CrossArena_Tips_1",
                  Value::map({{"num1", world().config().constant("CrossArena_BoostCount")},
-                             {"num2", GameStyle::amountText(data["rewards"].at(0)["amount"].integer())}})));
+                             {"num2", GameStyle::amountText(cheered.rewards.value.at(0)["amount"].integer())}})));
     if (done) done();
   });
 }
@@ -177,15 +179,15 @@ Rewards CrossArenaSystem::waiting() const {
 // --- reports
 
 void CrossArenaSystem::requestArenaReport(Reports done) {
-  request(kReports, Value::map(), [this, done = std::move(done)](const Value& data) {
+  request(kReports, {}, [this, done = std::move(done)](const ArenaReportLists& lists) {
     dispatch(EVT_REDPOINT_REFRESH);
-    done(readFields<std::vector<ArenaReport>>(data["reports"]), readFields<std::vector<ArenaReport>>(data["great"]));
+    done(lists.own, lists.great);
   });
 }
 
 void CrossArenaSystem::requestReport(const std::string& reportId) {
-  request(kReportData, Value::map({{"reportId", reportId}}), [this](const Value& data) {
-    enterBattle(readFields<ArenaFight>(data["fight"]), ArenaBattleFrom::kArenaReport);
+  request(kReportData, {reportId}, [this](const protocol::arena::ShownFight& shown) {
+    enterBattle(shown.fight.read(), ArenaBattleFrom::kArenaReport);
   });
 }
 
@@ -229,15 +231,15 @@ std::string CrossArenaSystem::getHeadImg() const {
 }
 
 void CrossArenaSystem::requestChangePlayerImage(const std::string& headImg) {
-  request(kChangeHeadImg, Value::map({{"headImg", headImg}}), [this](const Value&) {
+  request(kChangeHeadImg, {headImg}, [this](const Nothing&) {
     showTip(text("Arean_New_Player_Change_Success"));
     requestCrossArenaData([this] { dispatch(EVT_ARENA_CHOOSE_HEAD_SUCC); });
   });
 }
 
 void CrossArenaSystem::requestChangeDeclare(const std::string& words, Done done) {
-  request(kChangeSlogan, Value::map({{"declareText", words}}), [this, done = std::move(done)](const Value& data) {
-    _data.own.declareText = data["declareText"].text();
+  request(kChangeSlogan, {words}, [this, done = std::move(done)](const protocol::arena::MottoNow& now) {
+    _data.own.declareText = now.declareText;
     dispatch(EVT_ARENA_CHANGEDECLARE);
     showTip(text("Arean_Text131"));
     if (done) done();

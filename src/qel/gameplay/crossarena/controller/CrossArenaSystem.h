@@ -9,6 +9,7 @@
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/crossarena/api.h"
 #include "qel/gameplay/crossarena/model/CrossArena.h"
+#include "qel/gameplay/crossarena/model/CrossArenaNow.h"
 
 namespace qel {
 
@@ -27,14 +28,7 @@ class CrossArenaSystem : public AnyArena {
   explicit CrossArenaSystem(Client& client);
 
   /// As the server told it last.
-  struct Data {
-    int size = 0;
-    std::vector<ArenaReport::Side> rivals, members;  // the highest first; members are the first three of all
-    ArenaReport::Side own, best;                     // best: the first of our town
-    std::map<std::string, int> popularity;           // by role id
-    FIELDS(size, rivals, members, own, best, popularity)
-  };
-  const Data& getData() const { return _data; }
+  const CrossArenaNow& getData() const { return _data; }
   const CrossArena& getCrossArena() const { return _arena; }
   /// Nothing was fought today, something waits to be taken, or somebody has beaten the player.
   bool hasRedPoint() const;
@@ -84,17 +78,18 @@ class CrossArenaSystem : public AnyArena {
   Route home(bool toReports) const override;
 
  private:
-  using Taken = std::function<void(const Value& data)>;
   /// `taken` runs for a success. What has changed meanwhile is asked for anew.
-  void request(protocol::crossarena::Opcode opcode, Value params, Taken taken = {});
-  void take(const Value& data);
+  template <class Params, class Reply>
+  void request(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
+               std::type_identity_t<std::function<void(const Reply&)>> taken = {});
+  void take(const CrossArenaNow& now);
   void onRankChange(int stage, int rankInStage);
-  void fight(const Value& params, ArenaBattleFrom from);
-  void claim(protocol::crossarena::Opcode opcode, Value params, Done done);
+  void fight(const protocol::crossarena::MetRival& rival, ArenaBattleFrom from);
+  std::function<void(const protocol::crossarena::Given&)> showsRewards(Done done);
   bool isPreparing();
 
   CrossArena _arena;
-  Data _data;
+  CrossArenaNow _data;
 };
 
 }  // namespace qel

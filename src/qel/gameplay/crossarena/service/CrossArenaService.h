@@ -9,8 +9,12 @@ namespace qel {
 class CrossArenaService : public Service {
  public:
   using Service::Service;
-  void listenNewReport(Answered came) { onPush(protocol::crossarena::kPushNewReport, std::move(came)); }
-  void listenRankChange(Answered came) { onPush(protocol::crossarena::kPushRankChange, std::move(came)); }
+  void listenNewReport(std::function<void(const Nothing&)> came) {
+    onPush(protocol::crossarena::kPushNewReport, std::move(came));
+  }
+  void listenRankChange(std::function<void(const protocol::crossarena::NewPlace&)> came) {
+    onPush(protocol::crossarena::kPushRankChange, std::move(came));
+  }
 };
 
 }  // namespace qel

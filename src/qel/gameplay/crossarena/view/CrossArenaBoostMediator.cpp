@@ -1,6 +1,7 @@
 #include "qel/gameplay/crossarena/view/CrossArenaBoostMediator.h"
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/crossarena/controller/CrossArenaSystem.h"
@@ -25,7 +26,7 @@ void CrossArenaBoostMediator::enterWithData(const CrossArenaBoost& data) {
                                           {"num2", GameStyle::amountText(boost.gold)}}))
                        : text("CrossArena_NoBoosts"));
   child("btn_ok").setVisible(left);
-  setText("btn_ok.cost", std::to_string(boost.cost));
+  CostWidget::show(client(), child("btn_ok.cost"), {.id = std::string(CurrencyIdKind::kDiamond), .amount = boost.cost});
   onTap("btn_ok", [this, &stage, rid = data.rid, cost = boost.cost] {
     if (!get<BagSystem>().checkCostEnough(std::string(CurrencyIdKind::kDiamond), cost, Shortage::Source)) return;
     stage.requestBoost(rid, bind([this] { close(); }));

@@ -37,7 +37,12 @@ void CrossArenaMediator::enterWithData(const ShowCrossArena& data) {
                                                             .headImg = member.headImg,
                                                             .headFrame = member.headFrame});
                              },
-                         .note = [this](const ArenaReport::Side& member) { return stage().getTownName(member.rid); }});
+                         .note =
+                             [this](const ArenaReport::Side& member) {
+                               const bool mayCheer =
+                                   member.rid != client().roleId() && stage().getCrossArena().getBoostTimes() > 0;
+                               return mayCheer ? text("CrossArena_Cheer") : std::string();
+                             }});
   bindWidget<ArenaTries>("edges.bottom.fight.tries", {ArenaSystemType::kCrossArena});
   onTap("edges.btn_rank", [this] { push(kCrossArenaRankView); });
   onTap("edges.btn_reward", [this] { push(kCrossArenaRewardView); });
@@ -91,7 +96,11 @@ void CrossArenaMediator::refresh() {
   showTeams("edges.bottom.own.card", stage().getData().own);
   setText("edges.bottom.own.card.name", text("Arena_You"));
   if (fights()) showSteps();
-  if (_state == CrossArenaState::kRest) _podium->show(stage().getData().members);
+  if (_state == CrossArenaState::kRest) {
+    std::vector<ArenaReport::Side> best = stage().getData().members;
+    for (ArenaReport::Side& member : best) member.club = stage().getTownName(member.rid);  // here towns compete
+    _podium->show(best);
+  }
   showGrade();
   showTown();
   showTime();
@@ -101,7 +110,7 @@ void CrossArenaMediator::refresh() {
 // --- who stands where
 
 void CrossArenaMediator::showSteps() {
-  const CrossArenaSystem::Data& data = stage().getData();
+  const CrossArenaNow& data = stage().getData();
   std::vector<ArenaSteps::Company> all{{data.own, numberText(data.own.rank), true}};
   for (const ArenaReport::Side& rival : data.rivals) {
     const bool promotes = rival.stage > data.own.stage;

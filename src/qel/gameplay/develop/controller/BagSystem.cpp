@@ -16,9 +16,6 @@ namespace {
 
 using namespace protocol::develop;
 
-Value goods(const std::string& id, int count) { return Value::map({{"itemId", id}, {"amount", count}}); }
-Rewards rewardsOf(const Value& data) { return readFields<Rewards>(data["rewards"]); }
-
 }  // namespace
 
 std::vector<std::string> BagSystem::getAllEntryIds(BagItemShowType tab) const {
@@ -81,84 +78,80 @@ bool BagSystem::isItemHasRedPoint(std::string_view id) const {
 }
 
 void BagSystem::tryUseOneItem(const std::string& entryId, int count, int choice, std::function<void()> done) {
-  Value params = goods(entryId, count);
-  if (choice > 0) params.set("index", choice);
-  get<DevelopService>().ask(kUseItem, std::move(params), bind([=, this, done = std::move(done)](const Value& data) {
-                              const BagChanged used{entryId, rewardsOf(data), ""};
-                              dispatch(choice > 0 ? EVT_USESELECTBOX_SUCC : EVT_BAGUSEITEM_SUCC, used);
-                              if (done) done();
-                            }));
+  UsedItem used{.itemId = entryId, .amount = count, .index = {}};
+  if (choice > 0) used.index = choice;
+  get<DevelopService>().ask(
+      kUseItem, used, bind([=, this, done = std::move(done)](const Given& given) {
+        dispatch(choice > 0 ? EVT_USESELECTBOX_SUCC : EVT_BAGUSEITEM_SUCC, {entryId, given.rewards.read(), ""});
+        if (done) done();
+      }));
 }
 
 void BagSystem::requestSellItem(const std::string& entryId, int count, std::function<void()> done) {
-  get<DevelopService>().ask(kSellItem, goods(entryId, count), bind([this, done = std::move(done)](const Value&) {
+  get<DevelopService>().ask(kSellItem, {entryId, count}, bind([this, done = std::move(done)](const Given&) {
                               if (done) done();
                               dispatch(EVT_SELL_ITEM_SUCC);
                             }));
 }
 
 void BagSystem::requestComposeItem(const std::string& itemId, int count, std::function<void()> failed) {
-  get<DevelopService>().ask(kComposeItem, goods(itemId, count), bind([=, this](const Value& data) {
-                              dispatch(EVT_BAG_COMPOSEITEM_SUCC, {itemId, rewardsOf(data), ""});
+  get<DevelopService>().ask(kComposeItem, {itemId, count}, bind([=, this](const Given& given) {
+                              dispatch(EVT_BAG_COMPOSEITEM_SUCC, {itemId, given.rewards.read(), ""});
                             }),
                             std::move(failed));
 }
 
 void BagSystem::requestComposeHero(const std::string& itemId, std::function<void()> done) {
-  get<DevelopService>().ask(kComposeHero, goods(itemId, 1), bind([=, this, done = std::move(done)](const Value&) {
+  get<DevelopService>().ask(kComposeHero, {itemId, 1}, bind([=, this, done = std::move(done)](const Given&) {
                               if (done) done();
                               dispatch(EVT_COMPAREHERO_SUCC, {Item(world(), itemId).getTargetId()["hero"].text()});
                             }));
 }
 
 void BagSystem::requestDecombineSoulItem(const std::string& entryId, int count) {
-  get<DevelopService>().ask(kDecombineSoulItem, goods(entryId, count), bind([=, this](const Value& data) {
-                              dispatch(EVT_BAGSOULCHANGE_SUCC, {entryId, rewardsOf(data), ""});
+  get<DevelopService>().ask(kDecombineSoulItem, {entryId, count}, bind([=, this](const Given& given) {
+                              dispatch(EVT_BAGSOULCHANGE_SUCC, {entryId, given.rewards.read(), ""});
                             }));
 }
 
 void BagSystem::requestTransferSoulEssence(const std::string& entryId, int count) {
-  get<DevelopService>().ask(kTransferSoulEssence, goods(entryId, count), bind([=, this](const Value& data) {
-                              dispatch(EVT_BAGUSESOULESSENCE_SUCC, {entryId, rewardsOf(data), ""});
+  get<DevelopService>().ask(kTransferSoulEssence, {entryId, count}, bind([=, this](const Given& given) {
+                              dispatch(EVT_BAGUSESOULESSENCE_SUCC, {entryId, given.rewards.read(), ""});
                             }));
 }
 
 void BagSystem::requestBuyEnergy() {
-  get<DevelopService>().ask(kBuyEnergy, {}, bind([this](const Value& data) {
+  get<DevelopService>().ask(kBuyEnergy, {}, bind([this](const EnergyBought& bought) {
                               dispatch(EVT_REFRESHBYGOLDORDIMOND_SUCC);
-                              dispatch(EVT_BUYENERGY_SUCC, {data["addNum"].integer()});
+                              dispatch(EVT_BUYENERGY_SUCC, bought);
                             }));
 }
 
 void BagSystem::requestBuyGold(int times) {
-  get<DevelopService>().ask(kBuyGold, Value::map({{"times", times}}), bind([this](const Value& data) {
+  get<DevelopService>().ask(kBuyGold, {times}, bind([this](const GoldBought& bought) {
                               dispatch(EVT_REFRESHBYGOLDORDIMOND_SUCC);
-                              dispatch(EVT_BUYGOLD_SUCC, readFields<GoldBought>(data));
+                              dispatch(EVT_BUYGOLD_SUCC, bought);
                             }));
 }
 
 void BagSystem::requestBuyEatItem(const std::string& itemId, int count, const std::string& heroId) {
-  Value params = goods(itemId, count);
-  params.set("heroId", heroId);
-  get<DevelopService>().ask(kBuyEatItem, std::move(params),
-                            bind([this](const Value&) { dispatch(EVT_BUYEXPITEM_SUCC); }));
+  get<DevelopService>().ask(kBuyEatItem, {itemId, count, heroId},
+                            bind([this](const Given&) { dispatch(EVT_BUYEXPITEM_SUCC); }));
 }
 
 void BagSystem::requestBuyRareFood(const std::string& itemId, int count, std::function<void()> done) {
-  get<DevelopService>().ask(kBuyRareFood, goods(itemId, count), then(std::move(done)));
+  get<DevelopService>().ask(kBuyRareFood, {itemId, count}, then(std::move(done)));
 }
 
 void BagSystem::requestDebrisChange(const std::string& heroPieceId, int count, std::function<void()> done) {
-  get<DevelopService>().ask(kDebrisChange, goods(heroPieceId, count),
-                            bind([this, done = std::move(done)](const Value&) {
+  get<DevelopService>().ask(kDebrisChange, {heroPieceId, count}, bind([this, done = std::move(done)](const Given&) {
                               if (done) done();
                               dispatch(EVT_DEBRISCHANGE_SUCC);
                             }));
 }
 
 void BagSystem::requestDebrisChangeSuperDebris(int count, std::function<void()> done, std::function<void()> failed) {
-  get<DevelopService>().ask(kChangeSuperDebris, Value::map({{"amount", count}}),
-                            bind([this, done = std::move(done)](const Value&) {
+  get<DevelopService>().ask(kChangeSuperDebris, {count}, bind([this, done = std::move(done)](const Given&) {
                               if (done) done();
                               dispatch(EVT_DEBRISCHANGESUPERDEBRIS_SUCC);
                             }),

@@ -59,21 +59,20 @@ CombatChangeWidget* DevelopSystem::checkCombatChange(ScreenPart& screen, std::op
 
 void DevelopSystem::requestEmbattle(const std::string& teamType, const Team& team, std::function<void()> done,
                                     bool isAutoSave) {
-  auto saved = [=, this](const Value&) {
+  auto saved = [=, this](const TeamNow&) {
     showTip(text(isAutoSave ? "Team_TEXT_12" : "Team_Saved"));
     if (teamType == TeamType::kMain) dispatch(EVT_MAINTEAM_CHANGE_SUCC, {teamType});
     dispatch(EVT_TEAMCHANGE_SUCC, {teamType});
     if (done) done();
   };
-  get<DevelopService>().ask(kEmbattle, Value::map({{"teamId", teamType}, {"team", team.toValue()}}),
-                            bind(std::move(saved)), bind([done] {
+  get<DevelopService>().ask(kEmbattle, {teamType, team.toValue()}, bind(std::move(saved)), bind([done] {
                               if (done) done();
                             }));
 }
 
 void DevelopSystem::requestAutoEmbattle(const std::string& teamType, std::function<void()> done) {
-  get<DevelopService>().ask(kAutoEmbattle, Value::map({{"teamId", teamType}}), bind([=, this](const Value& data) {
-                              getTeamBook().setTemporaryTeam(data["team"]);
+  get<DevelopService>().ask(kAutoEmbattle, {teamType}, bind([=, this](const TeamNow& proposed) {
+                              getTeamBook().setTemporaryTeam(proposed.team);
                               showTip(text("Arean_Text84"));
                               if (done) done();
                               dispatch(EVT_EMBATTLE_SUCC, {teamType});
@@ -86,16 +85,15 @@ bool DevelopSystem::isCanEmbattle(std::string_view teamType, std::string_view ba
 }
 
 void DevelopSystem::requestChangePlayerName(const std::string& name) {
-  get<DevelopService>().ask(kChangePlayerName, Value::map({{"nickname", name}}), bind([this](const Value& data) {
-                              if (const std::string refused = data["errorCode"].text(); !refused.empty())
-                                return showTip(text(refused));
+  get<DevelopService>().ask(kChangePlayerName, {name}, bind([this](const Renamed& answer) {
+                              if (answer.errorCode) return showTip(text(*answer.errorCode));
                               dispatch(EVT_CHANGENAME_SUCC);
                               showTip(text("setting_tips4"));
                             }));
 }
 
 void DevelopSystem::requestChangePlayerSlogan(const std::string& slogan) {
-  get<DevelopService>().ask(kChangePlayerSlogan, Value::map({{"slogan", slogan}}), bind([this](const Value&) {
+  get<DevelopService>().ask(kChangePlayerSlogan, {slogan}, bind([this](const Nothing&) {
                               dispatch(EVT_CHANGESLOGAN_SUCC);
                               showTip(text("Arean_Text131"));
                             }));

@@ -49,61 +49,58 @@ bool EquipSystem::hasRedPoint(std::string_view heroId) const {
          });
 }
 
-void EquipSystem::request(Opcode opcode, const std::string& heroId, const std::string& equipId,
-                          const Event<EquipChanged>& event, Value more, std::function<void()> done) {
-  more.set("heroId", heroId);
-  more.set("equipId", equipId);
-  get<DevelopService>().ask(opcode, std::move(more), bind([=, this, done = std::move(done)](const Value&) {
-                              dispatch(event, {heroId, equipId});
+template <class Params>
+void EquipSystem::request(const Ask<Params>& ask, const std::type_identity_t<Params>& piece,
+                          const Event<EquipChanged>& event, std::function<void()> done) {
+  const EquipChanged change{piece.heroId, piece.equipId};
+  get<DevelopService>().ask(ask, piece, bind([=, this, done = std::move(done)](const Nothing&) {
+                              dispatch(event, change);
                               if (done) done();
                             }));
 }
 
-void EquipSystem::requestStep(Opcode opcode, const std::string& heroId, const std::string& equipId,
-                              const Event<EquipChanged>& event) {
+void EquipSystem::requestStep(const Ask<OnePiece>& ask, const OnePiece& piece, const Event<EquipChanged>& event) {
   if (std::exchange(_stepping, true)) return;
-  get<DevelopService>().ask(opcode, Value::map({{"heroId", heroId}, {"equipId", equipId}}),
-                            bind([=, this](const Value&) {
+  get<DevelopService>().ask(ask, piece, bind([=, this](const Nothing&) {
                               _stepping = false;
-                              dispatch(event, {heroId, equipId});
+                              dispatch(event, {piece.heroId, piece.equipId});
                             }),
                             bind([this] { _stepping = false; }), Service::Waiting::Hidden);
 }
 
 void EquipSystem::requestUpEquipLevel(const std::string& heroId, const std::string& equipId) {
-  requestStep(kUpEquipLevel, heroId, equipId, EVT_EQUIP_UPLEVEL_SUCC);
+  requestStep(kUpEquipLevel, {heroId, equipId}, EVT_EQUIP_UPLEVEL_SUCC);
 }
 void EquipSystem::requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId) {
-  request(kOnceUpEquipLevel, heroId, equipId, EVT_EQUIP_UPLEVEL_SUCC);
+  request(kOnceUpEquipLevel, {heroId, equipId}, EVT_EQUIP_UPLEVEL_SUCC);
 }
 void EquipSystem::requestUpEquipQuality(const std::string& heroId, const std::string& equipId, bool withDiamonds) {
-  requestStep(withDiamonds ? kUpEquipQualityByDimond : kUpEquipQuality, heroId, equipId, EVT_EQUIP_UPQUALITY_SUCC);
+  requestStep(withDiamonds ? kUpEquipQualityByDimond : kUpEquipQuality, {heroId, equipId}, EVT_EQUIP_UPQUALITY_SUCC);
 }
 void EquipSystem::requestUpEquipStar(const std::string& heroId, const std::string& equipId) {
-  requestStep(kUpEquipStar, heroId, equipId, EVT_EQUIP_UPSTAR_SUCC);
+  requestStep(kUpEquipStar, {heroId, equipId}, EVT_EQUIP_UPSTAR_SUCC);
 }
 void EquipSystem::requestFadteEquipStar(const std::string& heroId, const std::string& equipId) {
-  request(kFadteEquipStar, heroId, equipId, EVT_EQUIP_UPEVOLVE_SUCC, Value::map(),
+  request(kFadteEquipStar, {heroId, equipId}, EVT_EQUIP_UPEVOLVE_SUCC,
           [=, this] { dispatch(EVT_HERORELATION_LEVELUP_SUCC, {heroId}); });
 }
 
 void EquipSystem::requestEquipRefine(const std::string& heroId, const std::string& equipId, bool special,
                                      const std::vector<std::string>& lockedSlots) {
-  request(kEquipRefine, heroId, equipId, EVT_EQUIP_REFINE_SUCC,
-          Value::map({{"special", special}, {"locks", writeFields(lockedSlots)}}));
+  request(kEquipRefine, {heroId, equipId, special, lockedSlots}, EVT_EQUIP_REFINE_SUCC);
 }
 void EquipSystem::requestEquipRefineSave(const std::string& heroId, const std::string& equipId) {
-  request(kEquipRefineSave, heroId, equipId, EVT_EQUIP_REFINE_SUCC);
+  request(kEquipRefineSave, {heroId, equipId}, EVT_EQUIP_REFINE_SUCC);
 }
 void EquipSystem::requestEquipRefineUpLimit(const std::string& heroId, const std::string& equipId,
                                             std::function<void()> done) {
-  request(kEquipRefineUpLimit, heroId, equipId, EVT_EQUIP_REFINE_SUCC, Value::map(), std::move(done));
+  request(kEquipRefineUpLimit, {heroId, equipId}, EVT_EQUIP_REFINE_SUCC, std::move(done));
 }
 void EquipSystem::requestEquipRefineUpLimitSave(const std::string& heroId, const std::string& equipId) {
-  request(kEquipRefineUpLimitSave, heroId, equipId, EVT_EQUIP_REFINE_SUCC);
+  request(kEquipRefineUpLimitSave, {heroId, equipId}, EVT_EQUIP_REFINE_SUCC);
 }
 void EquipSystem::requestClearEquipRefineLimit(const std::string& heroId, const std::string& equipId) {
-  request(kClearEquipRefineLimit, heroId, equipId, EVT_EQUIP_REFINE_SUCC);
+  request(kClearEquipRefineLimit, {heroId, equipId}, EVT_EQUIP_REFINE_SUCC);
 }
 
 }  // namespace qel

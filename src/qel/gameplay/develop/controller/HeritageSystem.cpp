@@ -75,15 +75,11 @@ bool HeritageSystem::hasRedPoint() const {
   return std::any_of(halls.begin(), halls.end(), [this](const auto& hall) { return hasHallRedPoint(hall->getId()); });
 }
 
-void HeritageSystem::request(Opcode opcode, Value params, std::function<void()> done) {
-  get<DevelopService>().ask(opcode, std::move(params), bind(then(std::move(done))));
-}
-
 void HeritageSystem::requestUnLockHeritage(const std::string& hallId, std::function<void()> done) {
-  request(kUnLockHeritage, Value::map({{"hallId", hallId}}), [this, done = std::move(done)] {
-    if (done) done();
-    dispatch(EVT_HERITAGENEWOPEN_SUCC);
-  });
+  get<DevelopService>().ask(kUnLockHeritage, {hallId}, bind([this, done = std::move(done)](const Nothing&) {
+                              if (done) done();
+                              dispatch(EVT_HERITAGENEWOPEN_SUCC);
+                            }));
 }
 
 void HeritageSystem::requestChangeHeritageHero(const std::string& hallId, const std::string& slotId,
@@ -91,19 +87,19 @@ void HeritageSystem::requestChangeHeritageHero(const std::string& hallId, const 
   const HeritageHallModel* hall = getHallById(hallId);
   const HeritageSlotModel* slot = hall ? hall->getSlotById(slotId) : nullptr;
   const bool first = slot && slot->getCurHeroId().empty();
-  request(kChangeHeritageHero, Value::map({{"hallId", hallId}, {"slotId", slotId}, {"heritageId", heritageId}}),
-          [=, this] {
-            dispatch(first ? EVT_HERITAGEUNLOCKSLOT_SUCC : EVT_HERITAGECHANGESLOT_SUCC, {hallId, slotId});
-            if (first) dispatch(EVT_HERITAGENEWOPEN_SUCC);
-          });
+  get<DevelopService>().ask(
+      kChangeHeritageHero, {hallId, slotId, heritageId}, bind([=, this](const Nothing&) {
+        dispatch(first ? EVT_HERITAGEUNLOCKSLOT_SUCC : EVT_HERITAGECHANGESLOT_SUCC, {hallId, slotId});
+        if (first) dispatch(EVT_HERITAGENEWOPEN_SUCC);
+      }));
 }
 
 void HeritageSystem::requestUpHeritageSkill(const std::string& hallId) {
   const HeritageHallModel* hall = getHallById(hallId);
   const bool first = hall && hall->getSkill().getLevel() == 0;
-  request(kUpHeritageSkill, Value::map({{"hallId", hallId}}), [=, this] {
-    dispatch(first ? EVT_HERITAGEUNLOCKSKILL_SUCC : EVT_HERITAGEUPSKILL_SUCC, {hallId, ""});
-  });
+  get<DevelopService>().ask(kUpHeritageSkill, {hallId}, bind([=, this](const Nothing&) {
+                              dispatch(first ? EVT_HERITAGEUNLOCKSKILL_SUCC : EVT_HERITAGEUPSKILL_SUCC, {hallId, ""});
+                            }));
 }
 
 bool HeritageSystem::isActivityOpen() const {
@@ -115,9 +111,8 @@ bool HeritageSystem::isActivityOpen() const {
 }
 
 void HeritageSystem::requestGetHeritageTask(std::function<void(const std::vector<HeritageTask>&)> done) {
-  get<DevelopService>().ask(kGetHeritageTask, Value::map(), bind([done = std::move(done)](const Value& data) {
-                              done(readFields<std::vector<HeritageTask>>(data["tasks"]));
-                            }));
+  get<DevelopService>().ask(kGetHeritageTask, {},
+                            bind([done = std::move(done)](const HallTasks& all) { done(all.tasks); }));
 }
 
 }  // namespace qel

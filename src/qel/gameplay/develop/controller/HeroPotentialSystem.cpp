@@ -45,12 +45,11 @@ bool HeroPotentialSystem::hasRedPoint(std::string_view heroId) const {
   return next->getState() == PotentialState::kCanUnLock || world().get<Bag>().covers(next->getCost());
 }
 
-void HeroPotentialSystem::request(Opcode opcode, const std::string& heroId, int index,
+void HeroPotentialSystem::request(const Ask<OneCrease>& ask, const std::string& heroId, int index,
                                   const Event<PotentialChanged>& event) {
   const HeroPotential* potential = getPotential(heroId, index);
   const PotentialChanged change{heroId, index, potential ? potential->getLv() : 0};
-  get<DevelopService>().ask(opcode, Value::map({{"heroId", heroId}, {"index", index}}),
-                            bind([=, this](const Value&) { dispatch(event, change); }));
+  get<DevelopService>().ask(ask, {heroId, index}, bind([=, this](const Nothing&) { dispatch(event, change); }));
 }
 
 void HeroPotentialSystem::requestPotentialStart(const std::string& heroId, int index) {

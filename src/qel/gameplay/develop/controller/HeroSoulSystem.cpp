@@ -99,45 +99,44 @@ bool HeroSoulSystem::hasRedPoint(std::string_view heroId) const {
          std::any_of(souls.begin(), souls.end(), free);
 }
 
-void HeroSoulSystem::request(Opcode opcode, Value params, const std::string& soulId, const Event<SoulChanged>& event,
-                             std::function<void()> done) {
-  params.set("soulId", soulId);
-  get<DevelopService>().ask(opcode, std::move(params), bind([=, this, done = std::move(done)](const Value& data) {
+template <class Params, class Reply>
+void HeroSoulSystem::request(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
+                             const std::string& soulId, const Event<SoulChanged>& event, std::function<void()> done) {
+  get<DevelopService>().ask(ask, params, bind([=, this, done = std::move(done)](const Reply& reply) {
                               if (done) done();
-                              dispatch(event, {soulId, readFields<Rewards>(data["rewards"])});
+                              SoulChanged changed{soulId, {}};
+                              if constexpr (std::is_same_v<Reply, Given>) changed.reward = reply.rewards.read();
+                              dispatch(event, changed);
                             }));
 }
 
 void HeroSoulSystem::requesGetHeroSoul(const std::string& soulId, std::function<void()> done) {
-  request(kGetHeroSoul, Value::map(), soulId, EVT_GETHEROSOUL_SUCC, std::move(done));
+  request(kGetHeroSoul, {soulId}, soulId, EVT_GETHEROSOUL_SUCC, std::move(done));
 }
 void HeroSoulSystem::requesUpHeroSoul(const std::string& soulId, std::function<void()> done) {
-  request(kUpHeroSoul, Value::map(), soulId, EVT_UPHEROSOUL_SUCC, std::move(done));
+  request(kUpHeroSoul, {.soulId = soulId, .heroId = {}, .slotId = {}}, soulId, EVT_UPHEROSOUL_SUCC, std::move(done));
 }
 void HeroSoulSystem::requesPutHeroSoul(const std::string& heroId, const std::string& slotId,
                                        const std::string& soulId) {
-  request(kPutHeroSoul, Value::map({{"heroId", heroId}, {"slotId", slotId}}), soulId, EVT_LINKHEROSOUL_SUCC);
+  request(kPutHeroSoul, {heroId, slotId, soulId}, soulId, EVT_LINKHEROSOUL_SUCC);
 }
 void HeroSoulSystem::requesDownHeroSoul(const std::string& heroId, const std::string& slotId, const std::string& soulId,
                                         std::function<void()> done) {
-  request(kDownHeroSoul, Value::map({{"heroId", heroId}, {"slotId", slotId}}), soulId, EVT_DOWNHEROSOUL_SUCC,
-          std::move(done));
+  request(kDownHeroSoul, {heroId, slotId, soulId}, soulId, EVT_DOWNHEROSOUL_SUCC, std::move(done));
 }
 void HeroSoulSystem::requesDownAndPutHeroSoul(const std::string& fromHeroId, const std::string& fromSlotId,
                                               const std::string& heroId, const std::string& slotId,
                                               const std::string& soulId, std::function<void()> done) {
-  request(kDownAndPutHeroSoul,
-          Value::map({{"fromHeroId", fromHeroId}, {"fromSlotId", fromSlotId}, {"heroId", heroId}, {"slotId", slotId}}),
-          soulId, EVT_DOWNPUTHEROSOUL_SUCC, std::move(done));
+  request(kDownAndPutHeroSoul, {fromHeroId, fromSlotId, heroId, slotId, soulId}, soulId, EVT_DOWNPUTHEROSOUL_SUCC,
+          std::move(done));
 }
 void HeroSoulSystem::requestHeroSoulCompare(const std::string& soulId,
                                             const std::map<std::string, std::vector<std::string>>& costs,
                                             std::function<void()> done) {
-  request(kHeroSoulCompare, Value::map({{"costList", writeFields(costs)}}), soulId, EVT_HEROSOULCOMPARE_SUCC,
-          std::move(done));
+  request(kHeroSoulCompare, {soulId, costs}, soulId, EVT_HEROSOULCOMPARE_SUCC, std::move(done));
 }
 void HeroSoulSystem::requestSoulRebirth(const std::string& soulId, bool paid) {
-  request(paid ? kSoulCostRebirth : kSoulFreeRebirth, Value::map(), soulId, EVT_SOULREBIRTH_SUCC);
+  request(paid ? kSoulCostRebirth : kSoulFreeRebirth, {soulId}, soulId, EVT_SOULREBIRTH_SUCC);
 }
 
 }  // namespace qel

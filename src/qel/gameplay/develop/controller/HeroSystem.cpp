@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "qel/base/Events.h"
 #include "qel/base/Then.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/DevelopService.h"
@@ -16,13 +17,16 @@
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/spstage/model/SpStages.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::develop;
 
-Value heroParams(const std::string& heroId) { return Value::map({{"heroId", heroId}}); }
+/// Local storage, by role.
+const std::string kCupPressed = "StrenthenView_Level";
 
 }  // namespace
 
@@ -94,6 +98,16 @@ bool HeroSystem::hasRedPointByLevel(std::string_view heroId) const {
   return growth.fed(*hero, exp, growth.levelLimit(false)).level > hero->getLevel();
 }
 
+bool HeroSystem::hasRedPointBySpStageInLevelView() const {
+  return SpStages(world()).isPassed("StageSp_Exp") && !client().storage().boolean(kCupPressed + client().roleId());
+}
+
+void HeroSystem::closeRedPointBySpStageInLevelView() {
+  if (!hasRedPointBySpStageInLevelView()) return;
+  client().storage().set(kCupPressed + client().roleId(), true);
+  dispatch(EVT_REDPOINT_REFRESH);
+}
+
 bool HeroSystem::hasRedPointByQuality(std::string_view heroId) const {
   const Hero* hero = getHeroById(heroId);
   return hero && SystemKeeper(world()).isUnlock("Hero_Quality") &&
@@ -160,10 +174,10 @@ bool HeroSystem::canCompose(std::string_view heroId) const {
 
 void HeroSystem::useExpItems(const std::string& heroId, const Amounts& items, StrengCostExpItemType kind,
                              std::function<void()> answered) {
-  Value eaten = Value::list();
-  for (const Amount& item : items) eaten.push(Value::map({{"itemId", item.id}, {"amount", item.amount}}));
-  get<DevelopService>().ask(kind == StrengCostExpItemType::kNormal ? kUseCommonExpItems : kUseSpExpItems,
-                            Value::map({{"heroId", heroId}, {"items", eaten}}), bind([=, this](const Value&) {
+  FedHero fed{heroId, {}};
+  for (const Amount& item : items) fed.items.push_back({item.id, item.amount});
+  get<DevelopService>().ask(kind == StrengCostExpItemType::kNormal ? kUseCommonExpItems : kUseSpExpItems, fed,
+                            bind([=, this](const Nothing&) {
                               if (answered) answered();
                               dispatch(EVT_HEROLEVELUP_SUCC, {heroId});
                             }),
@@ -171,52 +185,56 @@ void HeroSystem::useExpItems(const std::string& heroId, const Amounts& items, St
 }
 
 void HeroSystem::requestHeroEvolutionUp(const std::string& heroId) {
-  get<DevelopService>().ask(kHeroEvolutionUp, heroParams(heroId),
-                            bind([=, this](const Value&) { dispatch(EVT_HEROEVOLUTIONLUP_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kHeroEvolutionUp, {heroId},
+                            bind([=, this](const Nothing&) { dispatch(EVT_HEROEVOLUTIONLUP_SUCC, {heroId}); }));
 }
 
 void HeroSystem::requestHeroStarUp(const std::string& heroId) {
-  get<DevelopService>().ask(kNewHeroStarUp, heroParams(heroId),
-                            bind([=, this](const Value&) { dispatch(EVT_HEROSTARUP_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kNewHeroStarUp, {heroId},
+                            bind([=, this](const Nothing&) { dispatch(EVT_HEROSTARUP_SUCC, {heroId}); }));
 }
 
 void HeroSystem::requestStarUpLock(const std::vector<std::string>& itemIds, std::function<void()> done) {
-  get<DevelopService>().ask(kStarUpLock, Value::map({{"items", writeFields(itemIds)}}), bind(then(std::move(done))));
+  get<DevelopService>().ask(kStarUpLock, {itemIds}, bind(then(std::move(done))));
 }
 
 void HeroSystem::requestHeroSkillUp(const std::string& heroId, const std::string& slotId, int upTimes) {
-  get<DevelopService>().ask(kHeroSkillUp, Value::map({{"heroId", heroId}, {"slotId", slotId}, {"upTimes", upTimes}}),
-                            bind([=, this](const Value&) {
+  get<DevelopService>().ask(kHeroSkillUp, {heroId, slotId, upTimes}, bind([=, this](const Nothing&) {
                               dispatch(EVT_HEROSKILLUP_SUCC, {heroId, slotId});
                             }));
 }
 
 void HeroSystem::requestUnLockHeroSkill(const std::string& heroId, const std::string& slotId,
                                         std::function<void()> done) {
-  get<DevelopService>().ask(kUnLockHeroSkill, Value::map({{"heroId", heroId}, {"slotId", slotId}}),
-                            bind([=, this, done = std::move(done)](const Value&) {
+  get<DevelopService>().ask(kUnLockHeroSkill, {heroId, slotId}, bind([=, this, done = std::move(done)](const Nothing&) {
                               dispatch(EVT_HEROSKILLUNLOCK_SUCC, {heroId, slotId});
                               if (done) done();
                             }));
 }
 
 void HeroSystem::heroSkillQuickLvUp(const std::string& heroId, int upTimes) {
-  get<DevelopService>().ask(kHeroSkillQuickLvUp, Value::map({{"heroId", heroId}, {"upTimes", upTimes}}),
-                            bind([=, this](const Value&) { dispatch(EVT_HEROSKILLQUICKUP_SUCC, {heroId}); }));
+  get<DevelopService>().ask(kHeroSkillQuickLvUp, {heroId, upTimes},
+                            bind([=, this](const Nothing&) { dispatch(EVT_HEROSKILLQUICKUP_SUCC, {heroId}); }));
 }
 
 void HeroSystem::requestBuySkillPoint() {
-  get<DevelopService>().ask(kBuySkillPoint, {}, bind([this](const Value&) { dispatch(EVT_BUYSKILLPOINT_SUCC); }));
+  get<DevelopService>().ask(kBuySkillPoint, {}, bind([this](const Nothing&) { dispatch(EVT_BUYSKILLPOINT_SUCC); }));
 }
 
-void HeroSystem::requestUpInnerAttributePoint(const std::string& heroId, int index) {
-  get<DevelopService>().ask(kUpInnerAttributePoint, Value::map({{"heroId", heroId}, {"index", index}}),
-                            bind([=, this](const Value&) { dispatch(EVT_HEROINNERATTRIBUTEPOINT_SUCC, {heroId}); }));
+void HeroSystem::requestUpInnerAttributePoint(const std::string& heroId, int index, std::function<void()> answered) {
+  get<DevelopService>().ask(kUpInnerAttributePoint, {heroId, index}, bind([=, this](const Nothing&) {
+                              answered();
+                              dispatch(EVT_HEROINNERATTRIBUTEPOINT_SUCC, {heroId});
+                            }),
+                            answered);
 }
 
-void HeroSystem::requestUpInnerAttribute(const std::string& heroId) {
-  get<DevelopService>().ask(kUpInnerAttribute, heroParams(heroId),
-                            bind([=, this](const Value&) { dispatch(EVT_HEROINNERATTRIBUTEPAGE_SUCC, {heroId}); }));
+void HeroSystem::requestUpInnerAttribute(const std::string& heroId, std::function<void()> answered) {
+  get<DevelopService>().ask(kUpInnerAttribute, {heroId}, bind([=, this](const Nothing&) {
+                              answered();
+                              dispatch(EVT_HEROINNERATTRIBUTEPAGE_SUCC, {heroId});
+                            }),
+                            answered);
 }
 
 }  // namespace qel

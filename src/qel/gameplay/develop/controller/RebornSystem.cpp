@@ -8,7 +8,7 @@ namespace {
 
 using namespace protocol::develop;
 
-Opcode opcodeOf(std::string_view type) {
+const Ask<FreshSheet, GivenBack>& askFor(std::string_view type) {
   if (type == HeroRebornType::kHeroExp) return kHeroExpReborn;
   if (type == HeroRebornType::kHeroQuality) return kHeroQualityReborn;
   if (type == HeroRebornType::kHeroSkill) return kHeroSkillReborn;
@@ -18,9 +18,9 @@ Opcode opcodeOf(std::string_view type) {
 }  // namespace
 
 void RebornSystem::requestReborn(const std::string& heroId, std::string_view type, int equipType) {
-  get<DevelopService>().ask(
-      opcodeOf(type), Value::map({{"heroId", heroId}, {"equipType", equipType}}),
-      bind([this](const Value& data) { dispatch(EVT_HEROREBORN_RESET_DONE, {readFields<Rewards>(data["reward"])}); }));
+  get<DevelopService>().ask(askFor(type), {heroId, equipType}, bind([this](const GivenBack& back) {
+                              dispatch(EVT_HEROREBORN_RESET_DONE, {back.reward.read()});
+                            }));
 }
 
 int RebornSystem::getItemSortIndex(std::string_view itemId) { return Item::isCurrency(itemId) ? 0 : 1; }

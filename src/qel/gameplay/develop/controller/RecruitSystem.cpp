@@ -14,21 +14,20 @@ bool RecruitSystem::hasNormalRecruitHeroRedPoint() const { return Recruit(world(
 bool RecruitSystem::hasRecruitEquipRedPoint() const { return Recruit(world()).isFree("EquipOnce"); }
 
 void RecruitSystem::requestRecruit(const std::string& poolId, bool savesCoupons) {
-  get<DevelopService>().ask(kRecruit, Value::map({{"poolId", poolId}, {"savesCoupons", savesCoupons}}),
-                            bind([=, this](const Value& data) {
-                              dispatch(EVT_RECRUIT_SUCC, {poolId, readFields<Rewards>(data["rewards"])});
+  get<DevelopService>().ask(kRecruit, {poolId, savesCoupons}, bind([=, this](const Given& given) {
+                              dispatch(EVT_RECRUIT_SUCC, {poolId, given.rewards.read()});
                             }));
 }
 
 void RecruitSystem::requestFreeDraw(const std::string& poolId) {
-  get<DevelopService>().ask(kFreeRecruit, Value::map({{"poolId", poolId}}), bind([=, this](const Value& data) {
-                              dispatch(EVT_RECRUIT_SUCC, {poolId, readFields<Rewards>(data["rewards"])});
+  get<DevelopService>().ask(kFreeRecruit, {.poolId = poolId}, bind([=, this](const Given& given) {
+                              dispatch(EVT_RECRUIT_SUCC, {poolId, given.rewards.read()});
                             }));
 }
 
 void RecruitSystem::requestOpenRewardBox(int times) {
-  get<DevelopService>().ask(kOpenRecruitBox, Value::map({{"times", times}}), bind([=, this](const Value& data) {
-                              dispatch(EVT_RECRUIT_BOX_GET_SUCC, {times, readFields<Rewards>(data["rewards"])});
+  get<DevelopService>().ask(kOpenRecruitBox, {times}, bind([=, this](const Given& given) {
+                              dispatch(EVT_RECRUIT_BOX_GET_SUCC, {times, given.rewards.read()});
                             }));
 }
 

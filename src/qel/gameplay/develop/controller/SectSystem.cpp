@@ -20,23 +20,21 @@ bool SectSystem::hasRedPoint() const {
 }
 
 void SectSystem::requestUpCatalog(const std::string& sectId, std::function<void()> done) {
-  get<DevelopService>().ask(kUpSectCatalog, Value::map({{"sectId", sectId}}), then(std::move(done)));
+  get<DevelopService>().ask(kUpSectCatalog, {sectId}, then(std::move(done)));
 }
 void SectSystem::requestUpPosture(const std::string& postureId, std::function<void()> done) {
-  get<DevelopService>().ask(kUpSectPosture, Value::map({{"postureId", postureId}}), then(std::move(done)));
+  get<DevelopService>().ask(kUpSectPosture, {postureId}, then(std::move(done)));
 }
 void SectSystem::requestEndCd(const std::string& id, std::function<void()> done) {
-  get<DevelopService>().ask(kEndSectCd, Value::map({{"id", id}}), then(std::move(done)));
+  get<DevelopService>().ask(kEndSectCd, {id}, then(std::move(done)));
 }
 void SectSystem::requestPutSignet(const std::string& signetId, int index, const std::string& pieceId,
                                   std::function<void()> done) {
-  get<DevelopService>().ask(kPutSignet, Value::map({{"signetId", signetId}, {"index", index}, {"pieceId", pieceId}}),
-                            then(std::move(done)));
+  get<DevelopService>().ask(kPutSignet, {signetId, index, pieceId}, then(std::move(done)));
 }
 void SectSystem::requestUpSignet(const std::string& pieceId, const std::vector<std::string>& food,
                                  std::function<void()> done) {
-  get<DevelopService>().ask(kUpSignet, Value::map({{"pieceId", pieceId}, {"cost", writeFields(food)}}),
-                            then(std::move(done)));
+  get<DevelopService>().ask(kUpSignet, {pieceId, food}, then(std::move(done)));
 }
 
 }  // namespace qel

@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/EquipStepRow.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 
 namespace qel {
@@ -35,11 +36,11 @@ EquipOffer EquipOffer::level(World& world, const HeroEquip& equip) {
     offer.kind = Kind::Quality;
     offer.step = growth.qualityStep(equip);
     cut = equip.getNextQualityId();
-    const Value& next = world.config().getRecordById("HeroEquipQuality", cut);
-    offer.change = Value::map({{"qualityId", cut}, {"quality", next["Quality"]}});
-    offer.playerLevel = static_cast<int>(next["PlayerLevelLimit"].integer());
+    const auto& next = world.config().row<EquipStepRow>(cut);
+    offer.change = Value::map({{"qualityId", cut}, {"quality", next.quality}});
+    offer.playerLevel = next.playerLevelLimit;
   }
-  offer.levelCap = static_cast<int>(equip.getQualityConfig()["Level"].integer());
+  offer.levelCap = world.config().row<EquipStepRow>(equip.getQualityId()).level;
   offer.gains = gainsOf(world, equip, equip.getStar(), level, cut);
   return offer;
 }

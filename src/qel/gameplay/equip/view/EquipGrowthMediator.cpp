@@ -113,7 +113,8 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   for (const Amount& cost : paid.costs)
     if (cost.id == CurrencyIdKind::kDiamond) diamonds = cost.amount;
   child("foot.btn_diamond").setVisible(!waits && diamonds > 0);
-  setText("foot.btn_diamond.price", std::to_string(diamonds));
+  CostWidget::show(client(), child("foot.btn_diamond.cost"),
+                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = diamonds});
 }
 
 void EquipGrowthMediator::onClickUp() {

@@ -5,11 +5,9 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/EquipRefineConfig.h"
-#include "qel/gameplay/common/GameStyle.h"
-#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/EquipSystem.h"
@@ -124,10 +122,7 @@ void EquipRefineMediator::showPrice(const std::string& button, const Amounts& co
   for (std::size_t i = 0; i < 2; ++i) {
     const std::string price = button + ".price" + std::to_string(i + 1);
     child(price).setVisible(i < costs.size());
-    if (i >= costs.size()) continue;
-    view().child<Sprite>(price + ".picture").setPicture(get<IconFactory>().createPic(costs[i].id));
-    setText(price + ".amount", GameStyle::amountText(costs[i].amount));
-    GameStyle::setCostText(label(price + ".amount"), get<BagSystem>().getItemCount(costs[i].id) >= costs[i].amount);
+    if (i < costs.size()) CostWidget::show(client(), child(price), {.id = costs[i].id, .amount = costs[i].amount});
   }
 }
 

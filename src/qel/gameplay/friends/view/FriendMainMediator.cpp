@@ -156,7 +156,7 @@ void FriendMainMediator::refresh() {
             list.size(), [this](Node& doll, int row) { fillDoll(doll, row); }, true);
     return showChosen();
   }
-  setText("main.empty", text(kTabs[_tab - 1].empty));
+  setText("main.empty.words", text(kTabs[_tab - 1].empty));
   view()
       .child<TableView>("main.list")
       .show(

@@ -12,19 +12,24 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/sect/SectList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/myth/api.h"
 #include "qel/gameplay/myth/model/MythGame.h"
+#include "qel/gameplay/stage/model/Stages.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 
@@ -41,6 +46,7 @@ std::string homeKey(const Value& guide) { return "home." + guide["Entrance"].tex
 
 GuideSystem::GuideSystem(Client& client) : Actor(client) {
   keep(client.guideTargets().onSignal([this](const std::string& signal) {
+    if (signal == "new_home_doors") return pointAtDetours();
     // Whoever comes home hears the news first; a tutorial waits until the last of it is closed.
     constexpr std::array kMoments = {"enter_home_view", "exit_newsystem_view", "exit_playerlevelup_view",
                                      "close_getReward_view"};
@@ -62,10 +68,37 @@ bool GuideSystem::canPay(const Value& needs) const {
   return true;
 }
 
+bool GuideSystem::hasSewn() const {
+  const auto& heroes = world().get<HeroList>().getHeros();
+  return std::any_of(heroes.begin(), heroes.end(), [](const auto& entry) {
+    const auto& pieces = entry.second->getEquips();
+    return std::any_of(pieces.begin(), pieces.end(), [](const auto& piece) { return piece->getLevel() > 1; });
+  });
+}
+
+/// Without one the lesson about Shadows would point at a closed place.
+bool GuideSystem::hasPlaceForAShadow() const {
+  const auto& heroes = world().get<HeroList>().getHeros();
+  return std::any_of(heroes.begin(), heroes.end(), [](const auto& entry) {
+    const auto& places = entry.second->getSoulSlotArray();
+    return std::any_of(places.begin(), places.end(),
+                       [](const auto& place) { return place->getStatus() == HeroSoulSlotStatus::kUnLock; });
+  });
+}
+
+bool GuideSystem::hasFoughtAtTheGala() const {
+  const BaseStage* gala = world().get<Stages>().getStage(StageType::kElite);
+  const BaseStageMap* first = gala ? gala->getMapByIndex(1) : nullptr;
+  return first && first->getPointByIndex(1)->isPass();
+}
+
 /// Whoever found out alone needs no lesson. Other features note it themselves, with GuideAgent::saveGuideStep.
 bool GuideSystem::hasDoneIt(std::string_view id) const {
   if (id == "heroSoulGuide")
     return !world().get<HeroSoulBag>().getSoulIds([](const HeroSoulItem& soul) { return soul.getLevel() > 1; }).empty();
+  if (id == "equipGuide") return hasSewn();
+  if (id == "eliteStageGuide") return hasFoughtAtTheGala();
+  if (id == "mythPerkGuide") return world().get<PlayerSync>().part("mythData")["grow"].size() > 0;
   if (id != "sectGuide") return false;
   const auto& sects = world().get<SectList>().getSects();
   return std::any_of(sects.begin(), sects.end(), [](const auto& sect) {
@@ -76,6 +109,7 @@ bool GuideSystem::hasDoneIt(std::string_view id) const {
 
 bool GuideSystem::isDue(const Value& guide) const {
   return SystemKeeper(world()).isUnlock(guide["Unlock"].view()) && canPay(guide["Needs"]) &&
+         (guide["Id"].view() != "heroSoulGuide" || hasPlaceForAShadow()) &&
          (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&  // nobody is hurried into one
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
          (guide["Club"].integer() != kOfDerby || world().get<PlayerSync>().part("playerClubArena").has("league")) &&
@@ -118,13 +152,21 @@ void GuideSystem::lead(std::vector<std::string> due) {
          }));
 }
 
+void GuideSystem::askContest(std::string_view door, const std::function<bool()>& isOpen,
+                             const std::function<void(bool open)>& tell) {
+  for (const ContestDoor* one : get<ContestDoors>().shown())
+    if (one->id == door) return one->ask([isOpen, tell] { tell(isOpen()); });
+  tell(false);
+}
+
 void GuideSystem::askWay(const std::string& id, const std::function<void(bool open)>& tell) {
-  if (id == "arenaGuide") {  // it rests between two seasons
-    for (const ContestDoor* door : get<ContestDoors>().shown())
-      if (door->id == ArenaKind::of(ArenaSystemType::kArena).part)
-        return door->ask([this, tell] { tell(!arenaOf(client(), ArenaSystemType::kArena).isResting()); });
-    return tell(false);
-  }
+  // The Arena rests between two seasons, and a small club takes no part in the Derby.
+  if (id == "arenaGuide")
+    return askContest(
+        "arena", [this] { return !arenaOf(client(), ArenaSystemType::kArena).isResting(); }, tell);
+  if (id == "clubArenaGuide")
+    return askContest(
+        "clubArena", [this] { return get<ClubArenaSystem>().getClubArena().takesPart; }, tell);
   if (id != "mythGuide" || world().get<MythGame>().isFirstEnter()) return tell(true);
   // Whoever was led to the very first floor, and broke off there, goes on. All others know how to walk.
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();

@@ -22,10 +22,15 @@ class GuideSystem : public Actor {
   bool isDue(const Value& guide) const;
   bool canPay(const Value& needs) const;
   bool hasDoneIt(std::string_view id) const;
+  bool hasSewn() const;
+  bool hasPlaceForAShadow() const;
+  bool hasFoughtAtTheGala() const;
   void begin();
   void lead(std::vector<std::string> due);
   /// Some lead to what is not always there, and the server alone knows whether it is.
   void askWay(const std::string& id, const std::function<void(bool open)>& tell);
+  void askContest(std::string_view door, const std::function<bool()>& isOpen,
+                  const std::function<void(bool open)>& tell);
   void pointAtDetours() const;
   Connection _waiting;
   std::set<std::string> _closed;  // led nowhere when the player was last at home

@@ -12,6 +12,7 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/team/Team.h"
 #include "qel/gameplay/heritage/view/HeritagePopups.h"
@@ -44,7 +45,8 @@ void HeritageHallMediator::enterWithData(const OpenHall& data) {
 
 void HeritageHallMediator::resumeWithData(const Payload&) {
   refresh();
-  if (hall().getSkill().getStatus() == HeritageSkillState::kCanUnLock)
+  if (hall().getSkill().getStatus() == HeritageSkillState::kCanUnLock &&
+      world().get<Bag>().covers(hall().getSkill().getCost()))
     get<StoryDirector>().getGuideAgent().trigger({"heritageSkillGuide"});
 }
 

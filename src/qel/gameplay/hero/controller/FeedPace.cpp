@@ -40,15 +40,14 @@ Number ofBand(const std::vector<Number>& numbers, std::vector<int>::const_iterat
 
 }  // namespace
 
-// At a threshold the interval is the next one already, while the batch still is the old one.
 double FeedPace::interval(int count) const {
   return ofBand(_intervals, std::upper_bound(_thresholds.begin(), _thresholds.end(), count), _thresholds);
 }
 
+// At the first threshold the interval is the next one already, while the batch still is the old one.
 int FeedPace::batch(int count) const {
-  const bool last = !_thresholds.empty() && count >= _thresholds.back();
-  const auto band = last ? _thresholds.end() : std::lower_bound(_thresholds.begin(), _thresholds.end(), count);
-  return ofBand(_batches, band, _thresholds);
+  if (!_thresholds.empty() && count <= _thresholds.front()) return _batches.front();
+  return ofBand(_batches, std::upper_bound(_thresholds.begin(), _thresholds.end(), count), _thresholds);
 }
 
 bool FeedPace::isThreshold(int count) const {

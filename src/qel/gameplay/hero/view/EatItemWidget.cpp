@@ -65,6 +65,7 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
 
 void EatItemWidget::begin(Node& tile) {
   stop();
+  get<HeroSystem>().closeRedPointBySpStageInLevelView();
   _pressed = &tile;
   _itemId = tile.name();
   _count = 0;

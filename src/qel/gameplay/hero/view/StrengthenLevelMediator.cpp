@@ -64,7 +64,8 @@ void StrengthenLevelMediator::refreshByData() {
   _feeding.refresh();
   _normal->refresh();
   _special->refresh();
-  setNews(get<HeroSystem>().hasRedPointByLevel(heroId()));
+  const HeroSystem& heroes = get<HeroSystem>();
+  setNews(heroes.hasRedPointByLevel(heroId()) || heroes.hasRedPointBySpStageInLevelView());
   showBar();
 }
 
@@ -85,8 +86,16 @@ void StrengthenLevelMediator::showShelf(bool special) {
   _normal->setVisible(!special);
   _special->setVisible(special);
   setText("foot.btn_special", text(special ? "Hero_NormalDrinks" : "StrenghtenSpecialLevelUp_Text"));
-  const auto more = world().config().constant("Hero_ExpSPItemLevel");
-  setText("foot.hint", special ? text("Strenghten_Text167", Value::map({{"level", more}})) : text("Hero_HoldToPour"));
+  showHint();
+}
+
+/// What no longer fits under the player's level is not lost, and that is worth more than how to pour.
+void StrengthenLevelMediator::showHint() {
+  const std::int64_t waits = _feeding.fed().pool;
+  const Value more = world().config().constant("Hero_ExpSPItemLevel");
+  setText("foot.hint", waits > 0 ? text("Hero_ExpWaits", Value::map({{"num", GameStyle::amountText(waits)}}))
+                       : _special->isVisible() ? text("Strenghten_Text167", Value::map({{"level", more}}))
+                                               : text("Hero_HoldToPour"));
 }
 
 void StrengthenLevelMediator::willBeLeft() {
@@ -135,6 +144,7 @@ void StrengthenLevelMediator::showBar() {
       .setPercent(need > 0 ? 100.0f * static_cast<float>(_bar.exp) / static_cast<float>(need) : 100);
   setText("level.exp",
           need > 0 ? GameStyle::amountText(_bar.exp) + " / " + GameStyle::amountText(need) : text("Common_Max"));
+  showHint();
 }
 
 void StrengthenLevelMediator::showLevel(bool hasRisen) {

@@ -29,6 +29,7 @@ class StrengthenLevelMediator : public HeroPage {
   void setNews(bool hasNews);
   void showLevel(bool hasRisen);
   void showBar();
+  void showHint();
   void onDrunk(Node& tile, const std::string& itemId);
 
   HeroFeeding _feeding{world()};

@@ -76,7 +76,9 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
     TabItem item{.tabText = text(tab.caption)};
     if (tab.news)
       item.redPointFunc = [this, news = tab.news, type = tab.type] {
-        return whyClosed(type).empty() && (get<HeroSystem>().*news)(_heroId);
+        const HeroSystem& heroes = get<HeroSystem>();
+        return whyClosed(type).empty() &&
+               ((heroes.*news)(_heroId) || (type == Type::kLevel && heroes.hasRedPointBySpStageInLevelView()));
       };
     tabs.push_back(std::move(item));
   }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "qel/base/CustomDataSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 
@@ -28,11 +29,18 @@ std::vector<const HomeEntrance*> HomeEntrances::all() const {
 
 void HomeEntrances::enter(const HomeEntrance& entrance) const {
   const auto unlock = SystemKeeper(world()).isUnlock(entrance.unlock);
-  unlock ? entrance.open() : showTip(unlock.tip, 1.5f);
+  if (!unlock) return showTip(unlock.tip, 1.5f);
+  if (isFresh(entrance)) get<CustomDataSystem>().removeValue(PrefixType::kGlobal, freshDoor(entrance.unlock));
+  entrance.open();
+}
+
+bool HomeEntrances::isFresh(const HomeEntrance& entrance) const {
+  return get<CustomDataSystem>().has(PrefixType::kGlobal, freshDoor(entrance.unlock));
 }
 
 bool HomeEntrances::hasNew(const HomeEntrance& entrance) const {
-  return entrance.hasNew && SystemKeeper(world()).isUnlock(entrance.unlock) && entrance.hasNew();
+  if (!SystemKeeper(world()).isUnlock(entrance.unlock)) return false;
+  return isFresh(entrance) || (entrance.hasNew && entrance.hasNew());
 }
 
 }  // namespace qel

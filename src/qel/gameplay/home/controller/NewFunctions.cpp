@@ -1,10 +1,11 @@
 #include "qel/gameplay/home/controller/NewFunctions.h"
 
 #include <algorithm>
-#include <optional>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "qel/base/CustomDataSystem.h"
+#include "qel/base/Events.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 
@@ -12,6 +13,7 @@ namespace qel {
 
 namespace {
 constexpr const char* kBegun = "NewFunctions";
+constexpr float kRead = 3;  // seconds
 std::string noteOf(const std::string& function) { return "NewFunction_" + function; }
 }  // namespace
 
@@ -45,35 +47,39 @@ std::vector<std::string> NewFunctions::due() const {
   return functions;
 }
 
-void NewFunctions::tellAll(std::function<void(const std::string&)> shown) {
-  const std::vector<NewFunction> notes = notesFor(due());
-  // The last one shown first lies at the bottom, so they are shown from the end.
-  for (auto note = notes.rbegin(); note != notes.rend(); ++note)
-    popup(kNewFunctionView, *note, [this, shown, note = *note](const None&) {
-      std::vector<std::string> told{note.id};
-      told.insert(told.end(), note.others.begin(), note.others.end());
-      remember(told);  // only now: whoever goes elsewhere from the first note has not seen the others
-      if (shown) std::for_each(told.begin(), told.end(), shown);
-    });
+NewFunctions::NewFunctions(Client& client) : Actor(client) {
+  mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& view) {
+    if (view.view == "battlePlayer") _hasTold = false;
+  });
 }
 
-/// What leads on at once has a note of its own. Other doors share one: nobody likes to tap through a list.
-std::vector<NewFunction> NewFunctions::notesFor(const std::vector<std::string>& functions) const {
-  std::vector<NewFunction> notes;
-  std::optional<std::size_t> shared;
-  for (const std::string& function : functions) {
-    const bool leadsOn = !world().config().getDataByNameIdAndKey("UnlockSystem", function, "Link").text().empty();
-    if (!leadsOn && shared) {
-      notes[*shared].others.push_back(function);
-      continue;
-    }
-    if (!leadsOn) shared = notes.size();
-    notes.push_back({function});
+void NewFunctions::tell(const std::function<void(const std::string&)>& shown) {
+  const auto nameOf = [this](const std::string& function) {
+    return text(world().config().getDataByNameIdAndKey("UnlockSystem", function, "Name").text());
+  };
+  std::vector<std::string> doors, ways = due();
+  const auto leadsOn = [this](const std::string& function) {
+    return !world().config().getDataByNameIdAndKey("UnlockSystem", function, "Link").text().empty();
+  };
+  const auto firstDoor = std::stable_partition(ways.begin(), ways.end(), leadsOn);
+  doors.assign(firstDoor, ways.end());
+  ways.erase(firstDoor, ways.end());
+  if (!doors.empty()) {
+    std::string names;
+    for (const std::string& door : doors) names += (names.empty() ? "" : ", ") + nameOf(door);
+    showTip(text("NewFunction_Doors", Value::map({{"names", names}})), kRead);
+    remember(doors);
+    for (const std::string& door : doors) get<CustomDataSystem>().setValue(PrefixType::kGlobal, freshDoor(door), 1);
+    if (shown) std::for_each(doors.begin(), doors.end(), shown);
   }
-  return notes;
+  if (ways.empty() || std::exchange(_hasTold, true)) return;
+  popup(kNewFunctionView, {ways.front()}, [this, shown, way = ways.front()](const None&) {
+    remember({way});
+    if (shown) shown(way);
+  });
 }
 
-void tellNewFunctions(Client& client) { client.get<NewFunctions>().tellAll({}); }
+void tellNewFunctions(Client& client) { client.get<NewFunctions>().tell({}); }
 bool hasNewFunctions(Client& client) { return !client.get<NewFunctions>().due().empty(); }
 
 }  // namespace qel

@@ -12,19 +12,19 @@ namespace qel {
 /// somebody leaves between the fight and the foyer, and nothing is told twice.
 class NewFunctions : public Actor {
  public:
-  using Actor::Actor;
+  explicit NewFunctions(Client& client);
 
   /// Functions that are open now and were not told yet: those with an entrance, and those that "UnlockSystem" gives a
-  /// place in the order of news. Whoever comes for the first time is not told
-  /// what was open from the start.
+  /// place in the order of news. Whoever comes for the first time is not told what was open from the start.
   std::vector<std::string> due() const;
-  /// Shows them one after another; `shown` runs after each.
-  void tellAll(std::function<void(const std::string& function)> shown);
+  /// What leads on at once has a window of its own, one after a fight; the next one waits for the next fight. All other
+  /// doors are named in passing, and have a red point until somebody goes in. `shown` runs for each that was told.
+  void tell(const std::function<void(const std::string& function)>& shown);
 
  private:
   std::vector<std::string> open() const;
-  std::vector<NewFunction> notesFor(const std::vector<std::string>& functions) const;
   void remember(const std::vector<std::string>& functions) const;
+  bool _hasTold = false;  // since the last fight
 };
 
 }  // namespace qel

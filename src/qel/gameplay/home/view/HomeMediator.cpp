@@ -1,6 +1,7 @@
 #include "qel/gameplay/home/view/HomeMediator.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -103,16 +104,31 @@ void HomeMediator::showEntrances() {
     child(row.list).removeChildren();
     addEntrances(row.place, row.list, row.pattern, row.room);
   }
+  notifyWaiting("new_home_doors");
 }
 
-/// Where not all have room, doors that are open come before those that are still closed.
+/// Where not all have room, doors that stay come before those that come and go, or a finger would find another one
+/// there each morning; what is still closed stands last.
 std::vector<const HomeEntrance*> HomeMediator::entrancesAt(HomeEntrance::Place place, std::size_t room) const {
   std::vector<const HomeEntrance*> all = get<HomeEntrances>().at(place);
+  const auto rank = [this](const HomeEntrance* entrance) {
+    return !SystemKeeper(world()).isUnlock(entrance->unlock) ? 2 : entrance->shown ? 1 : 0;
+  };
   if (all.size() > room)
-    std::stable_partition(all.begin(), all.end(), [this](const HomeEntrance* entrance) {
-      return SystemKeeper(world()).isUnlock(entrance->unlock).unlocked;
-    });
+    std::stable_sort(all.begin(), all.end(),
+                     [&rank](const HomeEntrance* one, const HomeEntrance* other) { return rank(one) < rank(other); });
   return all;
+}
+
+/// What a door waits for that has only closed ones behind it; "" when there is somewhere to go.
+std::string HomeMediator::firstToOpen(const std::vector<const HomeEntrance*>& entrances) const {
+  std::pair<int, std::string> first{std::numeric_limits<int>::max(), ""};
+  for (const HomeEntrance* entrance : entrances) {
+    const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(entrance->unlock);
+    if (unlock) return {};
+    first = std::min(first, {unlock.level, entrance->unlock});
+  }
+  return first.second;
 }
 
 void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern,
@@ -124,7 +140,7 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
   _more.push_back({.id = std::string(list) + "_more",
                    .icon = place == HomeEntrance::Place::Right ? "gala" : "book",
                    .name = name,
-                   .unlock = {},
+                   .unlock = firstToOpen(entrances.folded),
                    .open =
                        [this, name, folded = entrances.folded] {
                          popup(kMoreEntrancesView, {name, folded});
@@ -159,7 +175,7 @@ void HomeMediator::addEntrance(const HomeEntrance& entrance, std::string_view li
 /// What has opened since the player was here last; its entrance then waves.
 void HomeMediator::tellNews() {
   if (client().scene().popups().getViewCount() > 0) return;
-  get<NewFunctions>().tellAll(bind([this](const std::string& function) {
+  get<NewFunctions>().tell(bind([this](const std::string& function) {
     for (EntranceWidget* entrance : _entrances)
       if (entrance->entrance().unlock == function) entrance->view().run(repeat(swell(0.5f), 4));
   }));

@@ -36,12 +36,7 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
   view().child<Sprite>("main.icon").setPicture(Pictures::icon(icon, 110));
   setText("main.title", text(function["Name"].text()));
   setText("main.desc", text(function["Desc"].text()));
-  std::string output = world().strings().find("Unlock_" + data.id + "_Output").value_or("");
-  std::string others;
-  for (const std::string& other : data.others)
-    others += (others.empty() ? "" : ", ") +
-              text(world().config().getDataByNameIdAndKey("UnlockSystem", other, "Name").text());
-  if (!others.empty()) output = text("NewFunction_Others", Value::map({{"names", others}}));
+  const std::string output = world().strings().find("Unlock_" + data.id + "_Output").value_or("");
   child("main.output").setVisible(!output.empty());
   setText("main.output", output);
   setText("main.reason", reason(world(), function["Condition"]));

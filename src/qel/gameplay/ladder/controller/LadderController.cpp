@@ -43,14 +43,14 @@ void LadderController::pick(const std::string& heroId) {
 }
 
 void LadderController::ready(const std::map<std::string, std::string>& waves) {
-  _service.ask(kReady, {waves, Value::map()}, {}, bind([this] { dispatch(EVT_RTPVP_CONN_ERROR); }), Service::Waiting::Hidden);
+  _service.ask(kReady, {waves, Value::map()}, {}, bind([this] { dispatch(EVT_RTPVP_CONN_ERROR); }),
+               Service::Waiting::Hidden);
 }
 
 void LadderController::askTime(const Ask<Nothing, StepTime>& ask, std::function<void(int)> callback) {
   _service.ask(
-      ask, {},
-      [callback = std::move(callback)](const StepTime& told) { callback(static_cast<int>(told.passTime)); }, {},
-      Service::Waiting::Hidden);
+      ask, {}, [callback = std::move(callback)](const StepTime& told) { callback(static_cast<int>(told.passTime)); },
+      {}, Service::Waiting::Hidden);
 }
 
 void LadderController::requestPickStatus() {

@@ -116,8 +116,7 @@ void LadderMatchSystem::requestBattleResult(const std::string& ticket, bool watc
 }
 
 void LadderMatchSystem::requestTaskReward(const std::string& task) {
-  _service.ask(kTaskReward, {task},
-               [this](const LadderTaskPaid& got) { popup(kGetRewardView, {got.rewards.read()}); });
+  _service.ask(kTaskReward, {task}, [this](const LadderTaskPaid& got) { popup(kGetRewardView, {got.rewards.read()}); });
 }
 
 void LadderMatchSystem::enterLadderMainView(const std::string& tips) {

@@ -33,7 +33,8 @@ void RTPVPController::connectSucc() { _service.join(_battleData, _roomId, _type)
 void RTPVPController::leave() { _service.leave(); }
 
 void RTPVPController::comeBack(std::function<void()> gone) {
-  _service.ask(kCatchUp, {}, [this](const CaughtUp& told) { takeMatch(writePresent(told)); }, std::move(gone));
+  _service.ask(
+      kCatchUp, {}, [this](const CaughtUp& told) { takeMatch(writePresent(told)); }, std::move(gone));
 }
 
 void RTPVPController::takeMatch(const Value& told) {

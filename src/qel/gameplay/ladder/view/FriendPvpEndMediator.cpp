@@ -9,7 +9,8 @@ namespace qel {
 void FriendPvpEndMediator::enterWithData(const FriendPvpEnd& end) {
   get<Audio>().stopAll(AudioType::Music);
   get<Audio>().play(end.won ? "Mus_Battle_Win" : "Mus_Battle_Lose");
-  setText("main.ribbon.title", end.won ? text("FriendPvp_Won") : text("FriendPvp_Lost", Value::map({{"name", end.winner}})));
+  setText("main.ribbon.title",
+          end.won ? text("FriendPvp_Won") : text("FriendPvp_Lost", Value::map({{"name", end.winner}})));
   child("rays").setVisible(end.won);
   child("confetti").setVisible(end.won);
   standOn(world(), child("main.winner"), end.winnerHead, 1.35f).play("win");

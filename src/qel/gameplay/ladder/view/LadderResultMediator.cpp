@@ -64,8 +64,8 @@ void LadderResultMediator::enterWithData(const LadderResult& data) {
   _data.status == LadderChallengeStatus::kPromote ? showSeries() : showScore();
 
   get<IconFactory>().fill(child("edges.reward"), _data.reward, {.size = 70});
-  child("edges.unpaid").setVisible(_data.reward.empty());
-  if (_system.getStanding().paid > 0) setText("edges.unpaid", text("Ladder_TooShort"));
+  child("main.unpaid").setVisible(_data.reward.empty());
+  if (_system.getStanding().paid > 0) setText("main.unpaid", text("Ladder_TooShort"));
   onTap("edges.btn_exit", [this] { _system.enterLadderMainView(); });
   child("edges.btn_replay").setVisible(data.watched);
   onTap("edges.btn_replay",

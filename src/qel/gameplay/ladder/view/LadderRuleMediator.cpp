@@ -1,5 +1,6 @@
 #include "qel/gameplay/ladder/view/LadderRuleMediator.h"
 
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
 
@@ -7,7 +8,7 @@ namespace qel {
 
 void LadderRuleMediator::showSeason(const LadderMatchSystem& system) {
   const LadderSeason& season = system.getLadderSeason();
-  const auto day = [this](std::int64_t time) { return world().get<TimeUtil>().remoteDate("%Y-%m-%d", time); };
+  const auto day = [this](std::int64_t time) { return world().get<TimeUtil>().remoteDate(dates::kDate, time); };
   setText("main.season", text("Ladder_SeasonDesc", Value::map({{"SeasonOrder", season.order},
                                                                {"StartDate", day(season.begins)},
                                                                {"EndDate", day(season.ends)}})));

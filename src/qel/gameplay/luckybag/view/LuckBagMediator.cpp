@@ -7,6 +7,7 @@
 #include "engine/Action.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/recharge/api.h"
@@ -51,7 +52,9 @@ void LuckBagMediator::refresh() {
   child("main.buttons.btn_refresh").setGray(!cost);
   setText("main.buttons.btn_refresh.left", std::to_string(left) + "/" + std::to_string(bag().getRefreshLimit()));
   const Value& costs = world().config().constant("Mystery_Refresh");
-  setText("main.buttons.btn_refresh.cost", cost ? std::to_string(*cost) : costs.at(costs.size() - 1).text());
+  CostWidget::show(
+      client(), child("main.buttons.btn_refresh.cost"),
+      {.id = std::string(CurrencyIdKind::kDiamond), .amount = cost ? *cost : costs.at(costs.size() - 1).integer()});
 }
 
 void LuckBagMediator::showTime() {

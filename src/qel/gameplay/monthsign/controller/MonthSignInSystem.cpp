@@ -38,7 +38,7 @@ void MonthSignInSystem::followDays() {
   const std::int64_t before = std::exchange(_day, time.now());
   if (before == 0 || time.isSameDay(before, _day)) return;
   // Without an answer, too: what an open house shows is yesterday's.
-  send(kEnterSignIn, Value::map(), bind([this](const Value&) { dispatch(EVT_MONTHSIGNIN_RESET_DONE); }),
+  send(kEnterSignIn, {}, bind([this](const Value&) { dispatch(EVT_MONTHSIGNIN_RESET_DONE); }),
        bind([this] { dispatch(EVT_MONTHSIGNIN_RESET_DONE); }), Waiting::Hidden);
 }
 
@@ -61,23 +61,24 @@ void MonthSignInSystem::openByItself() {
 }
 
 void MonthSignInSystem::requestGetDailyReward() {
-  send(kGetDailyReward, Value::map(), [this](const Value& answer) {
+  send(kGetDailyReward, {}, [this](const Value& answer) {
     if (succeeded(answer))
       dispatch(EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC, {readFields<Rewards>(answer["data"]["rewards"])});
   });
 }
 
 void MonthSignInSystem::requestGetAccReward(int days, std::function<void(const Rewards&)> callback) {
-  send(kGetAccReward, Value::map({{"days", days}}), [callback = std::move(callback)](const Value& answer) {
+  send(kGetAccReward, {days}, [callback = std::move(callback)](const Value& answer) {
     if (succeeded(answer)) callback(readFields<Rewards>(answer["data"]["rewards"]));
   });
 }
 
-void MonthSignInSystem::receiveVipReward() {
+bool MonthSignInSystem::receiveVipReward() {
   const MonthSign house = getMonthSignModel();
-  if (house.isSignedToday() && house.getMonthRecordByIndex(house.getCurSignInDay()) == 1 &&
-      get<RechargeAndVipSystem>().getMember().isActive())
-    requestGetDailyReward();
+  const bool waits = house.isSignedToday() && house.getMonthRecordByIndex(house.getCurSignInDay()) == 1 &&
+                     get<RechargeAndVipSystem>().getMember().isActive();
+  if (waits) requestGetDailyReward();
+  return waits;
 }
 
 void MonthSignInSystem::showMembers() const {

@@ -12,6 +12,7 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/monthsign/view/ScratchCardWidget.h"
@@ -152,7 +153,10 @@ void MonthSignInMediator::openTodaysWindow(const Rewards& rewards) {
   after(kOpening, [this, &present, before, rewards] {
     present.setPosition(before).setScale(1);
     refresh();
-    popup(kGetRewardView, {.rewards = rewards}, [this](const None&) { offerPoster(); });
+    showTip(inWords(world(), rewards));
+    if (_system.receiveVipReward()) return;  // members find a second one there
+    offerPoster();
+    if (_card) _card->wipeByItself();
   });
 }
 

@@ -28,6 +28,7 @@ void MythBagMediator::showPockets() {
     const MythItem* item = i < items.size() ? items[i] : nullptr;
     for (const char* part : {"icon", "count"}) pocket.child(part).setVisible(item);
     pocket.child("coatLint").setVisible(!item);
+    pocket.setTouchable(item);
     if (!item) continue;
     pocket.child<Sprite>("icon").setPicture(Pictures::icon(item->getConfig()["Icon"].view(), 84));
     pocket.child<Label>("count").setText(std::to_string(item->getAmount()));

@@ -1,6 +1,8 @@
 #include "qel/gameplay/myth/view/MythBuyPerksMediator.h"
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 
 namespace qel {
 
@@ -16,7 +18,8 @@ void MythBuyPerksMediator::refresh() {
   const auto bought = static_cast<std::size_t>(_system.getMythGame().getMythPlayer().getCurBuyPerkTime());
   const Value& price = offer["price"].at(bought);
   setText("main.amount", text("Myth_Grow_Buy", Value::map({{"count", offer["amount"]}})));
-  setText("main.sure_btn.price", price.text());
+  CostWidget::show(client(), child("main.sure_btn.cost"),
+                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = price.integer()});
   child("main.sure_btn").setVisible(price.present());
   child("main.done").setVisible(!price.present());
 }

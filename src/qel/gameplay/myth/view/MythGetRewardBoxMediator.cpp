@@ -7,7 +7,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
-#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -43,8 +43,7 @@ void MythGetRewardBoxMediator::refreshRewardView() {
     box.child<Sprite>("picture").setPicture(Pictures::icon("gift", 120));
     box.child("picture").setGray(opened.isMap()).setOpacity(opened.isMap() ? 120 : 255);
     box.child("cost").setVisible(!opened.isMap() && price > 0);
-    box.child<Label>("cost.num").setText(std::to_string(price));
-    GameStyle::setCostText(box.child<Label>("cost.num"), world().get<Bag>().count(CurrencyIdKind::kDiamond) >= price);
+    CostWidget::show(client(), box.child("cost"), {.id = std::string(CurrencyIdKind::kDiamond), .amount = price});
     get<IconFactory>().fill(box.child("rewards"), readFields<Rewards>(opened["rewards"]), {.size = 64});
     onTap(box, [this, place] { onTouchItem(place); });
   }

@@ -1,5 +1,7 @@
 #include "qel/gameplay/myth/view/MythMainMediator.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Clip.h"
@@ -152,7 +154,6 @@ void MythMainMediator::mapButtons() {
 }
 
 void MythMainMediator::setGuideTargets() {
-  setClickEnv("myth.grow_btn", "right.btn_grow");
   setClickEnv("myth.guide_panel", child("info.team"), [] {});
   setClickEnv("myth.bg_panel", child("main.guide_panel"), [] {});
   for (const auto& lesson : kLessons)
@@ -222,7 +223,8 @@ void MythMainMediator::hideMainInfoView() {
 }
 
 void MythMainMediator::showMainInfoView() {
-  for (const auto& [part, later] : {std::pair{"right", 0.28f}, std::pair{"perks", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}})
+  for (const auto& [part, later] :
+       {std::pair{"right", 0.28f}, std::pair{"perks", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}})
     child(part).run(sequence({delay(later), fadeIn(0.16f)}));
   slideIn(_top->view(), {0, 57}, 0.12f, 0.28f);
 }
@@ -317,7 +319,12 @@ void MythMainMediator::showBubbleTip(const Value& effect) {
 }
 
 void MythMainMediator::showRewardTip(const Value& reward) {
+  constexpr const char* kTold = "told";
+  constexpr float kBelow = 52;  // another one that is still there
   Node& tip = view().add(child("tip").clone(), 950);
+  const auto others =
+      std::ranges::count_if(tip.parent()->children(), [](const auto& one) { return one->name() == kTold; });
+  tip.setName(kTold);
   const bool perks = reward.isMap();
   const Value& goods = reward.at(0);
   const Reward one = readFields<Reward>(goods);
@@ -329,8 +336,9 @@ void MythMainMediator::showRewardTip(const Value& reward) {
       perks ? text("MYTH_ADD_PERKS_TIP", Value::map({{"count", reward["perksAdd"]}}))
             : text("MYTH_ADD_NUM_TIP_NEW",
                    Value::map({{"rewardName", RewardSystem(world()).getName(one)}, {"count", goods["amount"]}})));
-  tip.setPosition(view().size().width / 2, view().size().height / 2).setOpacity(0);
-  tip.run(sequence({together({moveBy(1, {0, 80}), fadeIn(0.4f)}), delay(1), fadeOut(0.5f), removeSelf()}));
+  tip.setOpacity(0);
+  const float rise = 80 - kBelow * static_cast<float>(others);
+  tip.run(sequence({together({moveBy(1, {0, rise}), fadeIn(0.4f)}), delay(1), fadeOut(0.5f), removeSelf()}));
 }
 
 void MythMainMediator::showPicked(const Value& picked) {

@@ -48,6 +48,7 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
   if (_game.isOpen()) _map = _game.getMapId();
   if (_map.empty()) _map = _game.getMapList().front().getId();
   refresh();
+  setClickEnv("myth.grow_btn", "home.btn_grow");
   setClickEnv("mythMap.dft_1", child("main.map_1"), [this] { choose("MM01", nextPoint(MythMap(world(), "MM01"))); });
   setClickEnv("mythDft.point_1", child("bottom.btn_start"), [this] { onClickStart(); });
 }
@@ -100,7 +101,7 @@ void MythMapMediator::showSheet(int place, const MythMap& map) {
   sheet.child("tips").setVisible(!reached);
   sheet.child<Label>("tips.text")
       .setText(text("Myth_Map_Level", Value::map({{"level", map.getUnlockCondition()["LEVEL"]}})));
-  onTap(sheet.child("open"), [this, map = map.getId()] { choose(map, nextPoint(MythMap(world(), map))); });
+  onTap(sheet, [this, map = map.getId()] { choose(map, nextPoint(MythMap(world(), map))); });
   for (int stretch = 1; stretch <= kStretches + 1; ++stretch)
     showPatch(sheet.child("dft_" + std::to_string(stretch)), map, stretch, static_cast<bool>(reached));
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "protocol/popup.h"
+#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -8,11 +9,16 @@
 #include "qel/downloader/Downloader.h"
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/popup/api.h"
 #include "qel/launch/api.h"
 
 namespace qel {
+
+namespace {
+const std::string kSeen = "Poster_";
+}
 
 PailiantuSystem::PailiantuSystem(Client& client) : Service(client) {
   mapEvent(EVT_ENTER_GAME, &PailiantuSystem::init);
@@ -25,12 +31,15 @@ PailiantuSystem::PailiantuSystem(Client& client) : Service(client) {
 void PailiantuSystem::init() {
   if (world().get<Player>().isNew() || wasToday(client(), "_posters")) return;
   markToday(client(), "_posters");
-  ask(protocol::popup::kGetPosters, Value::map(), bind([this](const Value& data) { take(data["posters"]); }), {},
+  ask(protocol::popup::kGetPosters, {}, bind([this](const protocol::popup::Posters& data) { take(data.posters); }), {},
       Waiting::Hidden);
 }
 
 void PailiantuSystem::take(const Value& posters) {
   _posters = readFields<std::vector<Poster>>(posters);
+  std::erase_if(_posters, [this](const Poster& poster) {
+    return get<CustomDataSystem>().has(PrefixType::kGlobal, kSeen + poster.id);
+  });
   std::stable_sort(_posters.begin(), _posters.end(),
                    [](const Poster& a, const Poster& b) { return a.priority > b.priority; });
   for (Poster& poster : _posters)
@@ -55,13 +64,15 @@ void PailiantuSystem::showAtHome() {
 }
 
 void PailiantuSystem::showNext() {
-  if (client().scene().popups().getViewCount() > 0) return;  // something more important is told first
+  // Something more important is told first, and nothing comes between a tutorial and what it points at.
+  if (client().scene().popups().getViewCount() > 0 || isListening(client())) return;
   // One whose picture can't be had goes without it.
   const auto ready = std::find_if(_posters.begin(), _posters.end(),
                                   [](const Poster& poster) { return poster.status != Poster::Status::Downloading; });
   if (ready == _posters.end()) return;
   const Poster poster = *ready;
   _posters.erase(ready);
+  get<CustomDataSystem>().setValue(PrefixType::kGlobal, kSeen + poster.id, 1);
   popup(kPosterView, poster);
 }
 

@@ -75,13 +75,20 @@ void HeroInnerAttrMediator::refresh() {
   child("main.done").setVisible(last);
 }
 
+/// One tap, one step: the second half of a double tap would find the point behind it, and pay again.
 void HeroInnerAttrMediator::onClickFind() {
+  constexpr float kRest = 0.5f;
+  if (_finding) return;
   const int next = nextPoint();
-  if (next == 0) return get<HeroSystem>().requestUpInnerAttribute(_heroId);
-  if (!get<BagSystem>().checkCostEnough(HeroGrowth(world()).innerPoint(hero(), next).costs, Shortage::Source)) return;
+  if (next > 0 &&
+      !get<BagSystem>().checkCostEnough(HeroGrowth(world()).innerPoint(hero(), next).costs, Shortage::Source))
+    return;
+  _finding = true;
+  const auto found = bind([this] { after(kRest, [this] { _finding = false; }); });
+  if (next == 0) return get<HeroSystem>().requestUpInnerAttribute(_heroId, found);
   get<Audio>().play("Se_Click_Levelup");
   Movements::pop(child("main.points.point" + std::to_string(next)));
-  get<HeroSystem>().requestUpInnerAttributePoint(_heroId, next);
+  get<HeroSystem>().requestUpInnerAttributePoint(_heroId, next, found);
 }
 
 }  // namespace qel

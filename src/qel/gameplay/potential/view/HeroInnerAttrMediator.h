@@ -26,6 +26,7 @@ class HeroInnerAttrMediator : public QelPopupViewMediator {
   void onClickFind();
 
   std::string _heroId;
+  bool _finding = false;
   StrengthWidget* _strength = nullptr;
   GrowthCostsWidget* _costs = nullptr;
 };

@@ -28,8 +28,7 @@ StagePracticeSystem::StagePracticeSystem(Client& client)
 void StagePracticeSystem::checkHasNewOpen() {
   for (const StagePractices::Map& map : practices().maps())
     for (const auto& point : map.points)
-      if (point->isLock() && practices().mayOpen(*point))
-        return get<StagePracticeService>().ask(kOpenPractice, Value::map());
+      if (point->isLock() && practices().mayOpen(*point)) return get<StagePracticeService>().ask(kOpenPractice);
 }
 
 void StagePracticeSystem::requestEnter(const std::string& pointId, std::function<void()> refused) {
@@ -42,7 +41,7 @@ void StagePracticeSystem::requestEnter(const std::string& pointId, std::function
     if (refused) refused();
   });
   if (lesson()) lesson()->pause();
-  get<StagePracticeService>().ask(kEnterPractice, Value::map({{"pointId", pointId}}),
+  get<StagePracticeService>().ask(kEnterPractice, {pointId},
                                   bind([=, this](const Value& data) { begin(pointId, data); }), goOn);
 }
 
@@ -117,16 +116,14 @@ void StagePracticeSystem::explain(const std::string& pointId) {
 void StagePracticeSystem::requestReward(const std::string& pointId, bool fullStars,
                                         std::function<void(const Rewards&)> done) {
   get<StagePracticeService>().ask(
-      kGetPracticeReward,
-      Value::map({{"pointId", pointId}, {"kind", fullStars ? "fullStarReward" : "firstPassReward"}}),
-      bind([done](const Value& data) { done(readFields<Rewards>(data["reward"])); }));
+      kGetPracticeReward, {pointId, fullStars ? "fullStarReward" : "firstPassReward"},
+      bind([done](const protocol::develop::GivenBack& given) { done(given.reward.read()); }));
 }
 
 void StagePracticeSystem::requestBest(const std::string& pointId, std::function<void()> done) {
-  get<StagePracticeService>().ask(kGetPracticeBest, Value::map({{"pointId", pointId}}),
-                                  bind([=, this](const Value& data) {
-                                    if (!data.has("value")) return;
-                                    practices().getPointById(pointId)->getPlayerInfo().sync(data);
+  get<StagePracticeService>().ask(kGetPracticeBest, {pointId}, bind([=, this](const BestLearner& best) {
+                                    if (!best.value) return;
+                                    practices().getPointById(pointId)->getPlayerInfo().sync(best);
                                     done();
                                   }));
 }

@@ -2,10 +2,10 @@
 
 namespace qel {
 
-void StagePracticePlayerInfo::sync(const Value& data) {
-  if (data.has("avatar")) _headImg = data["avatar"].text();
-  if (data.has("nickname")) _name = data["nickname"].text();
-  if (data.has("value")) _time = data["value"].number();
+void StagePracticePlayerInfo::sync(const protocol::practice::BestLearner& best) {
+  _headImg = best.avatar.value_or(_headImg);
+  _name = best.nickname.value_or(_name);
+  _time = best.value.value_or(_time);
   _isFirstPass = true;
 }
 

@@ -2,14 +2,14 @@
 
 #include <string>
 
-#include "common/Value.h"
+#include "protocol/practice.h"
 
 namespace qel {
 
 /// Who was the quickest in a lesson.
 class StagePracticePlayerInfo {
  public:
-  void sync(const Value& data);
+  void sync(const protocol::practice::BestLearner& best);
   bool hasInfo() const { return !_headImg.empty(); }
   const std::string& getHeadImg() const { return _headImg; }
   const std::string& getName() const { return _name; }

@@ -129,7 +129,13 @@ void StagePracticeMediator::choose(StagePracticePoint& point, bool hops) {
 
 void StagePracticeMediator::sayWhatComesFirst(const StagePracticePoint& point) {
   const auto reached = SystemKeeper(world()).isConditionReached(point.getConfig()["UnlockCondition"]);
-  showTip(reached ? text("Practice_First") : reached.tip);
+  if (!reached) return showTip(reached.tip);
+  const StagePracticePoint* next = &point;
+  const auto before = [this](const StagePracticePoint& of) {
+    return _system.practices().getPointById(of.getConfig()["PrePoint"].view());
+  };
+  while (before(*next) && !before(*next)->getPassed()) next = before(*next);
+  showTip(text("Practice_First", Value::map({{"name", next->getName()}})));
 }
 
 void StagePracticeMediator::refreshLesson() {

@@ -16,7 +16,7 @@
 namespace qel {
 
 void HeroRebornHeroListMediator::enterWithData(const ChooseHero& data) {
-  if (!data.title.empty()) setText("main.question", data.title);
+  if (!data.title.empty()) setText("main.title", text(data.title));
   std::vector<const Hero*> heroes;
   for (const auto& [id, hero] : get<HeroSystem>().getHeros())
     if (std::ranges::find(data.without, id) == data.without.end()) heroes.push_back(hero.get());

@@ -11,6 +11,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -66,23 +67,36 @@ void HeroRebornMediator::enterWithData(const OpenReborn& data) {
   for (const bool equips : {false, true})
     onTap(equips ? "bottompanel.equipbtn" : "bottompanel.herobtn", [this, equips] {
       _equips = equips;
-      _chosen = -1;
+      _chosen = firstOfUse();
       showKinds();
       refresh();
     });
   onTap("returns.btn_reborn", &HeroRebornMediator::onClickReborn);
   mapEvent(EVT_HEROREBORN_RESET_DONE, &HeroRebornMediator::onDone);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroRebornMediator::refresh);
+  _chosen = firstOfUse();
   showHero();
   showKinds();
   refresh();
 }
 
+/// What brings this hero something back, shown before anybody asks.
+int HeroRebornMediator::firstOfUse() const {
+  const Reborn rules(world());
+  const Hero& hero = *get<HeroSystem>().getHeroById(_heroId);
+  const auto& kinds = kindsOf(_equips);
+  const auto found = std::ranges::find_if(kinds, [&](const Kind& kind) {
+    return rules.getTimes(kind.type) > 0 && rules.getCheckRebornLimit(hero, kind.type, kind.index).empty() &&
+           !rules.rewards(hero, kind.type, kind.index).empty();
+  });
+  return found == kinds.end() ? -1 : static_cast<int>(found - kinds.begin());
+}
+
 void HeroRebornMediator::chooseHero() {
-  popup(kHeroRebornHeroListView, {}, [this](const HeroChosen& answer) {
+  popup(kHeroRebornHeroListView, {.title = "HeroReborn_Whose"}, [this](const HeroChosen& answer) {
     if (answer.heroId.empty()) return;
     _heroId = answer.heroId;
-    _chosen = -1;
+    _chosen = firstOfUse();
     showHero();
     refresh();
   });
@@ -170,8 +184,7 @@ void HeroRebornMediator::refresh() {
   get<IconFactory>().fill(child("returns.back"), back, {.size = 84});
   child("returns.nothing").setVisible(back.empty());
   const Amount price = readFields<Amount>(row["entryShow"]);
-  view().child<Sprite>("returns.btn_reborn.picture").setPicture(get<IconFactory>().createPic(price.id));
-  setText("returns.btn_reborn.price", GameStyle::amountText(price.amount));
+  CostWidget::show(client(), child("returns.btn_reborn.cost"), {.id = price.id, .amount = price.amount});
 }
 
 void HeroRebornMediator::choose(int kind) {

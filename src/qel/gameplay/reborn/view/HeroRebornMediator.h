@@ -26,6 +26,7 @@ class HeroRebornMediator : public QelAreaViewMediator {
   };
   static const std::vector<Kind>& kindsOf(bool equips);
   std::string weakest() const;
+  int firstOfUse() const;
   void chooseHero();
   void showHero();
   void showKinds();

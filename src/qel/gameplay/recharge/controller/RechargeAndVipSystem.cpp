@@ -1,6 +1,9 @@
 #include <algorithm>
 
+#include "config/ConfigReader.h"
+#include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -42,27 +45,48 @@ std::string RechargeAndVipSystem::priceText(double price) const {
   return text("NativeCurrency", Value::map({{"price", price}}));
 }
 
-void RechargeAndVipSystem::showRewards(const Value& data) {
-  const auto rewards = readFields<Rewards>(data["rewards"]);
+void RechargeAndVipSystem::showRewards(const Value& written) {
+  const auto rewards = readFields<Rewards>(written);
   if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards});
 }
 
 void RechargeAndVipSystem::buy(const std::string& payId) {
-  get<RechargeService>().ask(kOrder, Value::map({{"payId", payId}}), [this](const Value& order) {
-    if (get<Sdk>().pay(order)) return;
-    get<RechargeService>().ask(kPayWithPlayMoney, Value::map({{"orderId", order["orderId"]}}),
-                               [this](const Value& data) { showRewards(data); });
+  if (!usesPlayMoney()) return order(payId);
+  const RechargeAndVipModel& model = getRechargeAndVipModel();
+  const std::int64_t price = world().config().getDataByNameIdAndKey("Pay", payId, "Price").integer();
+  if (const int days = model.daysUntil(price); days > 0)
+    return showTip(text("Recharge_InDays", Value::map({{"num", days}})));
+  popup(kAlertView,
+        {.title = text("Recharge_Title"),
+         .content = text("Recharge_Sure", Value::map({{"price", priceText(static_cast<double>(price))},
+                                                      {"left", model.getPocketMoney() - price}})),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, payId](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) order(payId);
+        });
+}
+
+bool RechargeAndVipSystem::usesPlayMoney() const {
+  return !get<Sdk>().takesMoney() && !world().get<GameConfigs>().has("closePlayMoney");
+}
+
+void RechargeAndVipSystem::order(const std::string& payId) {
+  get<RechargeService>().ask(kOrder, {payId}, [this](const Order& order) {
+    if (get<Sdk>().pay(writeFields(order))) return;
+    get<RechargeService>().ask(kPayWithPlayMoney, {order.orderId},
+                               [this](const Delivered& delivered) { showRewards(delivered.rewards); });
   });
 }
 
 void RechargeAndVipSystem::requestObtainMCReward(const std::string& cardId) {
-  get<RechargeService>().ask(kMonthCardReward, Value::map({{"id", cardId}}),
-                             [this](const Value& data) { showRewards(data); });
+  get<RechargeService>().ask(kMonthCardReward, {cardId},
+                             [this](const Delivered& delivered) { showRewards(delivered.rewards); });
 }
 
 void RechargeAndVipSystem::requestGetPrivilegeReward(const std::string& type) {
-  get<RechargeService>().ask(kPrivilegeReward, Value::map({{"type", type}}), [this](const Value& data) {
-    showRewards(data);
+  get<RechargeService>().ask(kPrivilegeReward, {type}, [this](const Delivered& delivered) {
+    showRewards(delivered.rewards);
     dispatch(EVT_MEMBER_GETREWARD_SUCC);
   });
 }

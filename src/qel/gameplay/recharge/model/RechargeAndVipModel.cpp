@@ -54,6 +54,12 @@ void RechargeAndVipModel::synchronizeModel(const Value& mall) {
   for (const auto& [id, data] : mall["monthCards"].members())
     if (MonthCardModel* card = getMonthCardById(id)) card->synchronizeModel(data);
   if (mall.contains("sumCharge")) _sumCharge = mall["sumCharge"].number();
+  if (mall.contains("pocketMoney")) _pocketMoney = mall["pocketMoney"].integer();
+}
+
+int RechargeAndVipModel::daysUntil(std::int64_t price) const {
+  const std::int64_t day = std::max<std::int64_t>(_world.config().constant("PocketMoney_Day").integer(), 1);
+  return static_cast<int>((std::max<std::int64_t>(price - _pocketMoney, 0) + day - 1) / day);
 }
 
 MonthCardModel* RechargeAndVipModel::getMonthCardById(std::string_view id) const {

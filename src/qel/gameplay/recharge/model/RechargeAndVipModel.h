@@ -29,6 +29,10 @@ class RechargeAndVipModel {
   const PrivilegeModel& getMember() const { return _member; }
   const PrivilegeModel& getSubscribe() const { return _subscribe; }
   const ValuedMember& getValuedMember() const { return _valued; }
+  /// Play money in the player's purse.
+  std::int64_t getPocketMoney() const { return _pocketMoney; }
+  /// Game days until the purse holds as much; 0 when it does now.
+  int daysUntil(std::int64_t price) const;
   /// Money paid so far.
   double getHasChargeNum() const { return _sumCharge; }
   /// Rows of "ChargeGuide" that the server offers now.
@@ -48,6 +52,7 @@ class RechargeAndVipModel {
   PrivilegeModel _member, _subscribe;
   ValuedMember _valued;
   double _sumCharge = 0;
+  std::int64_t _pocketMoney = 0;
   std::vector<std::string> _guides;
   std::vector<Connection> _connections;
 };

@@ -6,6 +6,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Tab.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
@@ -72,15 +73,9 @@ void DiscountShopMediator::refreshButtonState() {
   child("main.tabs.tab2").setVisible(activity != nullptr);
   child("main.period").setVisible(activity != nullptr);
   if (activity) {
-    const auto clock = [](std::int64_t ms) { return TimeUtil::localDate("%H:%M", ms / 1000); };
-    const DateTime start = TimeUtil::localDate(activity->getStartTime() / 1000),
-                   end = TimeUtil::localDate(activity->getEndTime() / 1000);
-    setText("main.period", text("PayShop_Text4", Value::map({{"startMonth", start.month},
-                                                             {"startDay", start.day},
-                                                             {"stratTime", clock(activity->getStartTime())},
-                                                             {"endMonth", end.month},
-                                                             {"endDay", end.day},
-                                                             {"endTime", clock(activity->getEndTime())}})));
+    const auto moment = [](std::int64_t ms) { return TimeUtil::localDate(dates::kMoment, ms / 1000); };
+    setText("main.period", text("PayShop_Text4", Value::map({{"begins", moment(activity->getStartTime())},
+                                                             {"ends", moment(activity->getEndTime())}})));
   }
   for (const Tab tab : {kAd, kActivity, kAlways}) {
     const std::string path = "main.tabs.tab" + std::to_string(tab);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "config/ConfigReader.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -45,6 +46,15 @@ void RechargeMainMediator::enterWithData(const OpenRecharge& data) {
       &bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
                                          .onClickTab = [this](int tab) { showPage("page", *kPages[tab - 1].second); },
                                          .selected = placeOf(data.tabType)});
+  mapEvent(EVT_REFRESH_MONTHCARD, &RechargeMainMediator::showPurse);
+  showPurse();
+}
+
+void RechargeMainMediator::showPurse() {
+  const auto& till = get<RechargeAndVipSystem>();
+  child("purse").setVisible(till.usesPlayMoney());
+  setText("purse.text", text("Recharge_Purse", Value::map({{"num", till.getRechargeAndVipModel().getPocketMoney()},
+                                                           {"more", world().config().constant("PocketMoney_Day")}})));
 }
 
 void RechargeMainMediator::showTab(RechargeTab tab) { _tabs->selectTabByTag(placeOf(tab)); }

@@ -15,6 +15,7 @@ class RechargeMainMediator : public QelAreaViewMediator {
   void showTab(RechargeTab tab);
 
  private:
+  void showPurse();
   TabBtnWidget* _tabs = nullptr;
 };
 

@@ -9,7 +9,6 @@
 #include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
-#include "qel/base/widgets/HasteGuard.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
@@ -293,8 +292,6 @@ void HeroBoxActivityMediator::restoreUiPanels() {
   lightCues({});
   refreshView();
   requestFeed();
-  // Whoever tapped the reveals on buys nothing with the last tap.
-  for (const char* path : {"panels.btn1", "panels.btn2"}) HasteGuard::cover(child(path));
   setPanels(true);  // the last: this page goes, if its days have ended meanwhile
 }
 

@@ -6,7 +6,6 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Label.h"
-#include "qel/base/widgets/HasteGuard.h"
 #include "qel/gameplay/activity/ActivityBox.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
@@ -38,11 +37,6 @@ void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
   redPoint("buttons.btn_task", [this] { return activity() && casting().TaskActivity::hasRewardToGet(); });
   refresh();
   _system.requestActicityById(_id);  // others have drawn, too
-}
-
-/// "Lovely" lay where "Ten times" lies: a finger that only hurried the cards along calls nobody.
-void LimitRecruitMediator::resumeWithData(const Payload&) {
-  for (const char* path : {"main.btn_once", "main.btn_ten"}) HasteGuard::cover(child(path));
 }
 
 void LimitRecruitMediator::refresh() {

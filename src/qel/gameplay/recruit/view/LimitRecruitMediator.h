@@ -15,7 +15,6 @@ class LimitRecruitMediator : public ActivityScreen {
   using ActivityScreen::ActivityScreen;
   std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
-  void resumeWithData(const Payload&) override;
 
  private:
   static constexpr int kOffers = 2;

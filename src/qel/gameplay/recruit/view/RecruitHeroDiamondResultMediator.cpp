@@ -5,7 +5,6 @@
 #include "engine/widgets/Cell.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/Events.h"
-#include "qel/base/widgets/HasteGuard.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -149,7 +148,6 @@ void RecruitHeroDiamondResultMediator::finish() {
   buttons.setVisible(true);
   qel::adjustLayout(view());
   Movements::slideIn(buttons, {0, -60});
-  HasteGuard::cover(child("rebuy_btn"));  // a finger that only hurried the cards along buys nothing
   notifyWaiting("recruit_result_done");
 }
 

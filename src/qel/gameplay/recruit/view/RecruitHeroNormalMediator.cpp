@@ -47,6 +47,7 @@ void RecruitHeroNormalMediator::setupView(const RecruitPools& pools) {
     addPoster("Equip", "wardrobe");
   }
   _couponsMatter = _activityId.empty() && !pools.equipOnly;
+  child("rack").setVisible(pools.equipOnly);
   auto& coupons = view().child<CheckBox>("coupons");
   coupons.setOn(!get<RecruitDraws>().savesCoupons());
   keep(coupons.changed().connect([this](bool pay) {
@@ -90,8 +91,9 @@ void RecruitHeroNormalMediator::refreshView() {
     offer.free = Recruit(world()).isFree(offer.poolId);
     offer.price->show(get<RecruitDraws>().price(offer.poolId).costs);
     const char* draws = offer.poolId.ends_with("Once") ? "Recruit_Once" : "Recruit_Ten";
-    // What costs nothing shines.
-    offer.button->setRank(offer.free ? Button::Rank::Main : Button::Rank::Plain);
+    // What costs nothing shines, or else the better of two that stand alone.
+    const bool alone = _offers.size() == 2 && &offer == &_offers.back() && !_offers.front().free;
+    offer.button->setRank(offer.free || alone ? Button::Rank::Main : Button::Rank::Plain);
     offer.button->child<Label>("what").setText(text(offer.free ? "Recruit_Free" : draws));
   }
   const bool hasCoupons = get<BagSystem>().getItemCount("IM_DiamondDraw") > 0;

@@ -96,7 +96,8 @@ Rewards RewardSystem::mergeRewards(const std::vector<Rewards>& lists) {
     for (const Reward& reward : list) {
       const auto same = std::find_if(merged.begin(), merged.end(), [&](const Reward& known) {
         return known.type == reward.type && known.code == reward.code && known.heroId == reward.heroId &&
-               known.sourceType == reward.sourceType && known.targetItemId == reward.targetItemId;
+               known.sourceType == reward.sourceType && known.isSurprise == reward.isSurprise &&
+               known.targetItemId == reward.targetItemId;
       });
       if (same == merged.end()) {
         merged.push_back(reward);

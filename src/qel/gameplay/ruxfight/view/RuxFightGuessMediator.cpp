@@ -9,6 +9,7 @@
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -89,8 +90,7 @@ void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player)
     const Value& cost = world().config().constant(kCosts[type]);
     Node& button = cell.child(kButtons[type]);
     button.setVisible(!finished && player.odd > 0);
-    button.child<Sprite>("cost_icon").setPicture(get<IconFactory>().createPic(cost["item"].view()));
-    button.child<Label>("cost").setText(GameStyle::amountText(cost["Cost"].integer()));
+    CostWidget::show(client(), button.child("cost"), {.id = cost["item"].text(), .amount = cost["Cost"].integer()});
   }
   Node& stamp = cell.child("img_result");
   stamp.setVisible(finished && player.bettingType >= 0);

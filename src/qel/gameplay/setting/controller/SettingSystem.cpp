@@ -78,29 +78,28 @@ void SettingSystem::setBattleSetting(std::string_view kind, std::optional<double
 // --- the server
 
 void SettingSystem::requestChangeHeadImg(const std::string& headImg) {
-  get<SettingService>().ask(kChangeHeadImg, Value::map({{"headImg", headImg}}), bind([this](const Value&) {
+  get<SettingService>().ask(kChangeHeadImg, {headImg}, bind([this](const Nothing&) {
                               dispatch(EVT_CHANGEHEADIMG_SUCC);
                               showTip(text("Setting_Tip5"));
                             }));
 }
 
 void SettingSystem::requestChangeHeadFrame(const std::string& headFrame, const std::string& tip) {
-  get<SettingService>().ask(kChangeHeadFrame, Value::map({{"headFrame", headFrame}}), bind([this, tip](const Value&) {
+  get<SettingService>().ask(kChangeHeadFrame, {headFrame}, bind([this, tip](const Nothing&) {
                               dispatch(EVT_CHANGEHEADIMG_SUCC);
                               showTip(tip.empty() ? text("Frame_UI1") : tip);
                             }));
 }
 
 void SettingSystem::requestChangeBg(const std::string& background) {
-  get<SettingService>().ask(kChangeBackground, Value::map({{"playerBackground", background}}),
-                            bind([this](const Value&) {
+  get<SettingService>().ask(kChangeBackground, {background}, bind([this](const Nothing&) {
                               dispatch(EVT_CHANGEHEBG_SUCC);
                               showTip(text("Setting_BackgroundChanged"));
                             }));
 }
 
 void SettingSystem::requestBugFeedback(const std::string& question) {
-  get<SettingService>().ask(kBugFeedback, Value::map({{"question", question}}), bind([this](const Value&) {
+  get<SettingService>().ask(kBugFeedback, {question}, bind([this](const Nothing&) {
                               dispatch(EVT_BUGFEEDBACK_SUCC);
                               showTip(text("Setting_Tip6"));
                             }));
@@ -111,8 +110,8 @@ void SettingSystem::requestCDKEyExchange(const std::string& content) {
   const auto answered = bind([this](const Value& answer) {
     if (!Service::succeeded(answer)) codeAnswered();  // then no outcome follows
   });
-  get<SettingService>().send(kExchangeCode, Value::map({{"content", content}}), answered,
-                             bind([this] { codeAnswered(); }), Service::Waiting::Hidden);
+  get<SettingService>().send(kExchangeCode, {content}, answered, bind([this] { codeAnswered(); }),
+                             Service::Waiting::Hidden);
 }
 
 /// One waiting indicator stands for all codes that are out.
@@ -121,8 +120,8 @@ void SettingSystem::codeAnswered() {
 }
 
 void SettingSystem::requestOpenMiddleBox() {
-  get<SettingService>().ask(kOpenGiftBox, Value::map({{"mythGiftId", "mid"}}), bind([this](const Value& data) {
-                              popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+  get<SettingService>().ask(kOpenGiftBox, {"mid"}, bind([this](const OpenedBox& box) {
+                              popup(kGetRewardView, {.rewards = box.rewards.read()});
                             }));
 }
 

@@ -19,8 +19,8 @@ constexpr std::int64_t kPatience = 10;  // s
 class ShareSevice : public Service {
  public:
   using Service::Service;
-  void requestGetShareReward(Value params, Answered answered) {
-    send(protocol::share::kShareReward, std::move(params), std::move(answered));
+  void requestGetShareReward(const std::string& shareId, Answered answered) {
+    send(protocol::share::kShareReward, {shareId}, std::move(answered));
   }
 };
 
@@ -126,7 +126,7 @@ void ShareSystem::openShareView(const std::string& kind, SharePoster poster) {
 
 void ShareSystem::requestGetShareReward(const std::string& kind, std::function<void(const Value&)> done) {
   if (world().get<Player>().getLeftShareRewardTimes() <= 0) return;
-  get<ShareSevice>().requestGetShareReward(Value::map({{"shareId", kind}}), [done](const Value& answer) {
+  get<ShareSevice>().requestGetShareReward(kind, [done](const Value& answer) {
     if (Service::succeeded(answer) && done) done(answer["data"]);
   });
 }

@@ -35,21 +35,15 @@ int ShopSystem::getTimeLimitShopBuyTimes(const std::string& positionId) const {
 }
 
 void ShopSystem::requestBuy(const ShopGoodsModel& goods, int count) {
-  get<ShopService>().ask(
-      kShopBuy,
-      Value::map(
-          {{"shopId", goods.shopId}, {"positionId", goods.positionId}, {"amount", count}, {"goodsId", goods.goodsId}}),
-      [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
+  get<ShopService>().ask(kShopBuy, {goods.shopId, goods.positionId, count, goods.goodsId},
+                         [this](const Given& given) { popup(kGetRewardView, {.rewards = given.rewards.read()}); });
 }
 
-void ShopSystem::requestRefresh(const std::string& shopId) {
-  get<ShopService>().ask(kShopRefresh, Value::map({{"shopId", shopId}}));
-}
+void ShopSystem::requestRefresh(const std::string& shopId) { get<ShopService>().ask(kShopRefresh, {shopId}); }
 
 void ShopSystem::requestAutoSell() {
-  get<ShopService>().ask(kShopAutoSell, Value::map(), [this](const Value& data) {
-    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
-  });
+  get<ShopService>().ask(kShopAutoSell, {},
+                         [this](const Given& given) { popup(kGetRewardView, {.rewards = given.rewards.read()}); });
 }
 
 }  // namespace qel

@@ -9,6 +9,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/shop.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/equip/EquipStepRow.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -134,18 +135,17 @@ std::optional<std::int64_t> Shops::refreshPrice(std::string_view shopId) const {
 Amounts Shops::spareThings() const {
   // The last step of costume that a trimming or pattern is good for, and how many a hero takes on the way there.
   struct Use {
-    std::int64_t lastStep = 0, amount = 0;
+    int lastStep = 0;
+    std::int64_t amount = 0;
   };
   ConfigReader& config = _world.config();
   std::map<std::string, Use, std::less<>> uses;
-  for (const std::string& id : config.getKeysOfTable("HeroEquipQuality")) {
-    const Value& step = config.getRecordById("HeroEquipQuality", id);
-    for (const Value& item : step["ItemList"].items()) {
-      Use& use = uses[item["id"].text()];
-      use.lastStep = std::max(use.lastStep, step["Quality"].integer());
-      use.amount += item["amount"].integer();
+  for (const EquipStepRow& step : config.rows<EquipStepRow>())
+    for (const Amount& item : step.itemList) {
+      Use& use = uses[item.id];
+      use.lastStep = std::max(use.lastStep, step.quality);
+      use.amount += item.amount;
     }
-  }
   const auto& heroes = _world.get<HeroList>();
   std::int64_t lowest = 0;
   for (const auto& [id, hero] : heroes.getHeros())

@@ -12,6 +12,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -123,7 +124,9 @@ void ShopMainMediator::showRenewal() {
                                  : TimeUtil::formatTime("${HH}:${MM}:${SS}", static_cast<double>(left)));
   const auto price = shops.refreshPrice(_shopId);
   child("renew.btn_renew").setVisible(price.has_value());
-  if (price) setText("renew.btn_renew.amount", GameStyle::amountText(*price));
+  if (price)
+    CostWidget::show(client(), child("renew.btn_renew.cost"),
+                     {.id = std::string(CurrencyIdKind::kDiamond), .amount = *price});
 }
 
 void ShopMainMediator::offerRenewal() {

@@ -1,5 +1,8 @@
 #include "qel/gameplay/shop/view/ShopTimeLimitBuyMediator.h"
 
+#include <algorithm>
+
+#include "engine/LayoutRules.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
@@ -13,7 +16,7 @@
 namespace qel {
 
 namespace {
-constexpr float kPage = 4 * 140;  // of rewards with their gaps
+constexpr float kReward = 140, kPage = 4 * kReward;  // with their gaps
 }
 
 void ShopTimeLimitBuyMediator::enterWithData(const ShopBuy& data) {
@@ -31,6 +34,10 @@ void ShopTimeLimitBuyMediator::enterWithData(const ShopBuy& data) {
     entry.child("icon").add(get<IconFactory>().createRewardIcon(reward, {.size = 84}));
     entry.child<Label>("name").setText(world().get<RewardSystem>().getName(reward));
   }
+  auto rules = std::make_shared<LayoutRules>(*list.layoutRules());
+  const float width = kReward * static_cast<float>(rewards.size()) - 16;
+  rules->width = {std::min(kPage, width), false};  // a few stand in the middle
+  list.setLayoutRules(std::move(rules));
   bindWidget<ScrollArrows>("main.goods", {&list, kPage});
   setText("main.times", text("Shop_Bought", Value::map({{"num", _system.getTimeLimitShopBuyTimes(_pack.positionId)},
                                                         {"most", _pack.buyTimes}})));

@@ -72,8 +72,7 @@ bool SpStageSystem::hasTimes(const std::string& pointId) {
 
 void SpStageSystem::requestEnterSpStage(const std::string& pointId) {
   if (!hasTimes(pointId) || !_fight.mayBegin()) return;
-  get<SpStageService>().ask(kEnterSpStage, Value::map({{"pointId", pointId}}),
-                            bind([=, this](const Value& data) { begin(pointId, data); }));
+  get<SpStageService>().ask(kEnterSpStage, {pointId}, bind([=, this](const Value& data) { begin(pointId, data); }));
 }
 
 /// What all fights there look like, fought or watched.
@@ -112,41 +111,39 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
 /// Whoever has been there knows the way.
 void SpStageSystem::noteFought() { get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_spStage_battle"}); }
 
-void SpStageSystem::settle(Opcode opcode, const std::string& pointId) {
+void SpStageSystem::finishAtOnce(const Ask<OneShow, ShowFinish>& ask, const std::string& pointId) {
   if (!hasTimes(pointId)) return;
-  get<SpStageService>().ask(opcode, Value::map({{"pointId", pointId}}), bind([=, this](const Value& data) {
-                              const SpStageFinish finish = finishOf(pointId, data);
-                              if (opcode == kQuickChallenge) dispatch(EVT_QUICKCHALLENGE_SUCC, finish);
+  get<SpStageService>().ask(ask, {pointId}, bind([=, this](const ShowFinish& data) {
+                              const SpStageFinish finish = finishOf(pointId, writeFields(data));
+                              if (ask == kQuickChallenge) dispatch(EVT_QUICKCHALLENGE_SUCC, finish);
                               popup(kSpStageFinishView, finish);
                             }));
 }
 
-void SpStageSystem::requestSweepSpStage(const std::string& pointId) { settle(kSweepSpStage, pointId); }
-void SpStageSystem::requestQuickChallenge(const std::string& pointId) { settle(kQuickChallenge, pointId); }
+void SpStageSystem::requestSweepSpStage(const std::string& pointId) { finishAtOnce(kSweepSpStage, pointId); }
+void SpStageSystem::requestQuickChallenge(const std::string& pointId) { finishAtOnce(kQuickChallenge, pointId); }
 
 void SpStageSystem::requestOpenSpProgressReward(const std::string& boxId) {
-  get<SpStageService>().ask(
-      kOpenSpProgressReward, Value::map({{"targetProgress", boxId}}), bind([=, this](const Value& data) {
-        const Value& event = world().config().getDataByNameIdAndKey("StageSpProgress", boxId, "Event");
-        if (event["type"].view() == "BUFF") return popup(kSpStageGetBuffRewardView, {boxId});
-        get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_spStage_box"});
-        popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
-      }));
+  get<SpStageService>().ask(kOpenSpProgressReward, {boxId}, bind([=, this](const Given& given) {
+                              const Value& event =
+                                  world().config().getDataByNameIdAndKey("StageSpProgress", boxId, "Event");
+                              if (event["type"].view() == "BUFF") return popup(kSpStageGetBuffRewardView, {boxId});
+                              get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_spStage_box"});
+                              popup(kGetRewardView, {.rewards = given.rewards.read()});
+                            }));
 }
 
 void SpStageSystem::requestGetBestReports(const std::string& pointId,
                                           std::function<void(std::vector<BestReport>)> done) {
-  get<SpStageService>().ask(kGetBestReports, Value::map({{"pointId", pointId}}),
-                            bind([done = std::move(done)](const Value& data) {
-                              done(readFields<std::vector<BestReport>>(data["bestReports"]));
-                            }));
+  get<SpStageService>().ask(kGetBestReports, {pointId},
+                            bind([done = std::move(done)](const BestReports& best) { done(best.bestReports); }));
 }
 
 void SpStageSystem::requestWatchSpReport(const std::string& pointId, const std::string& rid) {
   if (!mayFight(client())) return;
-  get<SpStageService>().ask(
-      kWatchSpReport, Value::map({{"pointId", pointId}, {"rid", rid}}),
-      bind([=, this](const Value& data) { watchBattle(client(), data["records"], screenOf(pointId)); }));
+  get<SpStageService>().ask(kWatchSpReport, {pointId, rid}, bind([=, this](const Value& data) {
+                              watchBattle(client(), data["records"], screenOf(pointId));
+                            }));
 }
 
 }  // namespace qel

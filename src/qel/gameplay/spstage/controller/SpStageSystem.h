@@ -39,7 +39,9 @@ class SpStageSystem : public Actor {
   BattlePlay screenOf(const std::string& pointId) const;
   void begin(const std::string& pointId, const Value& battle);
   void noteFought();
-  void settle(protocol::spstage::Opcode opcode, const std::string& pointId);
+  /// One of the ways to have it without a fight.
+  void finishAtOnce(const Ask<protocol::spstage::OneShow, protocol::spstage::ShowFinish>& ask,
+                    const std::string& pointId);
   /// There is a try left; if not, says when the next ones come.
   bool hasTimes(const std::string& pointId);
 

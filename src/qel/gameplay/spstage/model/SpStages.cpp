@@ -91,7 +91,10 @@ std::vector<std::string> SpStages::getShowPointIdList(std::string_view stageId) 
 std::string SpStages::whyClosed(std::string_view pointId) const {
   const Value& point = getPointConfig(pointId);
   if (point["Difficulty"].integer() == 1) return {};
-  if (getProgress(point["OpenPoint"].at(0).view()) < 1) return _world.strings().get("StageSp_NeedsWhole");
+  const std::string_view before = point["OpenPoint"].at(0).view();
+  if (const double share = getProgress(before); share < 1)
+    return _world.strings().get("StageSp_NeedsWhole", Value::map({{"num", getPointConfig(before)["Difficulty"]},
+                                                                  {"share", static_cast<int>(share * 100)}}));
   if (const Value& level = point["OpenLevel"]; _world.get<Player>().getLevel() < level.number())
     return _world.strings().get("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", level}}));
   return {};

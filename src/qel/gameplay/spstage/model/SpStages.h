@@ -43,6 +43,8 @@ class SpStages {
   /// Seconds until there are new ones: with the next day on which it plays.
   std::int64_t getRefreshRemainTime(std::string_view stageId) const;
 
+  /// Somebody was folded there, at any of its points.
+  bool isPassed(std::string_view stageId) const { return !known(stageId)["points"].empty(); }
   /// The best fight there, from 0 to 1.
   double getProgress(std::string_view pointId) const;
   /// Points the player got to, and some more to look forward to.

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/World.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/model/BaseStagePoint.h"
@@ -15,6 +16,11 @@ std::string starText(World& world, const Value& condition) {
   const std::int64_t value = condition["value"].integer();
   const std::string key = "Stage_Star_" + condition["type"].text() + (value == 1 ? "_None" : "");
   return world.strings().get(key, Value::map({{"num", value}}));
+}
+
+void setOddsText(Label& label, PointOffer::Odds odds) {
+  if (odds == PointOffer::Odds::Good) return GameStyle::setTrendText(label, true);
+  GameStyle::setCostText(label, odds != PointOffer::Odds::Weak);
 }
 
 std::string_view teamTypeOf(const BaseStagePoint& point) {

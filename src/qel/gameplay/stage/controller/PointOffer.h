@@ -9,6 +9,7 @@
 namespace qel {
 
 class BaseStagePoint;
+class Label;
 class World;
 
 /// The team that fights there.
@@ -25,12 +26,21 @@ struct PointOffer {
   bool firstTime = false;  // the rewards are those of the first win
   std::vector<Star> stars;
   double neededCombat = 0, ownCombat = 0;
-  bool weak() const { return ownCombat < neededCombat; }
+  /// What the two numbers promise. Measured with teams as newcomers have them: below 0.9 more than one fight in five is
+  /// lost, from 1.2 on next to none.
+  enum class Odds { Weak, Even, Good };
+  Odds odds() const {
+    return ownCombat < 0.9 * neededCombat ? Odds::Weak : ownCombat < 1.2 * neededCombat ? Odds::Even : Odds::Good;
+  }
+  bool weak() const { return odds() == Odds::Weak; }
 
   static PointOffer of(World& world, const BaseStagePoint& point);
 };
 
-/// "Nobody falls"
+/// Red, plain or green.
+void setOddsText(Label& label, PointOffer::Odds odds);
+
+/// "Nobody folds"
 std::string starText(World& world, const Value& condition);
 
 }  // namespace qel

@@ -55,8 +55,8 @@ Rewards StageBadgeSystem::getRewardList() const {
 
 void StageBadgeSystem::requestGetBadgeReward(const std::string& badge, std::function<void(const Rewards&)> done) {
   get<StageService>().ask(
-      protocol::stage::kGetBadgeReward, Value::map({{"badgeId", badge}}),
-      bind([done = std::move(done)](const Value& data) { done(readFields<Rewards>(data["reward"])); }));
+      protocol::stage::kGetBadgeReward, {badge},
+      bind([done = std::move(done)](const protocol::develop::GivenBack& given) { done(given.reward.read()); }));
 }
 
 }  // namespace qel

@@ -53,12 +53,13 @@ void StageFights::enter(const std::string& pointId, int firstTeam) {
   if (!point || !_fight.mayBegin()) return;
   if (std::exchange(_entering, true)) return;  // a second tap while the story begins would pay twice
   const bool guided = wantsGuide(client(), point->getConfig()["StageGuide"].text());
-  Value params = Value::map({{"mapId", point->getOwner().getId()}, {"pointId", pointId}, {"guided", guided}});
-  if (takesTwoTeams(point)) params.set("selectIndex", firstTeam);
-  const Opcode opcode = takesTwoTeams(point) ? kEnterHardStage : kEnterStage;
-  get<StageStories>().beforeFight(*point, bind([=, this] {
+  get<StageStories>().beforeFight(*point, bind([=, this, mapId = point->getOwner().getId()] {
     _entering = false;
-    get<StageService>().ask(opcode, params, bind([=, this](const Value& data) { begin(pointId, data, guided); }));
+    const auto entered = bind([=, this](const Value& data) { begin(pointId, data, guided); });
+    if (takesTwoTeams(point))
+      get<StageService>().ask(kEnterHardStage, {mapId, pointId, firstTeam}, entered);
+    else
+      get<StageService>().ask(kEnterStage, {mapId, pointId, guided}, entered);
   }));
 }
 

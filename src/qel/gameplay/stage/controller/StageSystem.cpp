@@ -16,6 +16,7 @@
 #include "qel/gameplay/develop/model/team/Team.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/equip/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/practice/api.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
@@ -78,14 +79,13 @@ GrowthTip tipFor(const GrowthWay& way, const BaseStagePoint* point, std::string_
   const auto open = [&] {
     if (way.kind == GrowthWay::Kind::Team) return wayToTeam(point, teamType);
     if (way.kind == GrowthWay::Kind::Draw) return Route::to(kRecruitHeroView);
+    if (way.kind == GrowthWay::Kind::Equip) return Route::to(kEquipView, {.id = way.heroId});
     return Route::to(kStrengthenView, {.id = way.heroId, .tabType = static_cast<int>(tip.page)});
   };
   return {tip.icon, tip.name, outOfFights(open()), way.gain};
 }
 
-Value placeOf(const BaseStagePoint& point) {
-  return Value::map({{"mapId", point.getOwner().getId()}, {"pointId", point.getId()}});
-}
+OnePoint placeOf(const BaseStagePoint& point) { return {point.getOwner().getId(), point.getId()}; }
 
 }  // namespace
 
@@ -208,14 +208,19 @@ void StageSystem::chooseTeam(const BaseStagePoint& point) {
 void StageSystem::requestWipe(const std::string& pointId, int times, const WipeTarget& target) {
   const BaseStagePoint* point = getPointById(pointId);
   if (!point || !hasTries(*point) || !canPay(*point)) return;
-  Value params = placeOf(*point);
-  params.set("wipeTimes", times);
+  Sweep sweep{
+      .mapId = point->getOwner().getId(), .pointId = pointId, .wipeTimes = times, .targetItem = {}, .targetNum = {}};
   const std::int64_t missing = target.needCount - get<BagSystem>().getItemCount(target.id);
-  if (!target.id.empty() && missing > 0) params.set("targetItem", target.id), params.set("targetNum", missing);
+  if (!target.id.empty() && missing > 0) sweep.targetItem = target.id, sweep.targetNum = missing;
   get<StageService>().ask(
-      kWipeStage, params, bind([=, this](const Value& data) {
-        StageWipe wipe = readFields<StageWipe>(data);
-        wipe.pointId = pointId, wipe.wipeTimes = times, wipe.wipeTarget = target;
+      kWipeStage, sweep, bind([=, this](const Swept& swept) {
+        const StageWipe wipe{.pointId = pointId,
+                             .wipeTimes = times,
+                             .rewardItems = swept.rewardItems.read(),
+                             .extraReward = swept.extraReward ? swept.extraReward->read() : Rewards(),
+                             .rewardPlayerExp = static_cast<std::int64_t>(swept.rewardPlayerExp),
+                             .rewardGold = static_cast<std::int64_t>(swept.rewardGold),
+                             .wipeTarget = target};
         // A level that came along is told by what it brought, not by what the runs cost.
         get<DevelopSystem>().resetOldPower(getPointById(pointId)->getCostEnergy() * std::ssize(wipe.rewardItems));
         dispatch(EVT_STAGE_WIPE_SUCC, wipe);  // the card of the runs before goes
@@ -223,55 +228,50 @@ void StageSystem::requestWipe(const std::string& pointId, int times, const WipeT
       }));
 }
 
-void StageSystem::showRewards(const Value& data) {
-  popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+std::function<void(const Given&)> StageSystem::showRewards() {
+  return bind([this](const Given& given) { popup(kGetRewardView, {.rewards = given.rewards.read()}); });
 }
 
 void StageSystem::requestOpenMapBox(const std::string& mapId, int stars) {
-  get<StageService>().ask(kObtainStarReward, Value::map({{"mapId", mapId}, {"stars", stars}}),
-                          bind([this](const Value& data) { showRewards(data); }));
+  get<StageService>().ask(kObtainStarReward, {mapId, stars}, showRewards());
 }
 
 void StageSystem::requestOpenPointBox(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
-    get<StageService>().ask(kObtainBoxReward, placeOf(*point), bind([this](const Value& data) { showRewards(data); }));
+    get<StageService>().ask(kObtainBoxReward, placeOf(*point), showRewards());
 }
 
 void StageSystem::requestOpenRunBox(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
-    get<StageService>().ask(kRunBox, placeOf(*point), bind([this](const Value& data) { showRewards(data); }));
+    get<StageService>().ask(kRunBox, placeOf(*point), showRewards());
 }
 
 void StageSystem::requestMapDiamond(const std::string& mapId) {
-  get<StageService>().ask(kGetMapDiamond, Value::map({{"mapId", mapId}}),
-                          bind([this](const Value& data) { showRewards(data); }));
+  get<StageService>().ask(kGetMapDiamond, {mapId}, showRewards());
 }
 
-void StageSystem::requestHardPointReward(const std::string& pointId, int kind) {
+void StageSystem::requestHardPointReward(const std::string& pointId, HardReward kind) {
   const BaseStagePoint* point = getPointById(pointId);
   if (!point) return;
-  Value params = placeOf(*point);
-  params.set("kind", kind);
-  get<StageService>().ask(kObtainHardPointReward, params, bind([this](const Value& data) {
+  get<StageService>().ask(kObtainHardPointReward, {point->getOwner().getId(), pointId, kind},
+                          bind([this, show = showRewards()](const Given& given) {
                             dispatch(EVT_HARDSTAGE_POINTREWARD_SUCC);
-                            showRewards(data);
+                            show(given);
                           }));
 }
 
 void StageSystem::requestOneKeyGetReward(const std::string& mapId) {
-  get<StageService>().ask(kOneKeyGetReward, Value::map({{"mapId", mapId}}),
-                          bind([this](const Value& data) { showRewards(data); }));
+  get<StageService>().ask(kOneKeyGetReward, {mapId}, showRewards());
 }
 
 void StageSystem::requestOneKeyGetHardReward(const std::string& mapId) {
-  get<StageService>().ask(kOneKeyGetHardReward, Value::map({{"mapId", mapId}}),
-                          bind([this](const Value& data) { showRewards(data); }));
+  get<StageService>().ask(kOneKeyGetHardReward, {mapId}, showRewards());
 }
 
 void StageSystem::requestResetPointTimes(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
     get<StageService>().ask(kResetStageTimes, placeOf(*point),
-                            bind([this](const Value&) { dispatch(EVT_STAGE_RESETTIMES_SUCC); }));
+                            bind([this](const Nothing&) { dispatch(EVT_STAGE_RESETTIMES_SUCC); }));
 }
 
 std::optional<GrowthTip> StageSystem::getGrowthTip(const BaseStagePoint& point) const {

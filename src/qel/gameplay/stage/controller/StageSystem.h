@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "protocol/stage.h"
 #include "qel/base/Actor.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -48,8 +49,8 @@ class StageSystem : public Actor {
   void requestMapDiamond(const std::string& mapId);
   /// More tries at the gala, if the player likes the price.
   void offerTries(const BaseStagePoint& point);
-  /// For the first victory of a hard point, or for all its stars: protocol::stage::HardReward.
-  void requestHardPointReward(const std::string& pointId, int kind);
+  /// For the first victory of a hard point, or for all its stars.
+  void requestHardPointReward(const std::string& pointId, protocol::stage::HardReward kind);
   /// Whatever waits on a map of Storm Night.
   void requestOneKeyGetReward(const std::string& mapId);
   void requestOneKeyGetHardReward(const std::string& mapId);
@@ -72,7 +73,8 @@ class StageSystem : public Actor {
   bool hasTries(const BaseStagePoint& point);
   void enterWithTwoTeams(const HardStagePoint& point);
   void chooseTeam(const BaseStagePoint& point);
-  void showRewards(const Value& data);
+  /// What most requests do with their answer.
+  std::function<void(const protocol::stage::Given&)> showRewards();
 };
 
 }  // namespace qel

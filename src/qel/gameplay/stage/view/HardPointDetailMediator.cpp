@@ -37,7 +37,7 @@ constexpr Vec2 kOutside[] = {{120, 14}, {352, 14}}, kDoorway[] = {{146, 50}, {32
 float beamTurn(int first) { return first == 1 ? 3.0f : -3.0f; }
 
 /// What waits for a claim, and of whom it is asked.
-kHardPointRewardStatus statusOf(const HardStagePoint& point, int kind) {
+kHardPointRewardStatus statusOf(const HardStagePoint& point, HardReward kind) {
   return kind == kFirstReward ? point.getFirstRewardStatus() : point.getStarRewardStatus();
 }
 
@@ -140,7 +140,7 @@ void HardPointDetailMediator::refresh() {
   showReward("starreward", _point->getAllStarReward(), kStarReward);
 }
 
-void HardPointDetailMediator::showReward(const char* panel, const Value& content, int kind) {
+void HardPointDetailMediator::showReward(const char* panel, const Value& content, HardReward kind) {
   const std::string path = std::string(panel) + ".";
   get<IconFactory>().fill(child(path + "goods"), readFields<Rewards>(content), {.size = 62});
   const kHardPointRewardStatus status = statusOf(*_point, kind);
@@ -151,7 +151,7 @@ void HardPointDetailMediator::showReward(const char* panel, const Value& content
   onTap(path + "lock", [this, kind] { onClickReward(kind); });
 }
 
-void HardPointDetailMediator::onClickReward(int kind) {
+void HardPointDetailMediator::onClickReward(HardReward kind) {
   if (statusOf(*_point, kind) == kHardPointRewardStatus::kUnFinish) {
     get<Audio>().play("Se_Ty_Error");
     return showTip(text(kind == kFirstReward ? "Stage_Hard_Tips_1" : "Stage_Hard_Tips_2"));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/stage.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/stage/api.h"
 
@@ -23,8 +24,8 @@ class HardPointDetailMediator : public QelAreaViewMediator {
   void placeFigures();
   void showSide(int team);
   void refresh();
-  void showReward(const char* panel, const Value& content, int kind);
-  void onClickReward(int kind);
+  void showReward(const char* panel, const Value& content, protocol::stage::HardReward kind);
+  void onClickReward(protocol::stage::HardReward kind);
   void onClickRank();
 
   HardStagePoint* _point = nullptr;

@@ -18,6 +18,7 @@
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/controller/WipeSums.h"
 #include "qel/gameplay/stage/model/WorldLevel.h"
+#include "qel/gameplay/stage/view/SweepButton.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -100,9 +101,7 @@ void MainStageWipeMediator::finish() {
   get<LuckBagSystem>().showTip();  // a moment to spare
 }
 
-void MainStageWipeMediator::showTimesAgain() {
-  setText("main.btn_again", text("Stage_Wipe", Value::map({{"num", timesAgain()}})));
-}
+void MainStageWipeMediator::showTimesAgain() { showSweep(client(), child("main.btn_again"), *_point, timesAgain()); }
 
 /// How far the player is with what the sweep was for.
 void MainStageWipeMediator::showTarget() {

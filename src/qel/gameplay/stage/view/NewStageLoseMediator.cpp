@@ -26,7 +26,7 @@ namespace qel {
 double leftPercent(double hp, double hpTotal) {
   if (hpTotal <= 0) return 100;
   const double percent = std::round(hp / hpTotal * 1000) / 10;
-  return percent > 0 ? std::max(percent, 2.0) : 1;
+  return percent > 1 ? percent : percent > 0 ? 2 : 1;
 }
 
 /// Whoever has won says something; where nobody has words for it, the theatre does.
@@ -66,7 +66,9 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   view().child<Bar>("main.card.bar").setPercent(static_cast<float>(left));
   setText("main.card.percent", numberText(left) + "%");
   onTap("main.card.btn_ok", [this] { leave(); });
-  child("main.card.btn_again").setVisible(!data.pointId.empty());
+  const BaseStagePoint* point = get<StageSystem>().getPointById(data.pointId);
+  child("main.card.btn_again").setVisible(point != nullptr);
+  if (point) setText("main.card.btn_again.cost", std::to_string(point->getCostEnergy()));
   onTap("main.card.btn_again", [this] { get<StageSystem>().requestEnter(_data.pointId); });
   child("main.card.btn_strong").setVisible(SystemKeeper(world()).isUnlock("BeStronger_System").unlocked);
   onTap("main.card.btn_strong", [this] {
@@ -89,7 +91,8 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
 void NewStageLoseMediator::showTips() {
   std::vector<GrowthTip> tips;
   if (_data.growthHelps) tips = get<StageSystem>().getFailedShowFuncList(_data.pointId, _data.teamType);
-  child("main.card.helps").setVisible(!tips.empty());
+  child("main.card.helps").setVisible(_data.growthHelps);
+  setText("main.card.helps", text(tips.empty() ? "Stage_Lose_HowTo" : "Stage_Lose_Helps"));
   child("main.card.tips").setVisible(!tips.empty());
   for (const GrowthTip& tip : tips) {
     Node& button = child("main.card.tips").add(child("tip").clone());

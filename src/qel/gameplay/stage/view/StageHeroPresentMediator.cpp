@@ -26,9 +26,8 @@ void StageHeroPresentMediator::enterWithData() {
   setText("main.words.btn_get", text(reached ? "Stage_HeroPresent_Get" : "Common_OK"));
   onTap("main.words.btn_get", [this, id, reached] {
     if (!reached) return close();
-    get<StageService>().ask(protocol::stage::kGetHeroPresent, Value::map({{"presentId", id}}),
-                            bind([this](const Value& data) {
-                              popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+    get<StageService>().ask(protocol::stage::kGetHeroPresent, {id}, bind([this](const protocol::stage::Given& given) {
+                              popup(kGetRewardView, {.rewards = given.rewards.read()});
                               close();
                             }));
   });

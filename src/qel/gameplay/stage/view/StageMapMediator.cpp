@@ -111,11 +111,19 @@ void StageMapMediator::didFinishLaunching() {
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
   // First the way to the next point, then what is to be told.
   after(badges.empty() ? kWalk : kRead, [this] {
-    if (client().scene().popups().getViewCount() == 0) tellNewFunctions(client());
-    if (!_data.rewards.empty())
-      popup(kGetRewardView, {.rewards = _data.rewards},
-            [this](const auto&) { notifyWaiting("exit_hero_present_view"); });
+    if (client().scene().popups().getViewCount() == 0) greetHeroes();
   });
+}
+
+/// Who joined with the last fight comes on stage, one after another; then there is room for other news.
+void StageMapMediator::greetHeroes() {
+  if (_data.rewards.empty()) {
+    notifyWaiting("exit_hero_present_view");
+    return tellNewFunctions(client());
+  }
+  const Reward hero = _data.rewards.front();
+  _data.rewards.erase(_data.rewards.begin());
+  push(kRecruitShowHeroView, {.heroData = hero, .callback = bind([this] { after(0.4f, [this] { greetHeroes(); }); })});
 }
 
 void StageMapMediator::resumeWithData(const Payload&) {
@@ -209,7 +217,7 @@ void StageMapMediator::refreshNext() {
   const PointOffer offer = PointOffer::of(world(), next);
   setText("next.numbers.own", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat)));
   setText("next.numbers.needed", "/ " + GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat)));
-  GameStyle::setCostText(label("next.numbers.own"), !offer.weak());
+  setOddsText(label("next.numbers.own"), offer.odds());
   if (std::exchange(_advised, &next) != &next) _tip = get<StageSystem>().getGrowthTip(next);
   child("btn_grow").setVisible(_tip.has_value());
   if (_tip) {

@@ -25,6 +25,7 @@ class StageMapMediator : public QelAreaViewMediator {
  private:
   void showMap();
   void refresh();
+  void greetHeroes();
   void refreshNext();
   void addBoxes();
   void refreshBoxes();

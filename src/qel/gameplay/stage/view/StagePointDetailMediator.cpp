@@ -11,6 +11,7 @@
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
+#include "qel/gameplay/stage/view/SweepButton.h"
 #include "qel/gameplay/team/api.h"
 
 namespace qel {
@@ -74,16 +75,18 @@ void StagePointDetailMediator::refresh() {
   }
   setText("main.strength.needed", GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat)));
   setText("main.strength.own",
-          text(offer.weak() ? "Stage_TeamWeak" : "Stage_TeamStrong",
+          text(offer.odds() == PointOffer::Odds::Weak   ? "Stage_TeamWeak"
+               : offer.odds() == PointOffer::Odds::Even ? "Stage_TeamEven"
+                                                        : "Stage_TeamStrong",
                Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat))}})));
-  GameStyle::setCostText(label("main.strength.own"), !offer.weak());
+  setOddsText(label("main.strength.own"), offer.odds());
 
   const bool sweeps = _point->canWipeOnce();
   const int times = get<StageSystem>().getSweepTimes(*_point);
   child("main.btn_wipe").setVisible(sweeps);
   child("main.btn_wipe_many").setVisible(sweeps && times > 1);
-  setText("main.btn_wipe", text("Stage_Wipe", Value::map({{"num", 1}})));
-  setText("main.btn_wipe_many", text("Stage_Wipe", Value::map({{"num", times}})));
+  showSweep(client(), child("main.btn_wipe"), *_point, 1);
+  showSweep(client(), child("main.btn_wipe_many"), *_point, times);
   setText("main.btn_fight.cost", std::to_string(_point->getCostEnergy()));
   refreshTries();
 }

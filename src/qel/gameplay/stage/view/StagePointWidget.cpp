@@ -59,11 +59,10 @@ void StagePointWidget::updateView(bool chosen) {
   setText("target", lacksLevel ? text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}}))
                                : _point.getTarget());
   child("stars").setVisible(passed);
+  child("edge").setVisible(!passed);  // the words begin below the disc's edge
   showPrize();
   if (passed) showStars(child("stars"), _point.getStarCount(), _point.getTotalStarCount(), kStarSize);
-  Label& name = label("name");
-  name.setPosition(name.position().x, passed ? 36.0f : chosen ? 45.0f : 50.0f);
-  name.setStyle(Skin::text(state == PointState::Locked ? "small outlined quiet" : "small outlined"));
+  label("name").setStyle(Skin::text(state == PointState::Locked ? "small outlined quiet" : "small outlined"));
 }
 
 /// In the storm a point has rewards of its own: still to be won, to be picked up, or all taken.

@@ -1,6 +1,7 @@
 #include "qel/gameplay/stage/view/StageSuperWipeMediator.h"
 
 #include "engine/Figure.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
@@ -11,6 +12,7 @@
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
+#include "qel/gameplay/stage/view/SweepButton.h"
 
 namespace qel {
 
@@ -52,9 +54,11 @@ void StageSuperWipeMediator::fillMap(Node& cell, const StageSystem::FastMap& ent
   cell.child<Label>("Text_name").setText(std::to_string(entry.map->getIndex()) + " \u00B7 " + entry.map->getName());
   Node& list = cell.child<ScrollView>("ListView").content();
   list.removeChildren();
+  const BaseStagePoint* newest = _maps.back().pointList.front();
   for (const BaseStagePoint* point : entry.pointList) {
     Node& added = list.add(child("pointcell").clone());
     added.setVisible(true).setName(point->getId());
+    added.child<Button>("btn_challenge").setRank(point == newest ? Button::Rank::Main : Button::Rank::Plain);
     fillPoint(added, *point);
   }
 }
@@ -89,8 +93,8 @@ void StageSuperWipeMediator::showButtons(Node& cell, const BaseStagePoint& point
   show("btn_reset", sweeps && !hasTries, [this, &point] { get<StageSystem>().offerTries(point); });
   show("btn_challenge", !sweeps || (!sweepable && hasTries),
        [this, id = point.getId()] { get<StageSystem>().requestEnter(id); });
-  cell.child<Label>("btn_wipe.name").setText(text("Stage_Wipe", Value::map({{"num", once}})));
-  cell.child<Label>("btn_wipemulti.name").setText(text("Stage_Wipe", Value::map({{"num", many}})));
+  showSweep(client(), cell.child("btn_wipe"), point, once);
+  showSweep(client(), cell.child("btn_wipemulti"), point, many);
 }
 
 void StageSuperWipeMediator::wipe(const BaseStagePoint& point, int times) {

@@ -31,7 +31,7 @@ Picture boxPicture(const StagePointBox& box, float size) {
 }
 
 constexpr float kHeroHeight = 96;
-enum { kStoneZ, kBoxZ, kPointZ, kHeroZ, kArrowZ, kBubbleZ };
+enum { kStoneZ, kPointZ, kBoxZ, kHeroZ, kArrowZ, kBubbleZ };  // a finger finds a box before the points around
 
 }  // namespace
 
@@ -120,7 +120,7 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   if (!here || box) return;
   auto button = std::make_unique<Button>("", Button::Rank::Bare);
   button->setPicture(boxPicture(*boxes.front(), 46));
-  Node& added = _way.add(std::move(button), kHeroZ);  // a finger finds it before the point
+  Node& added = _way.add(std::move(button), kHeroZ);
   added.setName(name).setSize({56, 56}).setPosition(placeOf(point) + Vec2{-66, 12});
   added.run(repeatForever(sequence({rock(7, 3), delay(0.8f)})));
   Node& bubble = added.add(loadLayout("asset/ui/StageBubble.csb"));
@@ -222,7 +222,7 @@ void StageWayWidget::speak(Vec2 place) {
       above.x += aside;
       break;
     }
-  bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, -kEdge, kEdge), above.y} : place + Vec2{-138, 72});
+  bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, -kEdge, kEdge), above.y} : place + Vec2{-150, 16});
   bubble.setScale(0);
   bubble.run(repeatForever(sequence({delay(1.6f), scaleTo(0.22f, 1).eased(Ease::outBack), delay(hold),
                                      scaleTo(0.16f, 0).eased(Ease::inQuad), delay(2.4f)})));

@@ -7,7 +7,6 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/widgets/HasteGuard.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
@@ -42,8 +41,9 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   setText("main.card.hint",
           text("Stage_NextStar", Value::map({{"what", star.isNull() ? "" : starText(world(), star)}})));
   child("main.btn_again").setVisible(data.stars < point->getTotalStarCount());
-  // A hand that still plays its cards begins no other fight.
-  for (const char* path : {"main.btn_next", "main.btn_again"}) HasteGuard::cover(child(path));
+  setText("main.btn_again.cost", std::to_string(point->getCostEnergy()));
+  if (!next.empty())
+    setText("main.btn_next.cost", std::to_string(get<StageSystem>().getPointById(next)->getCostEnergy()));
   showExp();
   showStars(data.stars, point->getTotalStarCount());
   showRewards();

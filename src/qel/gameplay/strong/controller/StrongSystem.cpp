@@ -121,7 +121,7 @@ std::vector<BeStrongItem> StrongSystem::getShowRecommendItems() const {
       items.push_back(item);
     }
   std::stable_sort(items.begin(), items.end(), [](const BeStrongItem& one, const BeStrongItem& other) {
-    return std::pair(one.isAhead(), -one.gain) < std::pair(other.isAhead(), -other.gain);
+    return std::pair(-one.gain, one.isAhead()) < std::pair(-other.gain, other.isAhead());
   });
   return items;
 }

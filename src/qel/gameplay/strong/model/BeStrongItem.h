@@ -34,8 +34,8 @@ class BeStrongItem {
   bool isEstimated() const { return getListType() == "REC_STRONGER" && !getEstimate().empty(); }
   /// In whole percent; a started one counts.
   int getEstPercent() const;
-  /// The player has more of it than is usual: nothing to do here.
-  bool isAhead() const { return isEstimated() && getEstPercent() > 100; }
+  /// The player has more of it than is usual, and it brings nothing now: nothing to do here.
+  bool isAhead() const { return isEstimated() && getEstPercent() > 100 && gain < 1; }
 
   double estProgress = 0;          // of what is usual at the player's level; 1 is all of it
   double gain = 0;                 // strength, if all were bought that can be paid for

@@ -9,6 +9,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/Trial.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
+#include "qel/gameplay/develop/model/equip/EquipStepRow.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -58,6 +59,18 @@ bool buySkills(Trial& trial, const Hero& hero) {
   return true;
 }
 
+/// What lacks for a finer cut may be bought with it, while that costs next to nothing.
+bool payCut(Trial& trial, const HeroEquip& piece) {
+  constexpr std::int64_t kMostPrisms = 5;
+  const EquipGrowth growth(trial.world());
+  if (trial.pay(growth.qualityStep(piece))) return true;
+  const GrowthStep bought = growth.qualityStepByDiamond(piece);
+  const bool dear = std::any_of(bought.costs.begin(), bought.costs.end(), [](const Amount& cost) {
+    return cost.id == CurrencyIdKind::kDiamond && cost.amount > kMostPrisms;
+  });
+  return !dear && trial.pay(bought);
+}
+
 bool buyEquips(Trial& trial, const Hero& hero) {
   const EquipGrowth growth(trial.world());
   bool bought = false;
@@ -68,8 +81,8 @@ bool buyEquips(Trial& trial, const Hero& hero) {
     if (levels.level > piece->getLevel() && trial.pay({levels.costs})) {
       trial.set(path + "level", levels.level);
       bought = true;
-    } else if (trial.pay(growth.qualityStep(*piece))) {
-      trial.set(path + "quality", trial.world().config().getDataByNameIdAndKey("HeroEquipQuality", next, "Quality"));
+    } else if (payCut(trial, *piece)) {
+      trial.set(path + "quality", trial.world().config().row<EquipStepRow>(next).quality);
       trial.set(path + "qualityId", next);
       bought = true;
     }

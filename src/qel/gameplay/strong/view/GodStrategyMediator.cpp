@@ -1,5 +1,6 @@
 #include "qel/gameplay/strong/view/GodStrategyMediator.h"
 
+#include "engine/Figure.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -13,8 +14,11 @@ void GodStrategyMediator::enterWithData() {
   Node& list = view().child<ScrollView>("list").content();
   for (const Value* article : world().get<GodStrategy>().getListGodGuide()) {
     Node& cell = list.add(child("article").clone());
-    cell.setVisible(true);
-    for (const auto& [node, field] : {std::pair("title", "Title"), {"preview", "PreView"}, {"date", "Date"}})
+    cell.setVisible(true).setRotation(list.children().size() % 2 ? -1.2f : 0.9f);  // pinned up by hand
+    Node& head = cell.child("head");
+    head.add(makePortrait((*article)["Head"].text(), head.size().width))
+        .setPosition(head.size().width / 2, head.size().height / 2);
+    for (const auto& [node, field] : {std::pair("title", "Title"), {"preview", "PreView"}})
       cell.child<Label>(node).setText(text((*article)[field].text()));
     cell.child<Label>("author").setText(text((*article)["Author"].text()) + ", " + text((*article)["Server"].text()));
     cell.child("pinned").setVisible((*article)["Top"].integer() == 1);
@@ -27,7 +31,9 @@ void GodStrategyMediator::read(const Value& article) {
   child("list").setVisible(false);
   child("reading").setVisible(true);
   setText("reading.title", text(article["Title"].text()));
-  setText("reading.author", text(article["Author"].text()) + ", " + text(article["Server"].text()));
+  setText("reading.author",
+          text(article["Author"].text()) + ", " + text(article["Server"].text()) + ". " + text(article["Date"].text()));
+  child("reading.pinned").setVisible(article["Top"].integer() == 1);
   setText("reading.texts.body", text(article["Text"].text()));
   view().child<ScrollView>("reading.texts").scrollTo({0, 0});
 }

@@ -14,7 +14,9 @@ class StrongDetailMediator : public QelAreaViewMediator {
 
  private:
   void showGroup(int tab);
+  void showPage(std::size_t page);
   int _tab = 1;
+  std::size_t _page = 0;
 };
 
 }  // namespace qel

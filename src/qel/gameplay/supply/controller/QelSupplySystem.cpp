@@ -4,6 +4,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/home/api.h"
@@ -45,9 +46,12 @@ void QelSupplySystem::setCurLoginShown() {
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
-void QelSupplySystem::requestGetSupplyReward(const std::string& positionId, const std::string& stageId) {
-  ask(protocol::supply::kGetSupplyReward, Value::map({{"positionId", positionId}, {"stageId", stageId}}),
-      [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
+void QelSupplySystem::requestGetSupplyReward(const std::string& positionId, const std::string& stageId, bool paid) {
+  ask(protocol::supply::kGetSupplyReward, {positionId, stageId}, [this, paid](const protocol::supply::Taken& taken) {
+    const Rewards rewards = taken.rewards.read();
+    if (paid) return popup(kGetRewardView, {.rewards = rewards});
+    showTip(inWords(world(), rewards));  // its row shows the rest
+  });
 }
 
 }  // namespace qel

@@ -45,7 +45,7 @@ void QelSupplyMediator::addEntry(const SupplyEntry& entry) {
     _costs.push_back(&bindWidget<CostWidget>(row.child("btn_get.cost"), {.id = cost.id, .amount = cost.amount}));
   onTap(row.child("btn_get"), [this, cost, position = entry.id, stage = next->stageId] {
     if (cost.amount == 0 || get<BagSystem>().checkCostEnough({cost}, Shortage::Source))
-      get<QelSupplySystem>().requestGetSupplyReward(position, stage);
+      get<QelSupplySystem>().requestGetSupplyReward(position, stage, cost.amount > 0);
   });
 }
 

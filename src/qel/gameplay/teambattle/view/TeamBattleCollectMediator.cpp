@@ -8,6 +8,7 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
@@ -26,6 +27,7 @@ void TeamBattleCollectMediator::enterWithData() {
                             _tab = tab;
                             refresh();
                           }};
+  bool waits = false;
   for (int tab = 1; tab <= 3; ++tab) {
     const auto toGet = [this, tab] {
       const auto entries = page(tab);
@@ -37,7 +39,9 @@ void TeamBattleCollectMediator::enterWithData() {
     const std::string type(kTypes[static_cast<std::size_t>(tab) - 1]);
     tabs.btnDatas.push_back(
         {.tabText = text("TeamBattle_Role_" + type), .picture = type, .lock = {}, .redPointFunc = toGet});
-    if (tabs.selected == 1 && toGet()) tabs.selected = tab;
+    if (waits || !toGet()) continue;
+    waits = true;
+    tabs.selected = tab;
   }
   bindWidget<TabBtnWidget>("tab_panel", std::move(tabs));
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &TeamBattleCollectMediator::refresh);
@@ -79,7 +83,7 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   cell.child<Bar>("bar").setPercent(100 * static_cast<float>(count) /
                                     static_cast<float>(std::max(entry.getTarget(), 1)));
   const Value numbers = Value::map({{"num1", count}, {"num2", entry.getTarget()}});
-  const std::string date = TimeUtil::localDate("%d.%m.%Y", entry.getCompleteTs() / 1000);
+  const std::string date = TimeUtil::localDate(dates::kDate, entry.getCompleteTs() / 1000);
   cell.child<Label>("what").setText(status == Status::kDone ? text("TeamBattle_Collect10", Value::map({{"date", date}}))
                                                             : text("TeamBattle_Collect13", numbers));
   cell.child("reward").setVisible(status != Status::kDone);
@@ -89,9 +93,8 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   cell.setTouchable(status == Status::kFinishNotGet);
   if (status != Status::kFinishNotGet) return;
   redPoint(cell, [] { return true; });
-  onTap(cell, [this, id = entry.getId()] {
-    get<TeamBattleSystem>().claim(protocol::teambattle::kGetCollectReward, {id});
-  });
+  onTap(cell,
+        [this, id = entry.getId()] { get<TeamBattleSystem>().claim(protocol::teambattle::kGetCollectReward, {id}); });
 }
 
 }  // namespace qel

@@ -36,8 +36,7 @@ void TeamBattleHeroMediator::onClickOnTeam(const std::string& hero) {
     showTip(text("TeamBattle_Tip17"));
     return view().child<TableView>("main.heroes").reload();
   }
-  get<TeamBattleSystem>().ask(protocol::teambattle::kSelectHero, {hero},
-                              bind([this](const Nothing&) { close(); }));
+  get<TeamBattleSystem>().ask(protocol::teambattle::kSelectHero, {hero}, bind([this](const Nothing&) { close(); }));
 }
 
 }  // namespace qel

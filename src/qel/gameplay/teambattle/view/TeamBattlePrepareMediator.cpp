@@ -38,9 +38,7 @@ void TeamBattlePrepareMediator::enterWithData() {
   onTap("challenge.row.btn_halls", [this] { popup(kHeritageTeamActiveTipView, hallsForTeam()); });
   onTap("done.btn_boxes", [this] { popup(kTeamBattleDoneView); });
   auto& quick = view().child<CheckBox>("challenge.quick");
-  keep(quick.changed().connect([this](bool on) {
-    get<TeamBattleSystem>().ask(kForbidQuickJoin, {on ? 0 : 1});
-  }));
+  keep(quick.changed().connect([this](bool on) { get<TeamBattleSystem>().ask(kForbidQuickJoin, {on ? 0 : 1}); }));
   redPoint("done.btn_boxes", [this] { return team().isDone() && !team().hasOpenBox(); });
   refreshView();
   _entered = true;

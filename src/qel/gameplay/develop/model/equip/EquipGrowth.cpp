@@ -8,6 +8,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
+#include "qel/gameplay/develop/model/equip/EquipStepRow.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 
@@ -65,7 +66,7 @@ EquipGrowth::Levels EquipGrowth::allLevels(const HeroEquip& equip) const {
   Levels levels{equip.getLevel(), {}};
   const ConsumeFactor bonus = levelBonus(_world, equip);
   const std::int64_t held = _world.get<Bag>().count(equip.getLevelUpCostId());
-  const int cap = static_cast<int>(equip.getQualityConfig()["Level"].integer());
+  const int cap = _world.config().row<EquipStepRow>(equip.getQualityId()).level;
   std::int64_t sum = 0;
   for (; levels.level < cap; ++levels.level) {
     const std::int64_t next = bonus.apply(equip.getUpLevelCost(levels.level));
@@ -84,9 +85,7 @@ GrowthStep EquipGrowth::qualityStep(const HeroEquip& equip) const {
   else if (stage == EquipDevelopStage::kLevel)
     step.refusal = kConditionMissing;
   else if (_world.get<Player>().getLevel() <
-           _world.config()
-               .getDataByNameIdAndKey("HeroEquipQuality", equip.getNextQualityId(), "PlayerLevelLimit")
-               .integer())
+           _world.config().row<EquipStepRow>(equip.getNextQualityId()).playerLevelLimit)
     step.refusal = kConditionMissing;
   return step;
 }

@@ -8,10 +8,16 @@
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/effect/EffectManager.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
+#include "qel/gameplay/develop/model/equip/EquipStepRow.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 
 namespace qel {
+
+const RowKind EquipStepRow::kTable = readRows<EquipStepRow>("HeroEquipQuality");
+
 namespace {
+
+const EquipStepRow& stepOf(World& world, std::string_view id) { return world.config().row<EquipStepRow>(id); }
 
 /// Lists count steps from 1; a step beyond the end costs or asks nothing.
 const Value& atStep(const Value& list, int step) {
@@ -35,7 +41,7 @@ double HeroEquipAttribute::getAttNumByIndex(World& world, std::string_view equip
   const Value& piece = world.config().getRecordById("HeroEquipBase", equipId);
   const Value& ofStars = piece["StarBasic"][attrType];
   if (ofStars.isNull()) return 0;
-  const Value& growth = world.config().getRecordById("HeroEquipQuality", qualityId)["EquipAttr"][attrType];
+  const Value& growth = stepOf(world, qualityId).equipAttr[attrType];
   const double sum =
       growth.at(0).number() + growth.at(1).number() * level + ofStars.at(static_cast<std::size_t>(star)).number();
   const double rate = HeroAttrTypeConfig::isAttrPercentageType(attrType)
@@ -47,8 +53,7 @@ double HeroEquipAttribute::getAttNumByIndex(World& world, std::string_view equip
 std::vector<HeroEquipAttribute::Attr> HeroEquipAttribute::getAttrList(World& world, std::string_view equipId, int star,
                                                                       int level, std::string_view qualityId) {
   std::vector<Attr> attrs;
-  for (const auto& [type, growth] :
-       world.config().getRecordById("HeroEquipQuality", qualityId)["EquipAttr"].members()) {
+  for (const auto& [type, growth] : stepOf(world, qualityId).equipAttr.members()) {
     const double number = getAttNumByIndex(world, equipId, star, level, qualityId, type);
     attrs.push_back({std::string(type), HeroAttrTypeConfig::isAttrPercentageType(type) ? number : floorFixed(number)});
   }
@@ -79,7 +84,7 @@ const Value& HeroEquip::getQualityConfig() const {
 }
 
 EquipDevelopStage HeroEquip::getCurDevelopStage() const {
-  if (_data.level < getQualityConfig()["Level"].integer()) return EquipDevelopStage::kLevel;
+  if (_data.level < stepOf(_world, _data.qualityId).level) return EquipDevelopStage::kLevel;
   return getNextQualityId().empty() ? EquipDevelopStage::kMaxQuality : EquipDevelopStage::kQuality;
 }
 
@@ -103,11 +108,7 @@ Amounts HeroEquip::getUpEvolveCost(int evolve) const {
   return costsAtStep(_config["AwakenCost"], evolve ? evolve : _data.evolve + 1);
 }
 
-Amounts HeroEquip::getCostItemByQuality() const {
-  Amounts amounts;
-  for (const Value& cost : getQualityConfig()["ItemList"].items()) amounts.push_back(readFields<Amount>(cost));
-  return amounts;
-}
+Amounts HeroEquip::getCostItemByQuality() const { return stepOf(_world, _data.qualityId).itemList; }
 
 std::int64_t HeroEquip::getUpLevelCost(int level) const {
   const Value& curve = _world.config().constant("Equip_CostBaseR" + std::to_string(getType()));
@@ -152,7 +153,7 @@ std::string HeroEquip::getName() const { return getName(_world, _id, _data.evolv
 
 std::string HeroEquip::getName(World& world, std::string_view equipId, int evolve, std::string_view qualityId) {
   const Value& names = world.config().getRecordById("HeroEquipBase", equipId)["EquipName"];
-  const std::int64_t step = world.config().getRecordById("HeroEquipQuality", qualityId)["QualityLevel"].integer();
+  const int step = stepOf(world, qualityId).qualityLevel;
   return world.strings().get(names.at(evolve >= 1 ? 1 : 0).text()) +
          (step ? "+" + std::to_string(step) : std::string());
 }
@@ -164,7 +165,7 @@ std::string HeroEquip::getTypeName(World& world, std::string_view equipId) {
 
 std::vector<AttrEffect> HeroEquip::createEffectData() const {
   std::vector<AttrEffect> effects;
-  for (const auto& [type, growth] : getQualityConfig()["EquipAttr"].members())
+  for (const auto& [type, growth] : stepOf(_world, _data.qualityId).equipAttr.members())
     effects.push_back(AttrEffectFormula::createEffect(
         type, HeroEquipAttribute::getAttNumByIndex(_world, _id, _data.star, _data.level, _data.qualityId, type)));
   return effects;

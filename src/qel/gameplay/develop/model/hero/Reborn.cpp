@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/Trial.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
+#include "qel/gameplay/develop/model/equip/EquipStepRow.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
@@ -88,9 +89,9 @@ Amounts cutsOf(World& world, const Hero& hero) {
     costs.push_back({equip->getLevelUpCostId(), EquipGrowth(world).levelCosts(*equip, 1, equip->getLevel())});
     for (std::string cut = equip->getConfig()["EquiplQualityId"].text();
          !cut.empty() && cut != equip->getQualityId();) {
-      const Value& row = world.config().getRecordById("HeroEquipQuality", cut);
-      for (const Value& cost : row["ItemList"].items()) costs.push_back(readFields<Amount>(cost));
-      cut = row["NextQuality"].text();
+      const auto& row = world.config().row<EquipStepRow>(cut);
+      append(costs, row.itemList);
+      cut = row.nextQuality;
     }
   }
   return costs;

@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
+#include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
 namespace {
@@ -132,8 +133,18 @@ std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
 
 std::string Recruit::randomHero(int rarity) const { return oneOf(heroesOf(_world.config(), rarity), _world.random()); }
 
-std::string Recruit::promisedHero(int rarity) const {
+std::vector<std::string> Recruit::heroesToCall(int rarity) const {
   const std::vector<std::string> all = heroesOf(_world.config(), rarity);
+  std::vector<std::string> heroes = all;
+  const Value& onTheWay = _world.config().constant("DrawCard_OnTheWay");
+  std::erase_if(heroes, [&](const std::string& id) {
+    return onTheWay.has(id) && !_world.get<Stages>().isPass(onTheWay[id].view());
+  });
+  return heroes.empty() ? all : heroes;
+}
+
+std::string Recruit::promisedHero(int rarity) const {
+  const std::vector<std::string> all = heroesToCall(rarity);
   std::vector<std::string> missing;
   for (const std::string& id : all)
     if (!_world.get<HeroList>().hasHero(id)) missing.push_back(id);
@@ -166,14 +177,17 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
     if (left < 0) break;
   }
   // A pool may name the hero who comes.
-  const auto heroOf = [this](const Value& entry) {
-    return entry.has("hero") ? entry["hero"].text() : randomHero(static_cast<int>(entry["rarity"].integer()));
+  const auto heroOf = [this](const Value& entry, bool comes) {
+    const int rarity = static_cast<int>(entry["rarity"].integer());
+    return entry.has("hero") ? entry["hero"].text()
+           : comes           ? oneOf(heroesToCall(rarity), _world.random())
+                             : randomHero(rarity);
   };
   const std::string_view kind = (*drawn)["kind"].view();
   const std::int64_t amount = (*drawn)["amount"].integer(1);
-  if (kind == "HERO") return hero(heroOf(*drawn));
+  if (kind == "HERO") return hero(heroOf(*drawn, true));
   if (kind == "PIECE") {
-    const std::string id = heroOf(*drawn);
+    const std::string id = heroOf(*drawn, false);
     return entry(RewardType::kItem, _world.config().getDataByNameIdAndKey("HeroBase", id, "ItemId").text(), amount);
   }
   if (kind == "EQUIP_PIECE") {

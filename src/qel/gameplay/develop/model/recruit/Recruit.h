@@ -72,6 +72,8 @@ class Recruit {
  private:
   const Value& known() const;
   std::string randomHero(int rarity) const;
+  /// Without those whom the play will bring anyway: they would be worth no more than Snippets then.
+  std::vector<std::string> heroesToCall(int rarity) const;
   /// One whom the player lacks, while there is one.
   std::string promisedHero(int rarity) const;
   World& _world;

@@ -113,6 +113,7 @@ std::string nameOf(World& world, std::string_view table, const std::string& id) 
 TextTemplate::Converters converters(World& world, const Value& row, int level) {
   return {
       {"percent", [](const Value& value) { return numberText(floorFixed(value.number() * 1000) / 10); }},
+      {"whole", [](const Value& value) { return numberText(floorFixed(value.number())); }},
       {"seconds", [](const Value& value) { return numberText(floorFixed(value.number() / 100) / 10); }},
       {"linear", [level](const Value& value) { return linearAt(value, level); }},
       {"custom", [level](const Value& value) { return customAt(value, level); }},

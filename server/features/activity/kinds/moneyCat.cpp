@@ -1,0 +1,73 @@
+#include "protocol/develop.h"
+#include "qel/gameplay/activity/model/MoneyCatActivity.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "server/core/Goods.h"
+#include "server/features/activity/Activities.h"
+
+namespace qel {
+namespace {
+
+namespace codes = protocol::develop;
+
+/// How many bought diamonds he has had from the player, ever.
+constexpr const char* kPlayed = "moneyCat.played";
+
+/// Patronage counts every diamond that was bought.
+void tellTrust(PlayerData& player, const std::string& path, const Value&) {
+  const std::int64_t played = std::as_const(player).secret(kPlayed).integer();
+  const std::int64_t trust = std::max<std::int64_t>(player.world().get<Player>().getVipExp() - played, 0);
+  if (player.at(path + "trust").integer(-1) != trust) player.set(path + "trust", trust);
+}
+
+void begin(PlayerData& player, const std::string& path, const Value& row) {
+  player.set(path + "paid", Value::map());
+  tellTrust(player, path, row);
+}
+
+/// 101 {id: a row of "WealthyCat"} -> {num: what lay under the paw}. The stake lay there, too: nobody has spent it.
+Answer play(PlayerData& player, const std::string& path, const Value& row, const Value& param) {
+  if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
+  tellTrust(player, path, row);
+  const auto& cat = modelOf<MoneyCatActivity>(player, row);
+  const auto heaps = cat.getHeaps();
+  const auto heap = std::ranges::find(heaps, param["id"].text(), &MoneyCatActivity::Heap::id);
+  if (heap == heaps.end()) return Answer::refuse(codes::kBadRequest);
+  switch (cat.whyClosed(*heap)) {
+    case MoneyCatActivity::Closed::Done:
+      return Answer::refuse(codes::kAlreadyDone);
+    case MoneyCatActivity::Closed::Patron:
+      return Answer::refuse(codes::kLocked);
+    case MoneyCatActivity::Closed::Trust:
+      return Answer::refuse(codes::kConditionMissing);
+    case MoneyCatActivity::Closed::No:
+      break;
+  }
+  const std::string diamond(CurrencyIdKind::kDiamond);
+  if (!player.world().get<Bag>().covers({{diamond, heap->cost}})) return Answer::refuse(codes::kNotEnough);
+  const std::int64_t won = heap->outcome(player.world().random().rand());
+  player.secret(kPlayed) = player.secret(kPlayed).integer() + heap->cost;
+  player.set(path + "paid." + heap->id, won);
+  tellTrust(player, path, row);
+  give(player, Amounts{{diamond, won - heap->cost}});
+  return Value::map({{"num", won}});
+}
+
+}  // namespace
+
+namespace kinds {
+
+void moneyCat(Server& server) {
+  server.get<Activities>().add(
+      "WEALTHYCAT", {.begin = begin,
+                     .deed =
+                         [](PlayerData& player, const std::string& path, const Value& row, const Deed& deed) {
+                           if (deed.kind == DeedKind::kPay) tellTrust(player, path, row);
+                         },
+                     .look = tellTrust,
+                     .act = play});
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,10 @@
+#pragma once
+
+/// How players read a date, for TimeUtil's localDate and remoteDate.
+namespace qel::dates {
+
+inline constexpr const char* kDay = "%d.%m.";           // 25.12.
+inline constexpr const char* kMoment = "%d.%m. %H:%M";  // 25.12. 14:30
+inline constexpr const char* kDate = "%d.%m.%Y";        // 25.12.2026
+
+}  // namespace qel::dates

@@ -1,0 +1,148 @@
+#include <algorithm>
+
+#include "engine/Action.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/activity/ActivityPages.h"
+#include "qel/gameplay/activity/ActivityView.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/activity/model/MoneyCatActivity.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/api.h"
+#include "qel/utils/Audio.h"
+
+namespace qel {
+namespace {
+
+constexpr View<OpenActivity> kMoneyCatActivityView{"MoneyCatActivityView"};
+
+/// Blot behind his table: one heap is chosen, his paw comes down on it, and what lies there afterwards is more.
+class MoneyCatMediator : public ActivityScreen {
+ public:
+  using ActivityScreen::ActivityScreen;
+  std::string getBackdrop() const override { return {}; }
+  void enterWithData(const OpenActivity& data);
+
+ private:
+  using Heap = MoneyCatActivity::Heap;
+  using Closed = MoneyCatActivity::Closed;
+  void refresh() override;
+  void showTime() override { setText("time.text_time", timeLeft()); }
+  void showHeap(const Heap& heap);
+  void play();
+  void lift(std::int64_t num);
+  std::string wordsFor(const Heap& heap) const;
+  const MoneyCatActivity& cat() const { return activityAs<MoneyCatActivity>(); }
+  /// The one that the player looks at.
+  Heap chosen() const;
+
+  std::string _chosen;
+  bool _busy = false;  // his paw is down
+  CostWidget* _cost = nullptr;
+};
+
+void MoneyCatMediator::enterWithData(const OpenActivity& data) {
+  if (!begin(data)) return;
+  showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
+  const std::vector<Heap> heaps = cat().getHeaps();
+  const auto next =
+      std::ranges::find_if(heaps, [this](const Heap& heap) { return cat().whyClosed(heap) != Closed::Done; });
+  _chosen = next == heaps.end() ? heaps.back().id : next->id;
+  for (const Heap& heap : heaps) {
+    Node& node = child("main.heaps").add(child("heap").clone()).setVisible(true).setName(heap.id);
+    onTap(node, [this, id = heap.id] {
+      if (_busy) return;
+      _chosen = id;
+      refresh();
+    });
+  }
+  _cost = &bindWidget<CostWidget>("main.foot.btn_play.cost", {.id = std::string(CurrencyIdKind::kDiamond)});
+  onTap("main.foot.btn_play", &MoneyCatMediator::play);
+  refresh();
+}
+
+MoneyCatActivity::Heap MoneyCatMediator::chosen() const {
+  const std::vector<Heap> heaps = cat().getHeaps();
+  return *std::ranges::find(heaps, _chosen, &Heap::id);
+}
+
+void MoneyCatMediator::refresh() {
+  if (_busy) return;
+  for (const Heap& heap : cat().getHeaps()) showHeap(heap);
+  const Heap heap = chosen();
+  const bool open = cat().whyClosed(heap) == Closed::No;
+  setText("main.bubble.words", wordsFor(heap));
+  setText("main.hoard.sum", GameStyle::amountText(heap.hoard));
+  setText("main.foot.range", text("MoneyCat_Range", Value::map({{"least", GameStyle::amountText(heap.least)},
+                                                                {"most", GameStyle::amountText(heap.most)}})));
+  child("main.foot.range").setVisible(heap.got == 0);
+  child("main.foot.btn_play").setVisible(open);
+  _cost->setCost({.id = std::string(CurrencyIdKind::kDiamond), .amount = heap.cost});
+}
+
+void MoneyCatMediator::showHeap(const Heap& heap) {
+  Node& node = child("main.heaps").child(heap.id);
+  const Closed why = cat().whyClosed(heap);
+  node.child("lit").setVisible(heap.id == _chosen);
+  node.child("tick").setVisible(why == Closed::Done);
+  node.child("lock").setVisible(why == Closed::Patron || why == Closed::Trust);
+  node.child("pile").setOpacity(why == Closed::No ? 255 : 120);
+  node.child<Label>("sum").setText(GameStyle::amountText(heap.got ? heap.got : heap.cost));
+}
+
+std::string MoneyCatMediator::wordsFor(const Heap& heap) const {
+  switch (cat().whyClosed(heap)) {
+    case Closed::Done:
+      return text("MoneyCat_Done", Value::map({{"num", GameStyle::amountText(heap.got)}}));
+    case Closed::Patron:
+      return text("MoneyCat_Patron", Value::map({{"level", heap.patron}}));
+    case Closed::Trust:
+      return text("MoneyCat_Trust", Value::map({{"num", GameStyle::amountText(cat().getTrust())}}));
+    case Closed::No:
+      break;
+  }
+  return text("MoneyCat_Ready");
+}
+
+void MoneyCatMediator::play() {
+  if (_busy || !activity()) return;
+  const Heap heap = chosen();
+  if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, heap.cost, Shortage::Source)) return;
+  _busy = true;
+  get<Audio>().play("Se_Click_Cat");
+  _system.requestDoActivity(_id, Value::map({{"doActivityType", kClaim}, {"id", heap.id}}),
+                            bind([this](const Value& answer) { lift(answer["data"]["num"].integer()); }),
+                            bind([this] { _busy = false; }));
+}
+
+/// Down, a moment, up: more.
+void MoneyCatMediator::lift(std::int64_t num) {
+  constexpr float kDown = 0.18f, kRests = 0.7f, kUp = 0.3f, kShown = 1.4f;
+  child("main.paw")
+      .run(sequence(
+          {moveBy(kDown, {0, -96}).eased(Ease::inQuad), delay(kRests), moveBy(kUp, {0, 96}).eased(Ease::outBack)}));
+  after(kDown + kRests, [this, num] {
+    get<Audio>().play("Se_Alert_New_Reward");
+    setText("main.won.sum", GameStyle::amountText(num));
+    child("main.won").setVisible(true).setScale(0.7f).run(scaleTo(0.25f, 1).eased(Ease::outBack));
+  });
+  after(kDown + kRests + kUp + kShown, [this] {
+    child("main.won").setVisible(false);
+    _busy = false;
+    if (activity()) refresh();
+  });
+}
+
+}  // namespace
+
+namespace kinds {
+
+void moneyCat(Client& client) {
+  client.views().add<MoneyCatMediator>(kMoneyCatActivityView, "asset/ui/MoneyCatActivityView.csb", {"Act_Cat"});
+  client.get<ActivityPages>().add("MoneyCatActivityView", kMoneyCatActivityView);
+}
+
+}  // namespace kinds
+}  // namespace qel

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/Node.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+
+namespace qel {
+
+class Button;
+class Client;
+
+/// A price is read before it is paid. Lies over a button that costs something and lets taps through, but for one: where
+/// the tap before fell on the same place and paid nothing, or less, the button swells and asks. The next tap pays, one
+/// elsewhere ends the question.
+///
+/// Every CostWidget in a button lays it there by itself; what is not to be seen, or 0, is no price.
+class PriceGuard : public Node {
+ public:
+  static void cover(Client& client, Button& button);
+  PriceGuard(Client& client, Button& button) : _client(client), _button(button) {}
+
+  bool hits(Vec2 point) const override;
+  bool onTouch(const Touch& touch) override;
+  /// Enter has no place, so it always asks first.
+  bool onKey(Key key) override;
+  void update(float seconds) override;
+  std::unique_ptr<Node> clone() const override { return std::make_unique<Node>(); }
+
+ private:
+  Amounts price() const;
+  bool isNew(const Amounts& price) const;
+  bool isNear(Vec2 at) const;
+  bool tooSoon() const;
+  void ask();
+  void forget();
+
+  Client& _client;
+  Button& _button;
+  Amounts _asked;  // none while nothing is asked
+  float _age = 0;  // of the question, in seconds
+};
+
+}  // namespace qel

@@ -1,0 +1,51 @@
+// Blot on his Sundays: what lies under his paw, and what he takes.
+#include "qel/gameplay/activity/model/MoneyCatActivity.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
+#include "support/ActivityPlayer.h"
+#include "support/Look.h"
+
+namespace qel {
+namespace {
+
+struct Cat : ActivityPlayer {
+  Cat() : ActivityPlayer("Act_Cat") {}
+  std::int64_t prisms() { return held("IR_Diamond"); }
+  bool plays(const char* heap) { return takes(101, Value::map({{"id", heap}})); }
+  /// As the Till counts what somebody bought.
+  void trust(std::int64_t bought) {
+    player().set("player.vipExp", bought);
+    player().did({DeedKind::kPay, 1, {}});
+  }
+};
+
+TEST(MoneyCat, TakesBoughtPrismsEachOnce) {
+  Cat cat;
+  EXPECT_FALSE(cat.plays("WealthyCat1")) << "a saver's Prisms are no game";
+  cat.trust(300);
+  const std::int64_t before = cat.prisms();
+  EXPECT_TRUE(cat.plays("WealthyCat1"));
+  const std::int64_t won = cat.prisms() - before;
+  EXPECT_GE(won, 88) << "at least twice the stake";
+  EXPECT_LE(won, 88 * 3 / 2);
+  EXPECT_EQ(cat.activity<MoneyCatActivity>().getTrust(), 300 - 88);
+  EXPECT_FALSE(cat.plays("WealthyCat1")) << "each heap once a visit";
+  EXPECT_FALSE(cat.plays("WealthyCat2")) << "288 are more than he still takes";
+  EXPECT_FALSE(cat.plays("WealthyCat9")) << "not for everybody";
+  EXPECT_FALSE(cat.plays("WealthyCat0"));
+}
+
+TEST(MoneyCat, PlaysFromHisScreenAndComesBackInAWeek) {
+  Cat cat;
+  cat.trust(1000);
+  cat.open("MoneyCatActivityView", Value::map({{"activityId", cat.id}})).run(2);
+  look(cat, "cat.png");
+  EXPECT_TRUE(cat.plays("WealthyCat1"));
+  cat.run(1);
+  look(cat, "cat-played.png");
+  cat.clock().advance(7 * 86'400);
+  cat.run(1);
+  EXPECT_TRUE(cat.plays("WealthyCat1")) << "the rest of his trust is still there";
+}
+
+}  // namespace
+}  // namespace qel

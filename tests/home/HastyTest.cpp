@@ -1,0 +1,83 @@
+// Fingers that tap where they have just tapped, whatever comes up there.
+#include <algorithm>
+
+#include "common/Log.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Button.h"
+#include "protocol/stage.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
+#include "support/HonestRequests.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+/// Somebody of some evenings, who has enough of everything to buy by accident.
+NewPlayer regular() {
+  return newPlayer()
+      .with("player.level", 24)
+      .withItem("IR_Gold", 900'000)
+      .withItem("IR_Diamond", 90'000)
+      .withItem("IM_Refine", 500)
+      .with([](PlayerData& player) {
+        for (const char* map : {"M01", "M02", "M03"})
+          for (int i = 1; i <= 8; ++i) {
+            const std::string point = map + std::string("P0") + std::to_string(i);
+            player.set(protocol::stage::pointPath(map, point, "isPass"), true);
+            player.set(protocol::stage::pointPath(map, point, "stars"), 3);
+          }
+        player.set("player.recoverInfo",
+                   json(R"({"isOpen": 1, "resources": {"Power": {"resource": "IR_Power", "stages": {
+            "1": {"amount": 3}, "2": {"amount": 9, "diamondCost": 30}}}}})"));
+      });
+}
+
+std::vector<Vec2> buttonsOf(Node& node) {
+  std::vector<Vec2> middles;
+  if (!node.visible() || !node.touchable()) return middles;
+  if (auto* button = dynamic_cast<Button*>(&node); button && button->rank() != Button::Rank::Back)
+    middles.push_back(node.worldBounds().center());
+  for (const auto& child : node.children())
+    for (const Vec2 middle : buttonsOf(*child)) middles.push_back(middle);
+  return middles;
+}
+
+TEST(HastyFingers, PayNoPrismForAFreeTapUnread) {
+  constexpr int kTaps = 4;
+  for (const char* screen : {"recruitHeroView", "qelSupplyView", "EquipView", "stageView", "ShopMainView"}) {
+    TestClient client(regular());
+    const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
+    const auto show = [&] {
+      client.open("homeView");  // from wherever the taps have led
+      client.client().scene().popups().closeAllPopups();
+      client.client().get<StoryDirector>().getStoryAgent().stop();
+      client.open(screen).run(1.5);
+    };
+    show();
+    const std::size_t buttons = buttonsOf(client.client().stage().root()).size();
+    for (std::size_t i = 0; i < buttons; ++i) {
+      const std::vector<Vec2> now = buttonsOf(client.client().stage().root());
+      if (i >= now.size()) break;
+      std::int64_t paid = 0;  // by the tap before
+      for (int tap = 0; tap < kTaps; ++tap) {
+        const std::int64_t before = prisms();
+        const bool asked = client.shows("PriceQuestion");
+        client.hand().tap(now[i]);
+        client.run(1);
+        const std::int64_t pays = before - prisms();
+        EXPECT_TRUE(tap == 0 || asked || pays <= paid)
+            << screen << ", button " << i << ", tap " << tap + 1 << ": " << pays << " Prisms after " << paid;
+        paid = pays;
+      }
+      show();
+    }
+  }
+}
+
+}  // namespace
+}  // namespace qel

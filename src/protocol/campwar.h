@@ -1,62 +1,315 @@
 #pragma once
 
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "protocol/Ask.h"
+
 /// What client and server say to each other about the Seat War. The hall and everybody's armies are the server's; no
 /// request leaves anything half done.
 ///
 /// Seats are told by their key, 1000 x + y; `team` is the number of one of the player's armies, from 1.
-/// "The record" is {groupNotice, mapInfo: {seasonId, mapConfigId, id, camps, gbCellInfoMap, eventSupervisor}, gbPlayer:
-/// CampWarMember, season, newReport, campTitleCells, found: [xy] of seats under which somebody has looked, techs,
-/// recommended, marches: {team key: CampWarMarch}}: see CampWarGame.
-namespace qel::protocol::campwar {
+///
+/// CampWarGame takes whatever an answer or a push tells of the hall: {groupNotice, mapInfo: {seasonId, mapConfigId, id,
+/// camps, gbCellInfoMap, eventSupervisor}, gbPlayer: CampWarMember, season, newReport, campTitleCells, found: [xy] of
+/// seats under which somebody has looked, techs, recommended, marches: {team key: CampWarMarch}, stored}. "The record"
+/// is all of that.
+namespace qel {
 
-enum Opcode : int {
-  kQueryMapInfo = 15201,           // {} -> the record: all that the hall's screen begins with
-  kObtainReward = 15202,           // {} -> {rewards, gbPlayer}: what the seats have earned
-  kHeartbeat = 15203,              // {}: the hall is open, so tell what happens there
-  kPlayerTechLevelUp = 15204,      // {id} -> {gbPlayer}
-  kCampTechLevelUp = 15205,        // {id, amount} -> {exp, level, gbPlayer}
-  kSaveGbTeams = 15206,            // {teams: {army: {position: hero}}} -> {gbPlayer}
-  kTeamGoMarch = 15207,            // {team, to} -> {gbPlayer, marches}
-  kQueryAllMarch = 15208,          // {} -> {marches}
-  kQueryCellInfo = 15209,          // {xy} -> {cell, ways: {army: {chance: 0 for no way, 1 to 4, steps, oil}}, reports}
-  kQueryBattleReport = 15210,      // {id} -> {fight: ArenaFight}
-  kQueryCampBattleReport = 15211,  // {} -> {reports: [ArenaReport with `xy`, `taken`]}
-  kQuerySelfBattleReport = 15212,  // {} -> the same of the player; they count as read
-  kObtainBattleRewards = 15213,    // {} -> {rewards}: what lay under the seats
-  kQueryTakeAwayTeam = 15214,      // {team, now} -> {gbPlayer, marches}: back, or home; `now` ends the ironing
-  kQueryCellSimpleInfo = 15215,    // {cells: [xy]} -> {cells}
-  kGetGroupNotice = 15216,         // {} -> {groupNotice}
-  kUpdateGroupNotice =
-      15217,                // {notice, createTime: of the one that was read, -1 for an empty door, 0 to write over it}
-  kCampTechInfo = 15218,    // {} -> {techs: {id: {level, exp}}, recommended}
-  kHpCure = 15219,          // {team} -> {gbPlayer}
-  kBaseTechUnlock = 15220,  // {id} -> {gbPlayer}
-  kGetCureCost = 15221,     // {team} -> {amount}
-  kRequestRank = 15222,     // {start, end} -> {camps: [{id, points}]}
-  kAutoGBTeamup = 15223,    // {} -> {gbPlayer}: the strongest, army 1 first
-  kGetGBOverview = 15224,   // {} -> {camps: {id: {seats, points, banner}}}
-  kGetGBTeamInfo = 15225,   // {rid, team} -> {heroes}
-  kGetGroupBattleRank = 15226,   // {start, end} -> {ranks: [{rid, nickname, campId, honour}], own}
-  kGetGBRankPlayerInfo = 15227,  // {rid} -> {nickname, level, combat, headImg, campId, honour}
-  kSendGroupBattleMail = 15228,  // {title, text, xy: or -1} -> {left}
-  kRecommendTech = 15229,        // {id}
+struct ArenaFight;
+struct ArenaReport;
+class CampWarGame;
+struct CampWarMarch;
+struct CampWarMember;
+struct Reward;
+
+namespace protocol::campwar {
+
+using Record = Written<CampWarGame>;
+using Member = Written<CampWarMember>;
+using Marches = Written<std::map<std::string, CampWarMarch>>;  // by team key
+
+struct Own {
+  Member gbPlayer;
+  FIELDS(gbPlayer)
 };
 
-enum Push : int {
-  kCellsChangeDiff = 2101,      // {cells, marches, gone: [team key]}
-  kBattleDataUpdate = 2102,     // {newReport}
-  kHourlyReward = 2103,         // {stored}
-  kGroupInfoUpdate = 2104,      // {camps}
-  kGroupSeasonChange = 2105,    // {season, mapInfo}
-  kGroupPhaseChange = 2106,     // {season, mapInfo}
-  kGroupFirstBoxReward = 2107,  // {xy, campId: whose it is, rewards}
-  kGroupTechLevelUp = 2108,     // {id, level, exp}
-  kGroupEnemyCome = 2109,       // {xy, endMillis}
-  kGroupInBattle = 2110,        // {xy}
-  kGroupTitle = 2111,           // {camps}
-  kGroupTargetPlot = 2112,      // {xy, camps}
-  kDefendChange = 2113,         // {campTitleCells}
+// --- the hall
+
+struct Seat {
+  int xy = -1;
+  FIELDS(xy)
 };
+struct Seats {
+  std::vector<int> cells;  // xy
+  FIELDS(cells)
+};
+struct Cells {
+  std::map<std::string, Value> cells;  // by xy: see CampWarMapGrid
+  FIELDS(cells)
+};
+/// How an army would fare on a seat.
+struct Way {
+  int chance = 0;  // 1 to 4; 0 for no way
+  int steps = 0;
+  std::int64_t oil = 0;
+  FIELDS(chance, steps, oil)
+};
+/// A fight on a seat, and which.
+struct SeatReports {
+  std::vector<Value> reports;  // an ArenaReport with `xy`, `taken`: see CampWarReport
+  std::optional<int> newReport;
+  FIELDS(reports, newReport)
+};
+struct CellInfo {
+  Value cell;
+  std::map<std::string, Way> ways;  // of the own armies
+  std::vector<Value> reports;       // the latest fights there
+  FIELDS(cell, ways, reports)
+};
+struct AllMarches {
+  Marches marches;
+  FIELDS(marches)
+};
+
+inline constexpr Ask<Nothing, Record> kQueryMapInfo{15201};  // all that the hall's screen begins with
+inline constexpr Ask<Nothing, Record> kHeartbeat{15203};     // the hall is open, so tell what happens there
+inline constexpr Ask<Nothing, AllMarches> kQueryAllMarch{15208};
+inline constexpr Ask<Seat, CellInfo> kQueryCellInfo{15209};
+inline constexpr Ask<Seats, Cells> kQueryCellSimpleInfo{15215};
+
+// --- armies
+
+struct OfTeam {
+  int team = 0;
+  FIELDS(team)
+};
+struct Goal {
+  int team = 0, to = 0;
+  FIELDS(team, to)
+};
+struct CallBack {
+  int team = 0;
+  std::optional<bool> now;  // ends the ironing
+  FIELDS(team, now)
+};
+struct Teams {
+  std::map<std::string, std::map<std::string, std::string>> teams;  // {army: {position: hero}}
+  FIELDS(teams)
+};
+struct Marched {
+  Marches marches;
+  Member gbPlayer;
+  FIELDS(marches, gbPlayer)
+};
+struct OilPrice {
+  std::int64_t amount = 0;
+  FIELDS(amount)
+};
+struct ArmyOf {
+  std::string rid;
+  std::optional<int> team;
+  FIELDS(rid, team)
+};
+struct ArmyHeroes {
+  std::vector<Value> heroes;  // ArenaReport::Hero
+  FIELDS(heroes)
+};
+
+inline constexpr Ask<Teams, Own> kSaveGbTeams{15206};
+inline constexpr Ask<Nothing, Own> kAutoGBTeamup{15223};  // the strongest, army 1 first
+inline constexpr Ask<Goal, Marched> kTeamGoMarch{15207};
+inline constexpr Ask<CallBack, Marched> kQueryTakeAwayTeam{15214};  // back, or home
+inline constexpr Ask<OfTeam, Own> kHpCure{15219};
+inline constexpr Ask<OfTeam, OilPrice> kGetCureCost{15221};
+inline constexpr Ask<ArmyOf, ArmyHeroes> kGetGBTeamInfo{15225};
+
+// --- what is earned, and fights
+
+struct Earned {
+  Written<std::vector<Reward>> rewards;
+  Member gbPlayer;
+  FIELDS(rewards, gbPlayer)
+};
+struct OfFight {
+  std::string id;
+  FIELDS(id)
+};
+struct Replay {
+  Written<ArenaFight> fight;  // null when nobody remembers how it went
+  FIELDS(fight)
+};
+
+inline constexpr Ask<Nothing, Earned> kObtainReward{15202};         // what the seats have earned
+inline constexpr Ask<Nothing, Earned> kObtainBattleRewards{15213};  // what lay under the seats
+inline constexpr Ask<OfFight, Replay> kQueryBattleReport{15210};
+inline constexpr Ask<Nothing, SeatReports> kQueryCampBattleReport{15211};
+inline constexpr Ask<Nothing, SeatReports> kQuerySelfBattleReport{15212};  // the player's own count as read
+
+// --- inventions
+
+struct OfTech {
+  std::string id;
+  FIELDS(id)
+};
+struct Help {
+  std::string id;
+  Count amount;
+  FIELDS(id, amount)
+};
+struct SharedTech {
+  std::string id;
+  int level = 0;
+  std::int64_t exp = 0;
+  std::optional<Member> gbPlayer;
+  FIELDS(id, level, exp, gbPlayer)
+};
+struct SharedTechs {
+  Value techs;  // {id: {level, exp}}
+  std::string recommended;
+  FIELDS(techs, recommended)
+};
+
+inline constexpr Ask<OfTech, Own> kBaseTechUnlock{15220};
+inline constexpr Ask<OfTech, Own> kPlayerTechLevelUp{15204};
+inline constexpr Ask<Help, SharedTech> kCampTechLevelUp{15205};
+inline constexpr Ask<Nothing, SharedTechs> kCampTechInfo{15218};
+inline constexpr Ask<OfTech, SharedTechs> kRecommendTech{15229};
+
+// --- the camp
+
+struct Notice {
+  Value groupNotice;  // {releasePerson, notice, createTime, canUpdate}
+  FIELDS(groupNotice)
+};
+struct NewNotice {
+  std::string notice;
+  std::int64_t createTime = 0;  // of the one that was read, -1 for an empty door, 0 to write over it
+  FIELDS(notice, createTime)
+};
+struct CampLetter {
+  std::optional<std::string> title;
+  std::string text;
+  std::optional<int> xy;  // a seat that it names, or -1
+  FIELDS(title, text, xy)
+};
+struct LettersLeft {
+  std::int64_t left = 0;  // today
+  Member gbPlayer;
+  FIELDS(left, gbPlayer)
+};
+
+inline constexpr Ask<Nothing, Notice> kGetGroupNotice{15216};
+inline constexpr Ask<NewNotice, Notice> kUpdateGroupNotice{15217};
+inline constexpr Ask<CampLetter, LettersLeft> kSendGroupBattleMail{15228};
+
+// --- rankings
+
+struct Places {
+  std::optional<int> start, end;  // from 1
+  FIELDS(start, end)
+};
+struct CampRanking {
+  struct Camp {
+    std::string id;
+    std::int64_t points = 0;
+    FIELDS(id, points)
+  };
+  std::vector<Camp> camps;  // the best first
+  FIELDS(camps)
+};
+struct HonourRanking {
+  struct Player {
+    int rank = 0;
+    std::string rid, nickname, headImg, campId;
+    std::int64_t honour = 0;
+    FIELDS(rank, rid, nickname, headImg, campId, honour)
+  };
+  std::vector<Player> ranks;
+  int own = 0;  // the player's place; 0 for none
+  FIELDS(ranks, own)
+};
+struct OfPlayer {
+  std::string rid;
+  FIELDS(rid)
+};
+/// Somebody as the hall knows them.
+struct Person {
+  std::string nickname;
+  int level = 1;
+  double combat = 0;
+  std::string headImg, campId;
+  std::int64_t honour = 0;  // of this week
+  FIELDS(nickname, level, combat, headImg, campId, honour)
+};
+struct Overview {
+  Value camps;  // {id: {seats, points, banner}}: see CampWarCamp
+  FIELDS(camps)
+};
+
+inline constexpr Ask<Places, CampRanking> kRequestRank{15222};
+inline constexpr Ask<Places, HonourRanking> kGetGroupBattleRank{15226};
+inline constexpr Ask<OfPlayer, Person> kGetGBRankPlayerInfo{15227};
+inline constexpr Ask<Nothing, Overview> kGetGBOverview{15224};
+
+// --- what the server says by itself, to who looks
+
+struct HallChanges {
+  std::map<std::string, Value> cells;
+  Marches marches;
+  std::vector<std::string> gone;  // team keys
+  FIELDS(cells, marches, gone)
+};
+struct OwnFight {
+  int newReport = 0;
+  std::optional<int> lost, late;  // xy of a seat that an own army had, or came too late for
+  FIELDS(newReport, lost, late)
+};
+struct Stored {
+  std::map<std::string, double> stored;
+  FIELDS(stored)
+};
+struct NewPhase {
+  Value season;  // see CampWarSeason
+  FIELDS(season)
+};
+struct FirstFind {
+  int xy = -1;
+  std::string campId;   // whose it is
+  std::string rewards;  // a row of "Reward"
+  FIELDS(xy, campId, rewards)
+};
+struct EnemyComes {
+  int xy = -1;
+  std::int64_t endMillis = 0;
+  FIELDS(xy, endMillis)
+};
+struct NewTarget {
+  int xy = -1;
+  Value camps;
+  FIELDS(xy, camps)
+};
+struct ToHold {
+  std::vector<int> campTitleCells;  // xy
+  FIELDS(campTitleCells)
+};
+
+inline constexpr Push<HallChanges> kCellsChangeDiff{2101};
+inline constexpr Push<OwnFight> kBattleDataUpdate{2102};
+inline constexpr Push<Stored> kHourlyReward{2103};
+inline constexpr Push<Overview> kGroupInfoUpdate{2104};
+inline constexpr Push<NewPhase> kGroupSeasonChange{2105};
+inline constexpr Push<NewPhase> kGroupPhaseChange{2106};
+inline constexpr Push<FirstFind> kGroupFirstBoxReward{2107};
+inline constexpr Push<SharedTech> kGroupTechLevelUp{2108};
+inline constexpr Push<EnemyComes> kGroupEnemyCome{2109};
+inline constexpr Push<Seat> kGroupInBattle{2110};
+inline constexpr Push<Overview> kGroupTitle{2111};
+inline constexpr Push<NewTarget> kGroupTargetPlot{2112};
+inline constexpr Push<ToHold> kDefendChange{2113};
 
 enum Code : int {
   kNoWay = 15251,
@@ -68,6 +321,8 @@ enum Code : int {
   kNoCamp = 15258,
   kNoticeChanged = 15259,
   kNoLetters = 15260,
+  kCanEmpty = 15261,
 };
 
-}  // namespace qel::protocol::campwar
+}  // namespace protocol::campwar
+}  // namespace qel

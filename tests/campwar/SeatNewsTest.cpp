@@ -24,6 +24,13 @@ class SeatNews : public testing::Test {
     const auto& time = player.server().world().get<TimeUtil>();
     while (time.getWeek(time.now()) != weekday || time.remoteDate(time.now()).hour != hour) player.clock().advance(600);
   }
+  /// Whoever gets somewhere has a part in what the camp finds.
+  void marchAndArrive() {
+    player.tap("seat.btn_march").run(1);
+    player.clock().advance(300);
+    system.heartbeat();
+    player.run(1);
+  }
   /// What others have done there meanwhile.
   Value& kept(const std::string& record) { return player.server().secret(record); }
 
@@ -34,7 +41,7 @@ class SeatNews : public testing::Test {
 };
 
 TEST_F(SeatNews, WhatTheCampFindsIsUnwrappedInTheHall) {
-  player.tap("seat.btn_march").run(1);  // whoever has marched has a part in it
+  marchAndArrive();
   player.tap("tools.tech_btn").run(2);
   const int place = game.getHall().placeOf(3001);
   kept("seatWeek.hall").set("found", Value::list({Value::map({{"place", place}, {"camp", 2}})}));
@@ -48,7 +55,8 @@ TEST_F(SeatNews, WhatTheCampFindsIsUnwrappedInTheHall) {
 }
 
 TEST_F(SeatNews, WhatWasFoundBehindAPopupComesOnceItCloses) {
-  player.tap("seat.btn_march").run(1).open(kAlertView, {.content = "Read this first", .sureBtn = true}).run(1);
+  marchAndArrive();
+  player.open(kAlertView, {.content = "Read this first", .sureBtn = true}).run(1);
   const int place = game.getHall().placeOf(3001);
   kept("seatWeek.hall").set("found", Value::list({Value::map({{"place", place}, {"camp", 2}})}));
   player.server().tell({&player.player()}, kGroupFirstBoxReward, Value::map({{"xy", 3001}, {"campId", "Group_2"}}));
@@ -62,7 +70,7 @@ TEST_F(SeatNews, WhatWasFoundBehindAPopupComesOnceItCloses) {
 
 /// Most who march on a seat are neighbours.
 TEST_F(SeatNews, WhoSitsIsWarnedOfNeighbours) {
-  player.client().get<CampWarService>().listen(kGroupEnemyCome, [this](const Value&) { ++heard; });
+  player.client().get<CampWarService>().onPush(kGroupEnemyCome, [this](const EnemyComes&) { ++heard; });
   player.tap("seat.btn_march").run(1);
   for (int minute = 0; minute < 500 && !heard; ++minute) {
     player.clock().advance(60);

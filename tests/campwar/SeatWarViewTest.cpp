@@ -137,9 +137,9 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   seatWarPicture(player, "seat-war-march");
   player.tap("btn_near").run(1);
   seatWarPicture(player, "seat-war-near");
-  player.clock().advance(130);
-  player.run(3);
   const CampWarArmy& army = game.getTeams().front();
+  player.clock().advance(static_cast<double>(army.end - player.server().world().serverMillis()) / 1000 + 10);
+  player.run(3);
   EXPECT_EQ(army.state, CampWarTeamState::kSeated);
   EXPECT_EQ(game.getMapGrid(army.at).campId, "Group_2") << "the hall shows it, though the client had slept";
   EXPECT_FALSE(game.getMarches().contains(army.key()));

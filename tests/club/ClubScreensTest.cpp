@@ -371,7 +371,7 @@ TEST(ClubScreens, TwoFightOneGiant) {
   Club other = *clubs.read("n12_1");
   other.techs = grown.techs;
   clubs.keep(other);
-  ann.client().get<ClubSystem>().ask(kApplyEnterClub, Value::map({{"clubId", other.id}}));
+  ann.client().get<ClubSystem>().ask(kApplyEnterClub, {.clubId = other.id});
   ann.run(2);
   const ClubBoss& known = ann.client().get<ClubBossSystem>().getClubBoss();
   EXPECT_EQ(known.pkInfo.selfPkInfo.clubId, other.id);

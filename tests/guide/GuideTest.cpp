@@ -249,6 +249,7 @@ TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
 /// The Derby is for clubs: nobody is led to what he can't enter.
 TEST(Guides, LeadToTheDerbyOnceTheClubTakesPart) {
   TestClient client(wonUpTo("M02P04").with("player.level", 34), {.stories = true});
+  client.clock().advance(90 * 86400);  // by then the town has Clubs to fight with
   for (const std::string& id : testConfig().getKeysOfTable("Guide"))
     if (id != "clubArenaGuide") guides(client).saveGuideStep({id});
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty());

@@ -208,7 +208,7 @@ TEST_F(ClubTest, WhereNobodyComesAnyMoreTheDoorOpens) {
   EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
   pass(7, kBob);
   EXPECT_TRUE(Neighbours::isNeighbour(leader()));
-  EXPECT_EQ(clubs().withChairs().back(), id) << "livelier ones come first";
+  EXPECT_EQ(street().withChairs().back(), id) << "livelier ones come first";
   EXPECT_EQ(join(id, kBob), 0);
   EXPECT_EQ(info(kBob)["clubId"].text(), id);
 }
@@ -400,6 +400,88 @@ TEST_F(ClubTest, ShortWaysForMakers) {
   run(272);
   EXPECT_FALSE(clubs().read(id));
   EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
+}
+
+TEST_F(ClubTest, OnlyHelpersOpenTheDoor) {
+  const std::string id = found();
+  ASSERT_EQ(join(id, kBob), 0);
+  EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
+  ASSERT_EQ(join(id, kCat), 0);
+  for (const int ask : {kAuditList.opcode, kAgreeApply.opcode, kRefuseApply.opcode})
+    EXPECT_EQ(code(ask, Value::map({{"rid", kCat}}), kBob), kNotAllowed) << ask;
+  EXPECT_EQ(player(kCat).at("player.clubId").text(), "");
+  EXPECT_EQ(code(kChangePosition, Value::map({{"rid", kBob}, {"position", 2}})), 0);
+  EXPECT_EQ(code(kAgreeApply, Value::map({{"rid", kCat}}), kBob), 0);
+  EXPECT_EQ(player(kCat).at("player.clubId").text(), id);
+}
+
+TEST_F(ClubTest, TheKeyIsForWhoHasBeenThereForAWeek) {
+  ASSERT_EQ(join(server->game().get<Neighbours>().roleId(1), kAnn), 0);
+  const auto askForKey = [this] { return code(kChangePosition, Value::map({{"rid", kAnn}, {"position", 1}})); };
+  EXPECT_EQ(askForKey(), kKeyTooEarly);
+  pass(6);
+  EXPECT_EQ(askForKey(), kKeyTooEarly);
+  EXPECT_EQ(info()["position"].integer(), 3);
+  pass(1);
+  EXPECT_EQ(askForKey(), 0);
+  EXPECT_EQ(info()["position"].integer(), 1) << "nobody else could ask";
+}
+
+TEST_F(ClubTest, TheLeaderWritesSoManyLettersADay) {
+  found();
+  const auto write = [this] { return code(kSendMail, R"({"title": "x", "text": "Soup at eight."})"); };
+  for (int letter = 1; letter <= 3; ++letter) EXPECT_EQ(write(), 0) << letter;
+  EXPECT_EQ(write(), kNoMailsLeft);
+  pass(1);
+  EXPECT_EQ(write(), 0);
+}
+
+TEST_F(ClubTest, ANewNameCostsPrisms) {
+  found();
+  grant("IR_Diamond", 100);
+  const std::int64_t prisms = held("IR_Diamond");
+  ASSERT_EQ(code(kChangeName, R"({"name": "The Dry Umbrellas"})"), 0);
+  EXPECT_EQ(held("IR_Diamond"), prisms - 100);
+  change(kAnn, [&](PlayerData& data) { spend(data, {{"IR_Diamond", prisms - 100}}); });
+  EXPECT_EQ(code(kChangeName, R"({"name": "The Damp Umbrellas"})"), codes::kNotEnough);
+  EXPECT_EQ(info()["name"].text(), "The Dry Umbrellas");
+}
+
+TEST_F(ClubTest, TheKettleWhistlesLoudestOnTheThirdDayAndOnce) {
+  found();
+  for (int day = 1; day <= 3; ++day) {
+    EXPECT_EQ(code(kClubEgg3, "{}"), codes::kConditionMissing) << day;
+    EXPECT_EQ(ask(kClubEgg)["data"]["days"].integer(), day);
+    if (day < 3) pass(1);
+  }
+  EXPECT_EQ(code(kClubEgg3, "{}"), 0);
+  EXPECT_EQ(code(kClubEgg3, "{}"), codes::kConditionMissing);
+  pass(1);
+  EXPECT_EQ(ask(kClubEgg)["data"]["days"].integer(), 1) << "it begins anew";
+  EXPECT_EQ(code(kClubEgg3, "{}"), codes::kConditionMissing);
+}
+
+TEST_F(ClubTest, WhatIsGivenBeyondALevelCountsForTheNext) {
+  const std::string id = found();
+  const auto point = [&] {
+    const ClubTechnologyList techs = clubs().technologyOf(*clubs().read(id));
+    const ClubTechPoint& one = *techs.getTechById("ClubTech_House")->getPointById("Club_Contribute_1");
+    return std::tuple(one.getLevel(), one.getExp(), one.getUpgradeExp());
+  };
+  const std::int64_t needed = std::get<2>(point());
+  change(kAnn, [&](PlayerData&) {
+    Club club = *clubs().read(id);
+    const Value almost = Value::map({{"level", 1}, {"exp", needed - 20}});
+    club.techs =
+        Value::map({{"ClubTech_House", Value::map({{"points", Value::map({{"Club_Contribute_1", almost}})}})}});
+    clubs().keep(club);
+  });
+  grant("IR_Gold", 3000);
+  ASSERT_EQ(code(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1",
+                              "donation": "ClubDonation_1"})"),
+            0);
+  EXPECT_EQ(std::get<0>(point()), 2);
+  EXPECT_EQ(std::get<1>(point()), 30) << "of the 50";
 }
 
 }  // namespace

@@ -156,20 +156,20 @@ TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
   const std::int64_t four = held("IR_PlayerTech") - sketches;  // the seat may give some, too
   EXPECT_GE(four, 79) << "the box gives 20 an hour";
   EXPECT_GT(held("IR_Gold"), gold);
-  EXPECT_EQ(code(kObtainReward, "{}"), protocol::develop::kConditionMissing);
+  EXPECT_EQ(code(kObtainReward, "{}"), kCanEmpty);
   clock.advance(20 * 3600);
   look();
   const std::int64_t before = held("IR_PlayerTech");
   ask(kObtainReward);
-  EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech") - before), 2.0 * static_cast<double>(four), 3)
-      << "the can holds eight hours";
+  EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech") - before), 4.0 * static_cast<double>(four), 5)
+      << "the can holds sixteen hours";
 }
 
 TEST_F(SeatWarTest, ACanThatStayedEmptyFillsLater) {
   look();
   clock.advance(20 * 3600);  // nothing earns anything yet
   look();
-  EXPECT_EQ(code(kObtainReward, "{}"), protocol::develop::kConditionMissing);
+  EXPECT_EQ(code(kObtainReward, "{}"), kCanEmpty);
   ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
   clock.advance(2 * 3600);
   EXPECT_EQ(code(kObtainReward, "{}"), 0);
@@ -473,6 +473,62 @@ TEST_F(SeatWarTest, TwoNeighboursFollow) {
   for (const auto& [key, march] : marches.members()) friends += march["campId"].view() == "Group_1";
   EXPECT_GE(friends, 1u);
   EXPECT_GE(marching(), friends);
+}
+
+/// Oil comes back to who has a change of mind at once, and to nobody else.
+TEST_F(SeatWarTest, HalfwayThereIsNoTurningBack) {
+  look();
+  const std::int64_t oil = held("IR_GBMine");
+  ASSERT_EQ(march(1, goal()), 0);
+  const std::int64_t left = held("IR_GBMine");
+  clock.advance(16);
+  EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), kTooLate);
+  EXPECT_EQ(held("IR_GBMine"), left);
+  ASSERT_EQ(march(2, goal()), 0);
+  clock.advance(14);
+  EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 2})"), 0);
+  EXPECT_EQ(held("IR_GBMine"), left);
+  EXPECT_LT(left, oil);
+}
+
+/// Prizes and honour are for who marched, and for one week.
+TEST_F(SeatWarTest, AWeekPaysWhoMarchedInIt) {
+  grow(kBob, "Group_1");
+  for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
+  ASSERT_EQ(code(kTeamGoMarch, Value::map({{"team", 1}, {"to", goal()}}), kBob), 0);
+  clock.advance(5);
+  ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})", kBob), 0) << "he never gets there";
+  take(kAnn, 1, 5000);
+  EXPECT_GT(look()["gbPlayer"]["honour"].integer(), 0);
+  toWeekday(1, 6);
+  look(), look(kBob);
+  EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u);
+  EXPECT_EQ(letters("Mail_CampWar_Phase", kBob).size(), 0u);
+  EXPECT_EQ(look()["gbPlayer"]["honour"].integer(), 0) << "it begins anew";
+  toWeekday(1, 4), clock.advance(7200);
+  look();
+  EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u) << "she has not marched again";
+}
+
+/// On Tuesday evening a bell brings the camps points that hold the right seats.
+TEST_F(SeatWarTest, ABellRingsForTheCamp) {
+  const Value map = look()["mapInfo"];
+  const SeatHall hall(testConfig(), map["mapConfigId"].text());
+  const auto places = hall.marked(testConfig().getDataByNameIdAndKey("GBCEvent", "Event_Event_D1_3", "Param")["point"]);
+  ASSERT_EQ(places.size(), 2u);
+  toWeekday(2, 20);
+  clock.advance(3590);
+  look();
+  change(kAnn, [&](PlayerData&) {
+    Value& week = server->game().secret("seatWeek.hall");
+    auto owners = readFields<std::vector<int>>(week["owners"]);
+    for (const int place : places) owners.at(static_cast<std::size_t>(place)) = 1;
+    week.set("owners", writeFields(owners));
+  });
+  const auto points = [this] { return look()["mapInfo"]["camps"]["Group_1"]["points"].number(); };
+  const double before = points();
+  clock.advance(30);
+  EXPECT_GE(points(), before + 20'000);
 }
 
 }  // namespace

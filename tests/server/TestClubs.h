@@ -2,7 +2,7 @@
 
 #include "TestServer.h"
 #include "protocol/club.h"
-#include "server/features/club/Clubs.h"
+#include "server/features/club/ClubStreet.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -19,6 +19,7 @@ class TestClubs : public TestServer {
     change(who, [](PlayerData& data) { data.set("player.level", 30); });
   }
   Clubs& clubs() { return server->game().get<Clubs>(); }
+  ClubStreet& street() { return server->game().get<ClubStreet>(); }
   std::string found(const std::string& who = kAnn, const char* name = "The Wet Umbrellas") {
     const Value answer = ask(protocol::club::kCreateClubFree, Value::map({{"name", name}, {"icon", "clubIcon2"}}), who);
     EXPECT_EQ(answer["resCode"].integer(), 0);

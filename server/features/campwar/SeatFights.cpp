@@ -8,6 +8,7 @@
 #include "config/Strings.h"
 #include "protocol/campwar.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "server/features/campwar/SeatRules.h"
 #include "server/features/campwar/SeatWar.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
@@ -98,9 +99,14 @@ bool SeatWar::depart(CampWarArmy& army, int to) {
   changeWeek().marching[army.key()] = army.end;
   if (army.state == CampWarTeamState::kMarch)
     for (const std::string& key : sitting(to))
-      if (PlayerData* person = onlooker(_armies.find(key)->rid))
-        _server.tell({person}, kGroupEnemyCome, Value::map({{"xy", hall().seat(to).key}, {"endMillis", army.end}}));
+      if (PlayerData* person = _audience.find(_armies.find(key)->rid))
+        _server.tell({person}, kGroupEnemyCome, {hall().seat(to).key, army.end});
   return true;
+}
+
+std::int64_t SeatWar::oilOf(const CampWarArmy& army) const {
+  const std::int64_t steps = (army.end - army.start) / (rules()["StepSeconds"].integer() * 1000);
+  return steps * rules()["StepOil"].integer();
 }
 
 /// It walks back what it has walked, and its times are those of somebody who has come all the way from the goal.
@@ -131,10 +137,12 @@ void SeatWar::goHome(CampWarArmy& army) {
 
 void SeatWar::arrive(CampWarArmy& army) {
   const int place = army.to;
-  if (week().owner(place) == army.camp) return settle(army);
+  // Whoever turned back has taken part in nothing.
+  if (person(army.rid) && army.turned < 0) _members.edit(army.rid).marched = week().monday;
+  if (week().owner(place) == army.camp) return seatArmy(army);
   const CampWarArmy before = army;
   const std::int64_t fought = week().fights;
-  tell(kGroupInBattle, Value::map({{"xy", hall().seat(place).key}}));
+  _audience.tell(kGroupInBattle, {hall().seat(place).key});
   if (!storm(army, place)) return fold(army);
   breathe(army, before, rules()["VictorGetsBack"].number());
   const double least =
@@ -154,15 +162,15 @@ void SeatWar::conquer(const CampWarArmy& army, int place) {
   relink();
   if (camp(army.camp).goal == place) {
     SeatCamp& camp = changeCamp(army.camp);
-    camp.goal = choose(army.camp, 1), camp.named = false;
+    camp.goal = _companies.drawSeat(army.camp);
+    camp.named = false;
   }
   const SeatHall::Seat& seat = hall().seat(place);
   const std::string reward = rewardUnder(place);
   if (!reward.empty() && std::none_of(week.found.begin(), week.found.end(),
                                       [place](const SeatWeek::Found& one) { return one.place == place; })) {
     week.found.push_back({place, army.camp});
-    tell(kGroupFirstBoxReward,
-         Value::map({{"xy", seat.key}, {"campId", SeatHall::groupOf(army.camp)}, {"rewards", reward}}));
+    _audience.tell(kGroupFirstBoxReward, {seat.key, SeatHall::groupOf(army.camp), reward});
   }
   if (seat.level > 2) talkOfSeat("SeatTaken", army.rid, army.camp, seat);
   if (seat.level > 2 && loser && !camp(loser).company.empty())
@@ -212,7 +220,7 @@ void SeatWar::sit(CampWarArmy& army, int place) {
   changed(place);
 }
 
-void SeatWar::settle(CampWarArmy& army) {
+void SeatWar::seatArmy(CampWarArmy& army) {
   std::vector<int> way = hall().way(week().owners, army.camp, army.at, army.to);
   way.insert(way.begin(), army.at);
   if (way.back() != army.to) way.push_back(army.to);
@@ -221,6 +229,13 @@ void SeatWar::settle(CampWarArmy& army) {
     if (seat.home) break;
     if (week().owner(*place) == army.camp && static_cast<int>(sitting(*place).size()) < seat.room)
       return sit(army, *place);
+  }
+  if (army.state == CampWarTeamState::kMarch && person(army.rid)) {
+    // A friend was faster: that costs nothing.
+    _members.edit(army.rid).stored["IR_GBMine"] += static_cast<double>(oilOf(army));
+    if (PlayerData* owner = _audience.find(army.rid))
+      _server.tell({owner}, kBattleDataUpdate,
+                   {.newReport = person(army.rid)->newReports, .late = hall().seat(army.to).key});
   }
   goHome(army);
 }
@@ -253,6 +268,9 @@ bool SeatWar::storm(CampWarArmy& army, int place) {
     const CampWarArmy before = *rival;
     if (fight(army, *rival, place, CampPlayerNameType::kPlayer)) {
       fold(*rival);
+      const CampWarMember* owner = person(rival->rid);
+      if (PlayerData* looks = owner ? _audience.find(rival->rid) : nullptr)
+        _server.tell({looks}, kBattleDataUpdate, {.newReport = owner->newReports, .lost = hall().seat(place).key});
       continue;
     }
     breathe(*rival, before, rules()["VictorGetsBack"].number());
@@ -332,12 +350,11 @@ Value SeatWar::stand(const CampWarArmy& army, double confetti) {
 bool SeatWar::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who) {
   const CampWarMember *attacking = person(attacker.rid), *defending = person(defender.rid);
   GeneralRandom& random = _server.world().random();
-  if (!attacking && !defending && _looking.empty()) {
+  if (!attacking && !defending && _audience.isEmpty()) {
     const double own = strength(attacker), rival = strength(defender);
     const bool won = random.rand() < Neighbours::chance(own, rival);
     CampWarArmy& victor = won ? attacker : defender;
-    const double rate = won ? rival / std::max(1.0, own) : own / std::max(1.0, rival);
-    victor.hp["all"] = victor.left("all") * std::max(0.05, 1 - 0.55 * std::pow(rate, 0.8));
+    victor.hp["all"] = victor.left("all") * keptAfterWin(rules(), won ? own : rival, won ? rival : own);
     return won;
   }
   SeatFight report;
@@ -383,8 +400,8 @@ void SeatWar::report(SeatFight fight, const std::set<int>& camps) {
     CampWarMember& member = _members.edit(rid);
     note(member.reports, kReports);
     ++member.newReports;
-    if (PlayerData* owner = onlooker(rid))
-      _server.tell({owner}, kBattleDataUpdate, Value::map({{"newReport", member.newReports}}));
+    if (PlayerData* owner = _audience.find(rid))
+      _server.tell({owner}, kBattleDataUpdate, {.newReport = member.newReports});
   }
   for (const int camp : camps)
     if (camp) note(changeCamp(camp).reports, kCampReports);

@@ -14,8 +14,8 @@
 
 namespace qel {
 
-CampWarArmy* SeatVisit::army(const Value& number) const {
-  const std::string id = key(static_cast<int>(number.integer()));
+CampWarArmy* SeatVisit::army(int number) const {
+  const std::string id = key(number);
   if (!war.armies().find(id)) return nullptr;
   CampWarArmy& army = war.armies().edit(id);
   war.rest(army);
@@ -34,12 +34,12 @@ const Value& SeatVisit::layout() const {
 }
 
 void SeatVisit::arrive() {
+  if (const CampWarMember* known = war.members().find(player.roleId()); known && known->season == week().season) return;
   CampWarMember& member = changeMember();
   member.camp = SeatHall::campOf(player.at("player.groupId").view());
-  if (member.season == week().season) return;
   if (member.season) {
-    war.deliver(player);  // the last season's letter pays for what it has left
-    give(player, war.exchange(player, war.takeLeft(member)));
+    war.posts().deliver(player);  // the last season's letter pays for what it has left
+    give(player, war.posts().exchange(player));
   } else {
     member.taken = member.boxPaid = member.read = war.time();
   }
@@ -116,7 +116,7 @@ void SeatVisit::lineUp() {
   }
 }
 
-Value SeatVisit::own() const {
+protocol::campwar::Member SeatVisit::own() const {
   Value teams = Value::map();
   for (const CampWarArmy* one : armies()) {
     Value army = writeFields(*one);
@@ -143,7 +143,7 @@ Value SeatVisit::notice() const {
   return notice;
 }
 
-Value SeatVisit::record() const {
+protocol::campwar::Record SeatVisit::record() const {
   Value cells = Value::map(), hold = Value::list(), found = Value::list(), events = Value::list();
   for (std::size_t place = 0; place < hall().seats().size(); ++place)
     cells.set(std::to_string(hall().seats()[place].key), war.cell(static_cast<int>(place)));
@@ -166,7 +166,7 @@ Value SeatVisit::record() const {
                                              {"camps", war.camps()},
                                              {"gbCellInfoMap", cells},
                                              {"eventSupervisor", Value::map({{"allEvents", events}})}})},
-                     {"gbPlayer", own()},
+                     {"gbPlayer", own().value},
                      {"season", war.season()},
                      {"newReport", member().newReports},
                      {"campTitleCells", hold},

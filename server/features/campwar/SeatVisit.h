@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "protocol/campwar.h"
 #include "server/core/Server.h"
 #include "server/features/campwar/SeatWar.h"
 
@@ -15,7 +16,6 @@ struct SeatVisit {
   Server& server;
   SeatWar& war;
   PlayerData& player;
-  const Value& params;
 
   const SeatWeek& week() const { return war.week(); }
   const SeatHall& hall() const { return war.hall(); }
@@ -28,12 +28,13 @@ struct SeatVisit {
 
   std::string key(int number) const { return player.roleId() + ":" + std::to_string(number); }
   /// As it is now; null for one that the player doesn't have.
-  CampWarArmy* army(const Value& number) const;
+  CampWarArmy* army(int number) const;
   std::vector<CampWarArmy*> armies() const;
   /// Of what armies are made of, as long as there are heroes.
   const Value& layout() const;
 
-  /// Before anything else. A new season exchanges what the last one has left, and gives a welcome gift.
+  /// Before anything else, though it matters once a season. A new one exchanges what the last one has left, and gives a
+  /// welcome gift.
   void arrive();
   /// Everybody steps out of an army at home, as hurt as they are. Whoever lines up several armies begins with this, or
   /// heroes who change places would leave their wounds behind.
@@ -45,15 +46,11 @@ struct SeatVisit {
   /// As its heroes are today: fights ask nobody else.
   void renew(CampWarArmy& army);
 
-  /// What the own record of the player's tree shows, and an answer with it.
-  Value own() const;
-  Value with(Value data) const {
-    data.set("gbPlayer", own());
-    return data;
-  }
+  /// The player's own part, as the hall's screens know it.
+  protocol::campwar::Member own() const;
   Value notice() const;
   /// All that the hall's screen begins with.
-  Value record() const;
+  protocol::campwar::Record record() const;
 };
 
 }  // namespace qel

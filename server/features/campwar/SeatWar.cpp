@@ -16,6 +16,7 @@
 #include "qel/gameplay/campwar/model/CampWarConfig.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
+#include "server/features/campwar/SeatRules.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -25,13 +26,16 @@ using namespace protocol::campwar;
 namespace {
 
 constexpr std::int64_t kHour = 3'600'000, kDay = 24 * kHour, kWeek = 7 * kDay;
-constexpr std::int64_t kLooks = 90'000;  // since the last word of a client
-constexpr int kWeeks = 4;                // of a season
-constexpr int kAtOnce = 20;              // events between two polls: players wait meanwhile
+constexpr int kWeeks = 4;    // of a season
+constexpr int kAtOnce = 20;  // events between two polls: players wait meanwhile
 constexpr int kTitles = 3;
-constexpr int kFollowers = 3;                  // drawn by lot, and the best of them follows
-constexpr std::int64_t kPostKept = 2 * kWeek;  // letters for who is away
-constexpr const char* kGoods[] = {"IR_PlayerTech", "IR_GroupTech", "IR_GBMine"};
+
+/// As letters about a camp name it.
+Value campOfLetter(World& world, int camp) {
+  const std::string id = SeatHall::groupOf(camp);
+  const std::string name = campWarCampName(CampWarGameModeType::kCampMode, id);
+  return Value::map({{"groupName", world.strings().get(name)}, {"groupId", id}, {"isSingle", true}});
+}
 
 }  // namespace
 
@@ -44,8 +48,9 @@ SeatWar::SeatWar(Server& server)
       _armies(server, "seatArmy"),
       _teams(server, "seatTeam"),
       _fights(server, "seatFight"),
-      _posts(server, "seatPost"),
-      _farewells(server, "seatFarewell") {
+      _posts(server, _members),
+      _companies(server, *this),
+      _audience(server) {
   server.onPoll([this, second = std::int64_t{0}, hour = std::int64_t{0}]() mutable {
     const std::int64_t now = _server.world().serverMillis();
     if (std::exchange(second, now / 1000) == now / 1000 || !_weeks.find(kHall)) return;
@@ -111,6 +116,10 @@ std::string SeatWar::bellId() const {
   return "Event_Event_D" + std::to_string(rung / bells + 1) + "_" + std::to_string(rung % bells + 1);
 }
 
+std::vector<int> SeatWar::bellPlaces() const {
+  return hall().marked(_server.world().config().getDataByNameIdAndKey("GBCEvent", bellId(), "Param")["point"]);
+}
+
 std::int64_t SeatWar::next() const {
   const SeatWeek& week = this->week();
   if (week.dark) return week.monday + kDay;
@@ -144,9 +153,9 @@ void SeatWar::happen() {
   for (SeatWeek::Follow& follow : week.follows)
     if (!follow.done && follow.time <= _time) {
       follow.done = true;
-      return thank(follow, send(follow.camp, follow.to, kFollowers));
+      return thank(follow, _companies.sendFollower(follow));
     }
-  marchOut();
+  _companies.marchOut();
 }
 
 /// Whoever holds the marked seats now has something of it; nobody has to be there.
@@ -178,9 +187,9 @@ void SeatWar::ring() {
 void SeatWar::openDoors() {
   SeatWeek& week = changeWeek();
   week.dark = false;
-  draft();
-  week.slot = week.monday + kDay + sinceMorning(_server.world().config().constant("GB_Paper")["Begin"]);
-  tell(kGroupPhaseChange, Value::map({{"season", season()}}));
+  _companies.draft();
+  week.slot = _companies.firstSlot();
+  _audience.tell(kGroupPhaseChange, {season()});
 }
 
 void SeatWar::closeDoors() {
@@ -192,7 +201,8 @@ void SeatWar::closeDoors() {
   }
   SeatWeek& week = changeWeek();
   const bool seasonEnds = week.week >= kWeeks;
-  reward(seasonEnds);
+  payWeek();
+  giveTitles();
   for (const std::string& rid : _members.ids()) {
     CampWarMember& member = _members.edit(rid);
     payBox(member);
@@ -219,8 +229,8 @@ void SeatWar::closeDoors() {
     SeatCamp& own = changeCamp(camp);
     own.goal = -1, own.named = false, own.hold.clear();
   }
-  tell(seasonEnds ? kGroupSeasonChange : kGroupPhaseChange, Value::map({{"season", season()}}));
-  tell(kGroupTitle, Value::map({{"camps", camps()}}));
+  _audience.tell(seasonEnds ? kGroupSeasonChange : kGroupPhaseChange, {season()});
+  _audience.tell(kGroupTitle, {camps()});
 }
 
 /// Seasons follow each other; after the last one the chain begins again.
@@ -271,44 +281,47 @@ std::vector<int> SeatWar::byPoints() const {
   return camps;
 }
 
-/// Prizes for the week, and titles for the next one.
-void SeatWar::reward(bool seasonEnds) {
-  World& world = _server.world();
+/// Whoever belongs to a season has something left of it, also when the last week went by without them.
+void SeatWar::payWeek() {
   const SeatWeek& week = this->week();
   const std::vector<int> camps = byPoints();
   const auto people = byHonour();
-  const Value& season = world.config().getRecordById("GBCSeason", week.seasonId);
-  const Value& ranks = world.config().getDataByNameIdAndKey("GBCMap", week.mapId, "GroupRank");
+  const bool seasonEnds = week.week >= kWeeks;
   for (const std::string& rid : _members.ids()) {
     const CampWarMember& member = *_members.find(rid);
-    if (member.marched != week.monday) continue;
     const int camp = 1 + static_cast<int>(std::find(camps.begin(), camps.end(), member.camp) - camps.begin());
     const auto place = std::find_if(people.begin(), people.end(), [&](const auto& one) { return one.first == rid; });
-    const int own = 1 + static_cast<int>(place - people.begin());
-    Value rewards = Value::list();
-    for (const std::string& id :
-         {rankRewardOf(world, ranks, camp), rankRewardOf(world, season["PlayerHonourRank"], own)})
-      append(rewards, rewardContent(world, id));
-    const std::string id = SeatHall::groupOf(member.camp);
-    const std::string group = world.strings().get(campWarCampName(CampWarGameModeType::kCampMode, id));
-    sendMail(_server, rid, "Mail_CampWar_Phase",
-             Value::map({{"phase", world.strings().get("GBPhase_" + std::to_string(week.week) + "_Name")},
-                         {"groupName", group},
-                         {"groupId", id},
-                         {"isSingle", true}}),
-             rewards);
-    if (seasonEnds) {
-      CampWarMember& own = _members.edit(rid);
-      payBox(own);
-      _farewells.edit(rid) = {Value::map({{"seasonName", world.strings().get(season["Name"].text())},
-                                          {"groupName", group},
-                                          {"groupId", id},
-                                          {"isSingle", true},
-                                          {"rank", camp}}),
-                              takeLeft(own)};
-    }
+    if (member.marched == week.monday) payPlaces(rid, camp, 1 + static_cast<int>(place - people.begin()));
+    if (seasonEnds && member.season == week.season) sayFarewell(rid, camp);
   }
-  if (seasonEnds) _server.forEverybody([this](PlayerData& player) { deliver(player); });
+  if (seasonEnds) _server.forEverybody([this](PlayerData& player) { _posts.deliver(player); });
+}
+
+void SeatWar::payPlaces(const std::string& rid, int campPlace, int place) {
+  World& world = _server.world();
+  const SeatWeek& week = this->week();
+  const Value& ranks = world.config().getDataByNameIdAndKey("GBCMap", week.mapId, "GroupRank");
+  const Value& honours = world.config().getDataByNameIdAndKey("GBCSeason", week.seasonId, "PlayerHonourRank");
+  Value rewards = Value::list();
+  for (const std::string& id : {rankRewardOf(world, ranks, campPlace), rankRewardOf(world, honours, place)})
+    append(rewards, rewardContent(world, id));
+  Value about = campOfLetter(world, person(rid)->camp);
+  about.set("phase", world.strings().get("GBPhase_" + std::to_string(week.week) + "_Name"));
+  sendMail(_server, rid, "Mail_CampWar_Phase", about, rewards);
+}
+
+void SeatWar::sayFarewell(const std::string& rid, int campPlace) {
+  World& world = _server.world();
+  payBox(_members.edit(rid));
+  Value about = campOfLetter(world, person(rid)->camp);
+  about.set("seasonName",
+            world.strings().get(world.config().getDataByNameIdAndKey("GBCSeason", week().seasonId, "Name").view()));
+  about.set("rank", campPlace);
+  _posts.sayFarewell(rid, about);
+}
+
+/// To the keenest of the week, people first.
+void SeatWar::giveTitles() {
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
     auto keen = byHonour(camp);
     std::stable_partition(keen.begin(), keen.end(),
@@ -359,9 +372,8 @@ CampWarTechnology SeatWar::techs(const CampWarMember& member) const {
 }
 
 double SeatWar::banner(int camp) const {
-  const Value& rule = _server.world().config().getDataByNameIdAndKey("GBCMap", week().mapId, "GroupAttr");
-  const double from = rule["Seats"].at(0).number(), to = rule["Seats"].at(1).number();
-  return 1 + rule["Banner"].number() * std::clamp((from - week().seats(camp)) / (from - to), 0.0, 1.0);
+  return bannerFor(_server.world().config().getDataByNameIdAndKey("GBCMap", week().mapId, "GroupAttr"),
+                   week().seats(camp));
 }
 
 // --- what comes in by the hour
@@ -408,34 +420,10 @@ void SeatWar::payBox(CampWarMember& member) const {
     if (const double amount = box[field].number(); amount > 0 && hours > 0) member.stored[id] += amount * hours;
 }
 
-std::int64_t SeatWar::takeLeft(CampWarMember& member) {
-  std::int64_t sum = 0;
-  const std::map<std::string, std::int64_t> waiting = member.takeable();
-  for (const char* id : kGoods) {
-    if (const auto whole = waiting.find(id); whole != waiting.end()) sum += whole->second;
-    member.stored.erase(id);
-  }
-  return sum;
-}
-
-Value SeatWar::exchange(PlayerData& player, std::int64_t sum) {
-  Amounts left;
-  for (const char* id : kGoods)
-    if (const std::int64_t count = player.world().get<Bag>().count(id); count > 0) {
-      left.push_back({id, count});
-      sum += count;
-    }
-  const Value& change = player.world().config().constant("GB_SeasonChange");
-  const std::int64_t glass =
-      std::min(sum / std::max<std::int64_t>(1, change["Rate"].integer()), change["Limit"].integer());
-  if (spend(player, left) != 0 || glass <= 0) return Value::list();
-  return Value::list({rewardEntry("IR_CrystalStone", glass)});
-}
-
 /// Each hour, to who looks: what has come in.
 void SeatWar::tellStored() {
   std::set<std::string> whom;
-  for (const auto& [rid, seen] : _looking)
+  for (const std::string& rid : _audience.all())
     if (person(rid)) whom.insert(rid);
   if (whom.empty()) return;
   _time = std::max(_time, std::min(next(), _server.world().serverMillis()));
@@ -444,8 +432,7 @@ void SeatWar::tellStored() {
   for (const std::string& rid : whom) {
     CampWarMember& member = _members.edit(rid);
     payBox(member);
-    if (PlayerData* one = _server.player(rid))
-      _server.tell({one}, kHourlyReward, Value::map({{"stored", writeFields(member.stored)}}));
+    if (PlayerData* one = _server.player(rid)) _server.tell({one}, kHourlyReward, {member.stored});
   }
 }
 
@@ -455,68 +442,51 @@ double SeatWar::storedHours(const CampWarMember& member, std::int64_t since) con
   return static_cast<double>(std::max<std::int64_t>(0, std::min(_time, full) - std::max(since, member.taken))) / kHour;
 }
 
-// --- letters
-
-void SeatWar::write(int camp, const std::string& author, const std::string& text) {
-  std::vector<SeatPost::Letter>& letters = _posts.edit(std::to_string(camp)).letters;
-  const std::int64_t last = letters.empty() ? 0 : letters.back().time;
-  std::erase_if(letters, [this](const SeatPost::Letter& old) { return old.time < _time - kPostKept; });
-  letters.push_back({std::max(_time, last + 1), author, text});
-  for (PlayerData* reader : _server.online()) deliver(*reader);
-}
-
-void SeatWar::deliver(PlayerData& reader) {
-  if (const SeatFarewell* farewell = _farewells.find(reader.roleId())) {
-    sendMail(reader, "Mail_CampWar_Season", farewell->about, exchange(reader, farewell->left));
-    _farewells.erase(reader.roleId());
-  }
-  const CampWarMember* member = person(reader.roleId());
-  const SeatPost* post = member ? _posts.find(std::to_string(member->camp)) : nullptr;
-  if (!post || post->letters.back().time <= member->read) return;
-  const std::int64_t read = std::exchange(_members.edit(reader.roleId()).read, post->letters.back().time);
-  for (const SeatPost::Letter& letter : post->letters)
-    if (letter.time > read)
-      sendMail(reader, "Mail_CampWar_Letter", Value::map({{"name", letter.author}, {"text", letter.text}}));
+SharedTech SeatWar::help(int camp, const std::string& tech, std::int64_t amount) {
+  CampWarMember nobody;
+  nobody.camp = camp;
+  const std::int64_t price = techs(nobody).getPrice(tech);
+  CampWarTechnology::Shared& now = changeCamp(camp).techs[tech];
+  now.exp += amount;
+  if (now.exp >= price) ++now.level, now.exp = 0;
+  const SharedTech told{tech, static_cast<int>(now.level), static_cast<std::int64_t>(now.exp), {}};
+  _audience.tell(kGroupTechLevelUp, told, camp);
+  return told;
 }
 
 // --- who looks
 
-bool SeatWar::looks(const std::string& rid) {
-  std::int64_t& heard = _looking[rid];
-  return _time - std::exchange(heard, _time) <= kLooks;
-}
-
-PlayerData* SeatWar::onlooker(const std::string& rid) const {
-  const auto heard = _looking.find(rid);
-  const bool here = heard != _looking.end() && _server.world().serverMillis() - heard->second <= kLooks;
-  return here ? _server.player(rid) : nullptr;
-}
-
-void SeatWar::tell(int op, const Value& data, int camp) {
-  const std::int64_t now = _server.world().serverMillis();
-  std::erase_if(_looking, [&](const auto& one) { return now - one.second > kLooks; });
-  std::vector<PlayerData*> whom;
-  for (const auto& [rid, seen] : _looking)
-    if (PlayerData* person = _server.player(rid))
-      if (!camp || SeatHall::campOf(person->at("player.groupId").view()) == camp) whom.push_back(person);
-  if (!whom.empty()) _server.tell(whom, op, data);
+void SeatWar::tellHome(PlayerData& player) const {
+  const CampWarMember* member = person(player.roleId());
+  if (!member) return;
+  const std::string key = player.roleId() + ":";
+  const auto army = week().sitting.lower_bound(key);
+  const bool sits = army != week().sitting.end() && army->first.starts_with(key);
+  const bool earns = sits || (member->base > 0 && member->season == week().season);
+  const auto tell = [&](const char* path, std::int64_t now) {
+    if (player.at(path).integer() != now) player.set(path, now);
+  };
+  tell("player.campWar.full", earns ? member->taken + rules()["StoredHours"].integer() * kHour : 0);
+  tell("player.campWar.newReport", member->newReports);
 }
 
 void SeatWar::announce() {
   const std::set<int> cells = std::exchange(_cells, {});
   const std::set<std::string> armies = std::exchange(_marches, {});
-  if (_looking.empty() || (cells.empty() && armies.empty())) return;
-  Value changed = Value::map(), marching = Value::map(), gone = Value::list();
-  for (const int place : cells) changed.set(std::to_string(hall().seat(place).key), cell(place));
+  if (_audience.isEmpty() || (cells.empty() && armies.empty())) return;
+  HallChanges changes;
+  Value marching = Value::map();
+  for (const int place : cells) changes.cells[std::to_string(hall().seat(place).key)] = cell(place);
   for (const std::string& key : armies) {
     const CampWarArmy* army = _armies.find(key);
     if (army && army->onTheWay())
       marching.set(key, writeFields(march(*army)));
     else
-      gone.push(key);
+      changes.gone.push_back(key);
   }
-  tell(kCellsChangeDiff, Value::map({{"cells", changed}, {"marches", marching}, {"gone", gone}}));
-  if (!cells.empty()) tell(kGroupInfoUpdate, Value::map({{"camps", camps()}}));
+  changes.marches = marching;
+  _audience.tell(kCellsChangeDiff, changes);
+  if (!cells.empty()) _audience.tell(kGroupInfoUpdate, {camps()});
 }
 
 Value SeatWar::cell(int place) const {

@@ -8,9 +8,13 @@
 #include <utility>
 #include <vector>
 
+#include "protocol/campwar.h"
 #include "qel/gameplay/campwar/model/CampWarMarch.h"
 #include "qel/gameplay/campwar/model/SeatHall.h"
 #include "server/core/Kept.h"
+#include "server/features/campwar/SeatAudience.h"
+#include "server/features/campwar/SeatCompanies.h"
+#include "server/features/campwar/SeatPosts.h"
 #include "server/features/campwar/SeatWeek.h"
 
 namespace qel {
@@ -32,11 +36,15 @@ class SeatWar {
   void catchUp();
   /// Tells whoever looks what has changed since the last time. Every request ends with it.
   void announce();
+  SeatAudience& audience() { return _audience; }
+  SeatPosts& posts() { return _posts; }
+  SeatCompanies& companies() { return _companies; }
   /// When what is happening happens: now, or when it was due. Server milliseconds.
   std::int64_t time() const { return _time; }
 
   // --- what is kept
   const SeatWeek& week() const { return *_weeks.find(kHall); }
+  SeatWeek& changeWeek() { return _weeks.edit(kHall); }
   const SeatCamp& camp(int number) const { return *_camps.find(std::to_string(number)); }
   SeatCamp& changeCamp(int number) { return _camps.edit(std::to_string(number)); }
   Kept<CampWarMember>& members() { return _members; }
@@ -65,39 +73,36 @@ class SeatWar {
   double healed(const CampWarMember::Rest& hero) const;
   /// What the own box has earned.
   void payBox(CampWarMember& member) const;
-  /// What is left of a season's goods becomes something that lasts, those of the can with those in the bag: reward
-  /// entries.
-  static std::int64_t takeLeft(CampWarMember& member);
-  static Value exchange(PlayerData& player, std::int64_t left);
-  /// Something for one of a camp's inventions, no more than its level needs. {id, level, exp} as it stands then.
-  Value help(int camp, const std::string& tech, std::int64_t amount);
+  /// Something for one of a camp's inventions, no more than its level needs; as it stands then.
+  protocol::campwar::SharedTech help(int camp, const std::string& tech, std::int64_t amount);
   /// Off to a seat. False when there is no way.
   bool depart(CampWarArmy& army, int to);
+  /// What its march has cost.
+  std::int64_t oilOf(const CampWarArmy& army) const;
   /// Back to where it came from, as long as it has been on its way.
   void turnBack(CampWarArmy& army);
-  /// Two neighbours come after it.
-  void follow(const CampWarArmy& army);
   void goHome(CampWarArmy& army);
   /// Keys of armies.
   std::vector<std::string> sitting(int place) const;
+  /// As reckoning takes it.
+  double strength(const CampWarArmy& army) const;
   /// The chance of an army against whoever sits there, from 0 to 1.
   double chance(const CampWarArmy& army, int place);
 
   /// "Usher 12": what a defender is called who is nobody in person.
   std::string keeperName(CampPlayerNameType who, int place) const;
 
-  // --- letters to a whole camp
-  /// Whoever is here has it at once, everybody else when they come: nobody is loaded for a letter.
-  void write(int camp, const std::string& author, const std::string& text);
-  /// What the camp has written since the last time, and what a season's end has left.
-  void deliver(PlayerData& reader);
+  // --- bells
+  /// When the next one rings; far away after the last one of the week.
+  std::int64_t bell() const;
+  /// The seats that it marks.
+  std::vector<int> bellPlaces() const;
+  /// "10:30", in ms after the game day's beginning.
+  static std::int64_t sinceMorning(const Value& clock);
 
-  // --- who looks
-  /// False when so long has passed since the last word that pushes went elsewhere: then everything is to be told anew.
-  bool looks(const std::string& rid);
-  /// Somebody who has the hall open; null for others, whom a word about it need not load.
-  PlayerData* onlooker(const std::string& rid) const;
-  void tell(int op, const Value& data, int camp = 0);
+  // --- what others learn
+  /// What home shows of the hall before anybody looks into it.
+  void tellHome(PlayerData& player) const;
   /// For the next push to them.
   void changed(int place) { _cells.insert(place); }
   Value cell(int place) const;
@@ -116,7 +121,6 @@ class SeatWar {
 
  private:
   static constexpr const char* kHall = "hall";
-  SeatWeek& changeWeek() { return _weeks.edit(kHall); }
   const CampWarMember* person(std::string_view rid) const { return _members.find(rid); }
   void changed(const CampWarArmy& army) { _marches.insert(army.key()); }
   double homeRecover() const;  // a share of all health, by the hour
@@ -125,17 +129,18 @@ class SeatWar {
 
   // SeatWar.cpp: time
   void begin();
-  /// "10:30", in ms after the game day's beginning.
-  static std::int64_t sinceMorning(const Value& clock);
   void run(std::int64_t until, int most);
   std::int64_t next() const;
-  std::int64_t bell() const;
   std::string bellId() const;
   void happen();
   void ring();
   void openDoors();
   void closeDoors();
-  void reward(bool seasonEnds);
+  void payWeek();
+  void payPlaces(const std::string& rid, int campPlace, int place);
+  /// What is left of the season's goods becomes something that lasts.
+  void sayFarewell(const std::string& rid, int campPlace);
+  void giveTitles();
   void turnSeason();
   void tellStored();
 
@@ -145,7 +150,7 @@ class SeatWar {
   /// Off its seat or its way.
   void leave(CampWarArmy& army);
   /// At its goal if there is room, else where its camp has some on the way back.
-  void settle(CampWarArmy& army);
+  void seatArmy(CampWarArmy& army);
   void conquer(const CampWarArmy& army, int place);
   /// The town hears of what has just happened to a neighbour: a row of "ChatOccasion".
   void talk(const char* occasion, const std::string& rid, int camp, Value facts);
@@ -160,16 +165,8 @@ class SeatWar {
   /// Whoever keeps a seat where nobody of flesh or paper sits.
   CampWarArmy usher(int place) const;
   Value stand(const CampWarArmy& army, double confetti);
-  double strength(const CampWarArmy& army) const;
   double teamCombat(const CampWarArmy& army);
   void report(SeatFight fight, const std::set<int>& camps);
-
-  // SeatCompanies.cpp: neighbours
-  void draft();
-  void marchOut();
-  std::string send(int camp, int to, int lots = 1);
-  int choose(int camp, double lots);
-  void give();
 
   Server& _server;
   Neighbours& _town;
@@ -179,12 +176,12 @@ class SeatWar {
   Kept<CampWarArmy> _armies;
   Kept<SeatTeam> _teams;
   Kept<SeatFight> _fights;
-  Kept<SeatPost> _posts;
-  Kept<SeatFarewell> _farewells;
+  SeatPosts _posts;
+  SeatCompanies _companies;
+  SeatAudience _audience;
   std::int64_t _time = 0;
   mutable std::unique_ptr<SeatHall> _hall;
   mutable std::string _hallId;
-  std::map<std::string, std::int64_t> _looking;  // server ms
   std::set<int> _cells;
   std::set<std::string> _marches;
   std::map<std::string, double> _combats;  // of neighbours' armies as they fight

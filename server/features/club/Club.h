@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "common/Fields.h"
+#include "protocol/club.h"
 #include "qel/gameplay/club/model/ClubInfo.h"
 
 namespace qel {
@@ -18,13 +19,7 @@ struct ClubMember {
   FIELDS(position, joined, gifts, giftsBefore)
 };
 
-/// Something that the members will remember for a while.
-struct ClubLine {
-  std::int64_t time = 0;  // server seconds
-  std::string key;        // of a text
-  Value params;
-  FIELDS(time, key, params)
-};
+using ClubLine = protocol::club::LogLine;
 
 /// How the members cheer each other on. All but the latest speeds are of today.
 struct ClubTraining {

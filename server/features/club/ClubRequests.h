@@ -1,28 +1,80 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <functional>
+#include <source_location>
 #include <string>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
+#include "protocol/club.h"
 #include "server/core/Server.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/rank/Ranks.h"
 
 namespace qel {
 
-/// What members ask about their club: refused to whoever is in none. A handler that changes the club keeps it.
-void handleMember(Server& server, int opcode,
-                  std::function<Answer(PlayerData& player, Club& club, const Value& params)> handler);
+// Handlers are functions of the server, the player, for members of their club, and of what was asked for. What they
+// don't need they leave out.
 
-/// The rows from "start" to "end" of a list, at most 20, each with its rank. `row` gets the place in the list.
-Value clubPage(const Value& params, std::size_t size, const std::function<Value(std::size_t place)>& row);
+/// What anybody may ask.
+template <class Params, class Reply>
+void handleAnybody(Server& server, const Ask<Params, Reply>& ask, auto handler,
+                   std::source_location owner = std::source_location::current()) {
+  const auto answer = [&server, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+    if constexpr (std::is_invocable_v<decltype(handler), Server&, PlayerData&, const Params&>)
+      return handler(server, player, asked);
+    else
+      return handler(server, player);
+  };
+  server.handle(ask, answer, owner);
+}
+
+/// What members ask about their club: refused to whoever is in none. A handler that changes the club keeps it.
+template <class Params, class Reply>
+void handleMember(Server& server, const Ask<Params, Reply>& ask, auto handler,
+                  std::source_location owner = std::source_location::current()) {
+  const auto answer = [&server, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+    auto club = server.get<Clubs>().of(player);
+    if (!club) return protocol::club::kClubGone;
+    if constexpr (std::is_invocable_v<decltype(handler), Server&, PlayerData&, Club&, const Params&>)
+      return handler(server, player, *club, asked);
+    else if constexpr (std::is_invocable_v<decltype(handler), Server&, PlayerData&, Club&>)
+      return handler(server, player, *club);
+    else if constexpr (std::is_invocable_v<decltype(handler), PlayerData&, Club&, const Params&>)
+      return handler(player, *club, asked);
+    else
+      return handler(player, *club);
+  };
+  server.handle(ask, answer, owner);
+}
+
+/// The rows that a page asks for, at most 20, each with its rank. `rowAt` gets the place in the list, from 0.
+template <class Page, class RowAt>
+auto clubPage(const Page& page, std::size_t size, const RowAt& rowAt) {
+  constexpr int kMost = 20;
+  const int first = std::clamp(page.start.value_or(1), 1, 1'000'000);
+  const int last = std::max(page.end.value_or(0), 0);
+  std::vector<decltype(rowAt(std::size_t{}))> rows;
+  for (int rank = first; rank <= std::min({last ? last : first + kMost - 1, first + kMost - 1, static_cast<int>(size)});
+       ++rank) {
+    rows.push_back(rowAt(static_cast<std::size_t>(rank) - 1));
+    if constexpr (std::is_same_v<decltype(rowAt(std::size_t{})), Value>)
+      rows.back().set("rank", rank);
+    else
+      rows.back().rank = rank;
+  }
+  return rows;
+}
 
 /// A ranking of clubs, where each is shown as who leads it. `clubs` gives what they are ranked by, the best first.
 Ranks::Order rankingOf(Server& server, std::function<std::vector<std::pair<std::int64_t, std::string>>()> clubs);
 
 // The parts of a club, each with its own requests.
+void clubDoor(Server& server);
+void clubMembers(Server& server);
 void clubGifts(Server& server);
 /// Nobody has tapped it today.
 bool kettleWhistles(Server& server, const PlayerData& player);

@@ -24,6 +24,7 @@
 #include "server/features/arena/ArenaReports.h"
 #include "server/features/chat/ChatShares.h"
 #include "server/features/club/ClubRequests.h"
+#include "server/features/club/ClubStreet.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -32,11 +33,12 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-constexpr const char* kStored = "now";               // the id of the one week
-constexpr const char* kOrders = "contest.derby.";    // what begins so belongs to orders of places
-constexpr const char* kRead = "derby.";              // and tells which of their fights a player has seen
-constexpr const char* kFollowed = "derbyWeek";       // that a player's own part belongs to
-const std::string kPart = "player.playerClubArena";  // {challengeTimes, buyChallengeTimes, clubRank, extra, teams}
+constexpr const char* kStored = "now";             // the id of the one week
+constexpr const char* kOrders = "contest.derby.";  // what begins so belongs to orders of places
+constexpr const char* kRead = "derby.";            // and tells which of their fights a player has seen
+constexpr const char* kFollowed = "derbyWeek";     // that a player's own part belongs to
+const std::string kPart =
+    "player.playerClubArena";  // {challengeTimes, buyChallengeTimes, clubRank, extra, league, teams}
 const std::string kTimes = kPart + ".challengeTimes", kBought = kPart + ".buyChallengeTimes";
 constexpr const char* kFunction = "ClubArena";
 constexpr const char* kPunish = "Club_PowPunish";
@@ -59,64 +61,7 @@ std::pair<std::string, std::string> reportOf(std::string_view id) {
 
 Derby::Derby(Server& server) : _server(server), _weeks(server, "derbyWeek"), _fighters(server, "derbyFighter") {
   readOldWeek();
-  const auto member = [&](int opcode, std::function<Answer(PlayerData&, const Value&)> handler) {
-    server.handle(opcode, [this, handler = std::move(handler)](Request request) {
-      settle();
-      if (const int code = admit(request.player)) return Answer::refuse(code);
-      return handler(request.player, request.params);
-    });
-  };
-  const auto main = [this](PlayerData& player) { return Value::map({{"main", tell(player)}}); };
-  member(kArenaMain, [main](PlayerData& player, const Value&) { return Answer(main(player)); });
-  member(kArenaRivals, [this](PlayerData& player, const Value& params) {
-    return Answer(Value::map({{"main", tell(player, params["themeId"].text())}}));
-  });
-  member(kArenaFight, [this](PlayerData& player, const Value& params) { return fight(player, params); });
-  member(kArenaTakeBox, [this](PlayerData& player, const Value&) { return takeBox(player); });
-  member(kArenaBuyTimes, [this](PlayerData& player, const Value&) { return buyTimes(player); });
-  member(kArenaTeam, [this, main](PlayerData& player, const Value& params) -> Answer {
-    const std::string theme = params["themeId"].text();
-    const std::vector<std::string> heroes = heroesOf(player.world(), theme, params["heroes"]);
-    if (!isTheme(_server, theme) || heroes.empty() || heroes.size() != params["heroes"].size())
-      return Answer::refuse(codes::kBadRequest);
-    player.set(teamPath(theme), params["heroes"]);
-    return main(player);
-  });
-  member(kArenaSelfScore, [this](PlayerData& player, const Value&) {
-    Value details = Value::list();
-    for (const Result& one : resultsOf(player.roleId(), leagueOf(clubOf(player))))
-      details.push(
-          Value::map({{"themeId", one.theme}, {"rank", one.place}, {"score", one.score}, {"weight", one.weight}}));
-    return Answer(Value::map({{"details", details}}));
-  });
-  member(kArenaReports, [this](PlayerData& player, const Value&) -> Answer {
-    std::vector<std::pair<std::int64_t, Value>> all;
-    const int league = leagueOf(clubOf(player));
-    if (!league) return Value::map({{"reports", Value::list()}});
-    for (const Value& theme : seasonOf(week().number)["Themes"].items())
-      for (ArenaReport& report : arenaReports(_server, order(league, theme.text()), player, "playerClubArena").own) {
-        report.reportId = theme.text() + "." + report.reportId;
-        report.attacker.stage = report.defender.stage = std::stoi(theme.text());
-        report.inReach = false;  // rivals stand on the boards
-        all.emplace_back(-report.time, writeFields(report));
-      }
-    std::stable_sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-    Value reports = Value::list();
-    for (const auto& [time, report] : all) reports.push(report);
-    player.remove(kPart + ".hasNewBattleReport");
-    return Value::map({{"reports", reports}});
-  });
-  member(kArenaReport, [this](PlayerData& player, const Value& params) -> Answer {
-    const auto [theme, id] = reportOf(params["reportId"].view());
-    if (!isTheme(_server, theme)) return Answer::refuse(codes::kBadRequest);
-    const int league = leagueOf(clubOf(player));
-    if (!league) return Answer::refuse(protocol::arena::kFightForgotten);
-    Contest& order = this->order(league, theme);
-    const auto fight = findReport(_server, order, player, id);
-    if (!fight) return Answer::refuse(protocol::arena::kFightForgotten);  // the list was opened last week
-    const Value records = order.replay(*fight)["records"];
-    return Value::map({{"fight", writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})}});
-  });
+  handleRequests();
   server.get<ChatShares>().reports(GameEnvType::kClubArena,
                                    {.show = [this](PlayerData& player, const Value& reportId) -> Value {
                                       const auto [theme, id] = reportOf(reportId.view());
@@ -140,7 +85,7 @@ Derby::Derby(Server& server) : _server(server), _weeks(server, "derbyWeek"), _fi
   resetBy(server, "ClubArena_ChallengeTimes", kTimes);
   resetBy(server, "ClubArena_ChallengeTimes", [](PlayerData& player) { player.remove(kBought); });
   server.onEveryRequest([this](PlayerData& player) { follow(player); });
-  every(server, "club.derby", 600, 0, [this](std::int64_t) { settle(); });
+  every(server, "club.derby", 600, 0, [this](std::int64_t) { bringUpToDate(); });
   server.onPoll([this] {
     if (stored().decided) return;  // it rests until Monday
     for (const auto& [key, order] : _orders) order->poll(std::chrono::microseconds(200));
@@ -187,7 +132,17 @@ const Value& Derby::seasonOf(std::int64_t week) const {
   return config.getRecordById("ClubArenaSeason", seasons[static_cast<std::size_t>(week) % seasons.size()]);
 }
 
-void Derby::settle() {
+/// Those that the tables know, each once.
+std::vector<std::string> Derby::themesOf(std::int64_t week) const {
+  std::vector<std::string> themes;
+  for (const Value& one : seasonOf(week)["Themes"].items())
+    if (std::string id = one.text();
+        isTheme(_server, id) && std::find(themes.begin(), themes.end(), id) == themes.end())
+      themes.push_back(std::move(id));
+  return themes;
+}
+
+void Derby::bringUpToDate() {
   const Week week = this->week();
   if (const std::int64_t before = stored().number; before != week.number) {
     if (before && !stored().decided) decide();  // the server was off on Sunday
@@ -213,7 +168,7 @@ void Derby::begin(std::int64_t number) {
   for (const std::string& order : _server.secretKeys(kOrders)) _server.secret(order) = {};
 
   const Value& rules = _server.world().config().constant("ClubArena_League");
-  auto clubs = _server.get<Clubs>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));
+  auto clubs = _server.get<ClubStreet>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));
   std::stable_sort(clubs.begin(), clubs.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
   const auto size = static_cast<std::size_t>(std::max<std::int64_t>(rules["clubs"].integer(8), 1));
   DerbyWeek& week = _weeks.edit(kStored);
@@ -227,9 +182,9 @@ void Derby::begin(std::int64_t number) {
 void Derby::tellThemes() const {
   ConfigReader& config = _server.world().config();
   std::string themes;
-  for (const Value& theme : storedSeason()["Themes"].items())
+  for (const std::string& theme : themesOf(stored().number))
     themes += (themes.empty() ? "" : ", ") +
-              _server.world().strings().get(config.getRecordById("ClubArenaTheme", theme.view())["Name"].view());
+              _server.world().strings().get(config.getRecordById("ClubArenaTheme", theme)["Name"].view());
   auto& clubs = _server.get<Clubs>();
   for (const auto& [id, league] : stored().leagues) {
     if (clubs.people(id).empty()) continue;
@@ -285,6 +240,7 @@ void Derby::follow(PlayerData& player) {
   };
   tell(".clubRank", fighter ? fighter->clubRank : 0);
   tell(".extra", fighter && fighter->extra);
+  tell(".league", leagueOf(clubOf(player)));
 }
 
 /// Those who are here; the others when they are back.
@@ -389,12 +345,12 @@ double Derby::strengthOf(const std::string& roleId, const std::string& theme) {
 
 GuessBoard::Scene::Card Derby::guessAmong() {
   constexpr int kKnown = 16;
-  settle();
-  const Value& themes = seasonOf(week().number)["Themes"];
+  bringUpToDate();
+  const std::vector<std::string> themes = themesOf(week().number);
   const auto day = static_cast<std::size_t>(_server.get<Clubs>().today());
   GuessBoard::Scene::Card card;
-  card.theme = themes.at(day % std::max<std::size_t>(themes.size(), 1)).text();
-  if (card.theme.empty()) return card;
+  if (themes.empty()) return card;
+  card.theme = themes[day % themes.size()];
   for (const std::string& rid : order(kBestLeague, card.theme).places(1, kKnown))
     card.fighters.push_back({rid, strengthOf(rid, card.theme)});
   return card;
@@ -412,9 +368,9 @@ int Derby::scoreOf(int place) const {
 std::vector<Derby::Result> Derby::resultsOf(std::string_view roleId, int league) {
   const Value& season = storedSeason();
   std::vector<Result> results;
-  for (const Value& theme : season["Themes"].items())
-    if (const int place = league ? order(league, theme.text()).placeOf(roleId) : 0; place > 0)
-      results.push_back({theme.text(), place, scoreOf(place), 0});
+  for (const std::string& theme : themesOf(stored().number))
+    if (const int place = league ? order(league, theme).placeOf(roleId) : 0; place > 0)
+      results.push_back({theme, place, scoreOf(place), 0});
   std::stable_sort(results.begin(), results.end(), [](const Result& a, const Result& b) { return a.score > b.score; });
   for (std::size_t i = 0; i < results.size(); ++i) results[i].weight = season["ScoreWeight"].at(i).number();
   return results;
@@ -432,8 +388,8 @@ std::vector<ClubArena::Club> Derby::table(int league) {
   for (const std::string& id : clubsOf(league))
     if (!clubs.nameOf(id).empty()) scores[id] = 0;  // others have closed since Monday
   std::map<std::string, bool> seen;
-  for (const Value& theme : storedSeason()["Themes"].items()) {
-    Contest& order = this->order(league, theme.text());
+  for (const std::string& theme : themesOf(stored().number)) {
+    Contest& order = this->order(league, theme);
     for (const std::string& rid : order.places(1, order.size())) {
       if (std::exchange(seen[rid], true)) continue;
       const DerbyFighter* fighter = _fighters.find(rid);
@@ -450,7 +406,7 @@ std::vector<ClubArena::Club> Derby::table(int league) {
 }
 
 std::vector<std::pair<std::int64_t, std::string>> Derby::ranked() {
-  settle();
+  bringUpToDate();
   std::set<int> leagues;
   for (const std::string& rid : _fighters.ids()) leagues.insert(leagueOf(_fighters.find(rid)->club));
   std::vector<std::pair<std::int64_t, std::string>> clubs;
@@ -470,7 +426,7 @@ std::int64_t Derby::timesLeft(const PlayerData& player) const {
 
 int Derby::whyNot(const PlayerData& player) const {
   if (!leagueOf(clubOf(player))) return codes::kBadRequest;
-  return _server.world().get<TimeUtil>().now() >= week().decided ? int(codes::kConditionMissing) : 0;
+  return _server.world().get<TimeUtil>().now() >= week().decided ? int(kDerbyOver) : 0;
 }
 
 int Derby::admit(PlayerData& player) {
@@ -479,7 +435,7 @@ int Derby::admit(PlayerData& player) {
   return clubOf(player).empty() ? int(kClubGone) : 0;
 }
 
-Value Derby::tell(PlayerData& player, const std::string& otherRivals) {
+Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
   const Week week = this->week();
   const std::string id = clubOf(player);
   const int league = leagueOf(id);
@@ -501,6 +457,7 @@ Value Derby::tell(PlayerData& player, const std::string& otherRivals) {
   for (const ClubArena::Club& one : arena.clubs)
     if (one.clubId == id) arena.clubRank = one.rank;
   arena.totalScore = sumOf(player.roleId(), league);
+  arena.hasFought = _fighters.find(player.roleId()) != nullptr;
   int steps = 0;
   const bool waits = !waiting(player.roleId(), &steps).empty();
   if (const DerbyFighter* fighter = _fighters.find(player.roleId())) arena.stepsTaken = fighter->steps;
@@ -509,9 +466,9 @@ Value Derby::tell(PlayerData& player, const std::string& otherRivals) {
   arena.rewardFull = arena.stepsTaken >= static_cast<int>(season["StageNeedScore"].size());
 
   const std::vector<Result> results = resultsOf(player.roleId(), league);
-  for (const Value& one : season["Themes"].items()) {
+  for (const std::string& themeId : themesOf(week.number)) {
     ClubArenaThemeRecord theme;
-    theme.id = one.text();
+    theme.id = themeId;
     Contest& order = this->order(league, theme.id);
     if (fights)
       for (const Contest::Rival& rival : order.rivals(player, theme.id == otherRivals)) {
@@ -547,28 +504,25 @@ Value Derby::tell(PlayerData& player, const std::string& otherRivals) {
   return writeFields(arena);
 }
 
-Answer Derby::fight(PlayerData& player, const Value& params) {
-  const std::string theme = params["themeId"].text(), rival = params["rid"].text(), club = clubOf(player);
-  const Value& themes = seasonOf(week().number)["Themes"];
-  const bool known =
-      std::any_of(themes.items().begin(), themes.items().end(), [&](const Value& one) { return one.view() == theme; });
-  if (!known) return Answer::refuse(codes::kBadRequest);
-  if (const int code = whyNot(player)) return Answer::refuse(code);
+AnswerTo<DerbyFought> Derby::fight(PlayerData& player, const DerbyRival& asked) {
+  const std::string club = clubOf(player);
+  const std::vector<std::string> themes = themesOf(week().number);
+  if (std::find(themes.begin(), themes.end(), asked.themeId) == themes.end()) return codes::kBadRequest;
+  if (const int code = whyNot(player)) return code;
   const std::int64_t times = timesLeft(player);
-  if (times < 1) return Answer::refuse(codes::kNoTimesLeft);
-  Contest& order = this->order(leagueOf(club), theme);
-  if (order.placeOf(rival) != params["place"].integer()) return Answer::refuse(kRivalMoved);
-  const auto fought = order.challenge(player, rival);
-  if (!fought) return Answer::refuse(kRivalMoved);
+  if (times < 1) return codes::kNoTimesLeft;
+  Contest& order = this->order(leagueOf(club), asked.themeId);
+  if (order.placeOf(asked.rid) != asked.place) return kRivalMoved;
+  const auto fought = order.challenge(player, asked.rid);
+  if (!fought) return kRivalMoved;
   player.set(kTimes, times - 1);
   _fighters.edit(player.roleId()).club = club;
   player.did({DeedKind::kArena, 1, {"clubArena"}});
   const Value& prizes = _server.world().config().constant("ClubArena_Rewards");
   const Value rewards = give(player, prizes[fought->won ? "win" : "lose"].view());
   const Value records = order.replay(*fought)["records"];
-  return Value::map({{"fight", writeFields(ArenaFight{arenaReport(_server, *fought, "playerClubArena"), records})},
-                     {"rewards", rewards},
-                     {"main", tell(player)}});
+  return DerbyFought{writeFields(ArenaFight{arenaReport(_server, *fought, "playerClubArena"), records}), rewards,
+                     describe(player)};
 }
 
 std::vector<std::string> Derby::waiting(const std::string& rid, int* steps) {
@@ -591,29 +545,98 @@ std::vector<std::string> Derby::waiting(const std::string& rid, int* steps) {
   return rewards;
 }
 
-Answer Derby::takeBox(PlayerData& player) {
+AnswerTo<DerbyBox> Derby::takeBox(PlayerData& player) {
   int steps = 0;
   const std::vector<std::string> rewards = waiting(player.roleId(), &steps);
-  if (rewards.empty()) return Answer::refuse(codes::kAlreadyDone);
+  if (rewards.empty()) return codes::kAlreadyDone;
   std::vector<Rewards> all;
   for (const std::string& reward : rewards) all.push_back(_server.world().get<RewardSystem>().getContent(reward));
   DerbyFighter& fighter = _fighters.edit(player.roleId());
   fighter.steps = steps, fighter.extra = stored().decided;
   follow(player);
   const Value given = give(player, writeFields(RewardSystem::mergeRewards(all)));
-  return Value::map({{"rewards", given}, {"main", tell(player)}});
+  return DerbyBox{given, describe(player)};
 }
 
-Answer Derby::buyTimes(PlayerData& player) {
-  if (const int code = whyNot(player)) return Answer::refuse(code);  // he could not use it
+AnswerTo<DerbyNow> Derby::buyTimes(PlayerData& player) {
+  if (const int code = whyNot(player)) return code;  // he could not use it
   const Value& costs = _server.world().config().constant("ClubArena_BuyCost");
   const auto bought = static_cast<std::size_t>(player.at(kBought).integer());
-  if (bought >= costs.size()) return Answer::refuse(codes::kNoTimesLeft);
+  if (bought >= costs.size()) return codes::kNoTimesLeft;
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), costs.at(bought).integer()}}))
-    return Answer::refuse(code);
+    return code;
   player.set(kBought, bought + 1);
   player.set(kTimes, timesLeft(player) + 1);
-  return Value::map({{"main", tell(player)}});
+  return DerbyNow{describe(player)};
+}
+
+// --- teams and reports
+
+AnswerTo<DerbyNow> Derby::saveTeam(PlayerData& player, const DerbyTeam& asked) {
+  const Value chosen = writeFields(asked.heroes);
+  if (!isTheme(_server, asked.themeId) || chosen.empty() ||
+      heroesOf(player.world(), asked.themeId, chosen) != asked.heroes)
+    return codes::kBadRequest;
+  player.set(teamPath(asked.themeId), chosen);
+  return DerbyNow{describe(player)};
+}
+
+DerbyScores Derby::scores(const PlayerData& player) {
+  DerbyScores scores;
+  for (const Result& one : resultsOf(player.roleId(), leagueOf(clubOf(player))))
+    scores.details.push_back({one.theme, one.place, one.score, one.weight});
+  return scores;
+}
+
+/// Of all themes, the newest first.
+DerbyReports Derby::reports(PlayerData& player) {
+  std::vector<ArenaReport> all;
+  if (const int league = leagueOf(clubOf(player)))
+    for (const std::string& theme : themesOf(week().number))
+      for (ArenaReport& report : arenaReports(_server, order(league, theme), player, "playerClubArena").own) {
+        report.reportId = theme + "." + report.reportId;
+        report.attacker.stage = report.defender.stage = std::stoi(theme);
+        report.inReach = false;  // rivals stand on the boards
+        all.push_back(std::move(report));
+      }
+  std::stable_sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.time > b.time; });
+  player.remove(kPart + ".hasNewBattleReport");
+  return {writeFields(all)};
+}
+
+AnswerTo<DerbyReplay> Derby::replay(PlayerData& player, const OfReport& asked) {
+  const auto [theme, id] = reportOf(asked.reportId);
+  if (!isTheme(_server, theme)) return codes::kBadRequest;
+  const int league = leagueOf(clubOf(player));
+  const auto fight = league ? findReport(_server, order(league, theme), player, id) : std::nullopt;
+  if (!fight) return protocol::arena::kFightForgotten;  // the list was opened last week
+  const Value records = order(league, theme).replay(*fight)["records"];
+  return DerbyReplay{writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})};
+}
+
+// --- requests
+
+void Derby::handleRequests() {
+  const auto member = [this]<class Params, class Reply>(const Ask<Params, Reply>& ask, auto handler) {
+    _server.handle(ask, [this, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+      bringUpToDate();
+      if (const int code = admit(player)) return code;
+      if constexpr (std::is_invocable_v<decltype(handler), PlayerData&, const Params&>)
+        return handler(player, asked);
+      else
+        return handler(player);
+    });
+  };
+  member(kArenaMain, [this](PlayerData& player) { return DerbyNow{describe(player)}; });
+  member(kArenaRivals,
+         [this](PlayerData& player, const OfTheme& asked) { return DerbyNow{describe(player, asked.themeId)}; });
+  member(kArenaFight, [this](PlayerData& player, const DerbyRival& asked) { return fight(player, asked); });
+  member(kArenaTakeBox, [this](PlayerData& player) { return takeBox(player); });
+  member(kArenaBuyTimes, [this](PlayerData& player) { return buyTimes(player); });
+  member(kArenaTeam, [this](PlayerData& player, const DerbyTeam& asked) { return saveTeam(player, asked); });
+  member(kArenaSelfScore, [this](PlayerData& player) { return scores(player); });
+  member(kArenaReports, [this](PlayerData& player) { return reports(player); });
+  member(kArenaReport, [this](PlayerData& player, const OfReport& asked) { return replay(player, asked); });
 }
 
 void clubDerby(Server& server) { server.get<Derby>(); }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "protocol/club.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "server/core/Kept.h"
 #include "server/core/Server.h"
@@ -65,8 +66,10 @@ class Derby {
   const Value& seasonOf(std::int64_t week) const;
   const Value& storedSeason() const { return seasonOf(stored().number); }
   void readOldWeek();
+  /// The ids of its themes.
+  std::vector<std::string> themesOf(std::int64_t week) const;
   /// Does what time has brought: a week begins, or is decided.
-  void settle();
+  void bringUpToDate();
   void begin(std::int64_t number);
   void tellThemes() const;
   void decide();
@@ -101,10 +104,16 @@ class Derby {
   std::vector<std::pair<std::int64_t, std::string>> ranked();
 
   int admit(PlayerData& player);
-  Value tell(PlayerData& player, const std::string& otherRivals = {});
-  Answer fight(PlayerData& player, const Value& params);
-  Answer takeBox(PlayerData& player);
-  Answer buyTimes(PlayerData& player);
+  /// A ClubArena; with other rivals in one theme.
+  Value describe(PlayerData& player, const std::string& otherRivals = {});
+  void handleRequests();
+  AnswerTo<protocol::club::DerbyFought> fight(PlayerData& player, const protocol::club::DerbyRival& asked);
+  AnswerTo<protocol::club::DerbyBox> takeBox(PlayerData& player);
+  AnswerTo<protocol::club::DerbyNow> buyTimes(PlayerData& player);
+  AnswerTo<protocol::club::DerbyNow> saveTeam(PlayerData& player, const protocol::club::DerbyTeam& asked);
+  protocol::club::DerbyScores scores(const PlayerData& player);
+  protocol::club::DerbyReports reports(PlayerData& player);
+  AnswerTo<protocol::club::DerbyReplay> replay(PlayerData& player, const protocol::club::OfReport& asked);
   /// What waits: the steps that are reached, and the prize of the club's place.
   std::vector<std::string> waiting(const std::string& rid, int* steps = nullptr);
 

@@ -1,71 +1,54 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "common/Value.h"
-#include "server/core/Server.h"
 #include "server/features/club/Clubs.h"
 
 namespace qel {
 
-class BattleSimulator;
 class ClubBoss;
 
-/// The Giants at the clubs' windows. Each member fights alone, and all share what is left of him. A fight that nobody
-/// ends goes on by itself after half an hour.
+/// The Giants at the clubs' windows: one after the other comes, is hit by everybody, falls, and leaves parcels for all
+/// who were members then. server.get<Giants>() is the only one. GiantFights has the fights, GiantRace what other clubs
+/// do.
 class Giants {
  public:
   explicit Giants(Server& server);
   Giants(const Giants&) = delete;
   Giants& operator=(const Giants&) = delete;
 
- private:
-  /// The club's Giant as he stands now: neighbours have taken their part meanwhile, and the first one has come.
-  void settle(Club& club);
-  void settlePaper(Club& club);
-  void come(Club& club, const std::string& point);
+  /// Neighbours have taken their part meanwhile, and the first one has come. Whoever looks at a club's Giant begins
+  /// with it.
+  void bringUpToDate(Club& club);
+  /// Somebody's blow; "" for the neighbours together.
   void hit(Club& club, const std::string& rid, double damage);
-  void fall(Club& club, const std::string& last);
+  /// This one stands at the window now.
+  void come(Club& club, const std::string& point);
+  /// What nobody has taken comes by letter, and all begins anew.
   void endRound(Club& club);
-  /// Who was faster than the other club, when ours has fallen.
-  void tellRace(Club& club);
-  /// What clubs know of each other's Giants: where one stands, and who hits hardest.
-  void tellOthers(const Club& club);
-  void findRival(Club& club);
-  int rivalPct(const ClubGiant& giant) const;
-  std::vector<std::pair<std::int64_t, std::string>> whoPassed(const std::string& point) const;
 
-  Answer begin(PlayerData& player, Club& club, const Value& params);
-  Answer end(Request request);
-  Answer quick(PlayerData& player, Club& club, const Value& params);
-  /// What a battle took off, told and rewarded.
-  Answer count(PlayerData& player, Club& club, BattleSimulator& battle, const Value& fight);
-  bool stands(const PlayerData& player, const Club& club) const;
-  /// Fights that nobody has ended.
-  void expire();
-  bool fightOn(PlayerData& player);
-  bool hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const;
-  Value battleOf(PlayerData& player, const Club& club) const;
-
-  int whyNot(PlayerData& player, const Club& club) const;
-  int timesLeft(const PlayerData& player) const;
-  ClubBoss bossOf(PlayerData& player, const Club& club) const;
-  Value state(PlayerData& player, const Club& club) const;
   /// Everybody who has hit a Giant of this round, the hardest first; neighbours share what they took.
   std::vector<std::pair<double, std::string>> hitters(const Club& club, const std::string& point) const;
-  Value topPlayer(std::size_t place, const std::string& rid, double damage) const;
-  Value side(const Club& club) const;
-  Value rivalSide(const Club& club) const;
+
+  // --- the player's part
+  /// His parcels hang on it.
+  ClubBoss bossOf(const PlayerData& player, const Club& club) const;
+  /// Takes those parcels that are wanted, by their key: what was in them, or nothing.
   Value take(PlayerData& player, const Club& club, const std::function<bool(const std::string& key)>& wanted);
+
+  /// Where the player's own part stands.
+  static inline const std::string kInfo = "player.playerClub.clubBossInfo";
+
+ private:
+  void fall(Club& club, const std::string& last);
+  void tellTown(Club& club, const std::string& hero);
   void sendLeft(PlayerData& player, const Club& club);
-  Answer damageRank(PlayerData& player, const Club& club, const Value& params) const;
-  Answer passRank(PlayerData& player, const Club& club, const Value& params);
-  void addDebugOperations();
-  Answer like(PlayerData& player, const Club& club, const Value& params);
+  /// What the others had done before somebody came is not his: nobody goes from club to club to collect.
+  void leaveToOthers(PlayerData& player, const Club& club);
 
   Server& _server;
 };

@@ -1,4 +1,6 @@
 // What members give to their club, and the kettle that thanks them.
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "protocol/club.h"
 #include "protocol/develop.h"
@@ -17,26 +19,25 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 constexpr const char* kGiftsLeft = "player.playerClub.donateCount.value";
-constexpr const char* kEgg = "club.egg";  // {day: the last one, row: days without a gap, taken: of the third}
+constexpr const char* kEgg = "club.egg";  // {day: the last one, row: days without a gap}
 
-Answer donate(Server& server, PlayerData& player, Club& club, const Value& params) {
+AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gift& asked) {
   auto& clubs = server.get<Clubs>();
   ClubTechnologyList points = clubs.technologyOf(club);
-  ClubTechnology* branch = points.getTechById(params["techId"].view());
-  ClubTechPoint* point = branch ? branch->getPointById(params["pointId"].view()) : nullptr;
-  if (!point) return Answer::refuse(codes::kBadRequest);
-  if (points.getClubLevel() < branch->getUnlockLevel()) return Answer::refuse(kClubTooSmall);
-  if (point->isTop()) return Answer::refuse(codes::kLevelLimit);
+  ClubTechnology* branch = points.getTechById(asked.techId);
+  ClubTechPoint* point = branch ? branch->getPointById(asked.pointId) : nullptr;
+  if (!point) return codes::kBadRequest;
+  if (points.getClubLevel() < branch->getUnlockLevel()) return kClubTooSmall;
+  if (point->isTop()) return codes::kLevelLimit;
   const std::vector<ClubDonation> ways = point->getDonationList();
-  const auto way = std::find_if(ways.begin(), ways.end(),
-                                [&](const ClubDonation& one) { return one.id == params["donation"].view(); });
-  if (way == ways.end() || way->memberLimit > static_cast<int>(club.members.size()))
-    return Answer::refuse(codes::kBadRequest);
+  const auto way =
+      std::find_if(ways.begin(), ways.end(), [&](const ClubDonation& one) { return one.id == asked.donation; });
+  if (way == ways.end() || way->memberLimit > static_cast<int>(club.members.size())) return codes::kBadRequest;
 
   const int left = player.world().get<PlayerClub>().getCurDonateCount();
-  const int times = params["times"].integer(1) == 0 ? left : 1;
-  if (left < 1) return Answer::refuse(codes::kNoTimesLeft);
-  if (const int code = spend(player, {{way->type, way->demand * times}})) return Answer::refuse(code);
+  const int times = asked.times == 0 ? left : 1;
+  if (left < 1) return codes::kNoTimesLeft;
+  if (const int code = spend(player, {{way->type, way->demand * times}})) return code;
   player.set(kGiftsLeft, left - times);
 
   // What no longer fits into the hat is thanked for all the same.
@@ -51,50 +52,53 @@ Answer donate(Server& server, PlayerData& player, Club& club, const Value& param
   if (grown > 0)
     clubs.note(club, "Club_News_Tech", Value::map({{"tech", point->getName()}, {"level", point->getLevel()}}));
   clubs.keep(club);
-  return Value::map({{"exp", exp},
-                     {"full", exp < way->clubExp * times},
-                     {"rewards", give(player, way->reward, times)},
-                     {"club", clubs.describe(club, player.roleId())}});
+  const bool full = exp < way->clubExp * times;
+  const Value rewards = give(player, way->reward, times);
+  return Given{exp, full, rewards, clubs.describe(club, player.roleId())};
 }
 
-Answer recommend(Server& server, PlayerData& player, Club& club, const Value& params) {
+AnswerTo<ClubNow> recommend(Server& server, PlayerData& player, Club& club, const OfPoint& asked) {
   auto& clubs = server.get<Clubs>();
-  if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return Answer::refuse(kNotAllowed);
+  if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return kNotAllowed;
   const ClubTechnologyList points = clubs.technologyOf(club);
-  const std::string point = params["pointId"].text();
-  const ClubTechnology* branch = points.getTechOfPoint(point);
-  if (!branch) return Answer::refuse(codes::kBadRequest);
-  if (points.getClubLevel() < branch->getUnlockLevel()) return Answer::refuse(kClubTooSmall);
-  if (branch->getPointById(point)->isTop()) return Answer::refuse(codes::kLevelLimit);
-  club.recommend = point;
+  const ClubTechnology* branch = points.getTechOfPoint(asked.pointId);
+  if (!branch) return codes::kBadRequest;
+  if (points.getClubLevel() < branch->getUnlockLevel()) return kClubTooSmall;
+  if (branch->getPointById(asked.pointId)->isTop()) return codes::kLevelLimit;
+  club.recommend = asked.pointId;
   clubs.keep(club);
-  return Value::map({{"club", clubs.describe(club, player.roleId())}});
+  return clubs.now(club, player);
 }
 
-Answer givers(Server& server, PlayerData&, Club& club, const Value& params) {
-  Value gifts = Value::list();
-  const auto found = club.givers.find(params["pointId"].text());
-  if (found != club.givers.end())
+Givers givers(Server& server, PlayerData&, const Club& club, const OfPoint& asked) {
+  Givers givers;
+  if (const auto found = club.givers.find(asked.pointId); found != club.givers.end())
     for (const auto& [rid, times] : found->second)
-      gifts.push(Value::map({{"nickname", server.get<Neighbours>().resident(rid).name}, {"times", times}}));
-  return Value::map({{"gifts", gifts}});
+      givers.gifts.push_back({server.get<Neighbours>().resident(rid).name, times});
+  return givers;
 }
 
-/// The kettle whistles once a day for whoever taps it, and loudest on the third day in a row.
-Answer tapKettle(Server& server, PlayerData& player, bool third) {
+// --- the kettle whistles once a day for whoever taps it, and loudest on the third day in a row
+
+Value kettleReward(PlayerData& player, std::size_t which) {
+  return give(player, player.world().config().constant("Club_EggRewards").at(which)["reward"].view());
+}
+
+AnswerTo<Kettle> tapKettle(Server& server, PlayerData& player, Club&) {
   const std::int64_t today = server.get<Clubs>().today();
   const Value egg = std::as_const(player).secret(kEgg);
-  int row = static_cast<int>(egg["row"].integer());
-  const Value& rewards = player.world().config().constant("Club_EggRewards");
-  if (third) {
-    if (egg["day"].integer() != today || row < 3) return Answer::refuse(codes::kConditionMissing);
-    player.secret(kEgg) = Value::map({{"day", today}, {"row", 0}});
-    return Value::map({{"rewards", give(player, rewards.at(1)["reward"].view())}});
-  }
-  if (egg["day"].integer() == today) return Answer::refuse(codes::kAlreadyDone);
-  row = egg["day"].integer() == today - 1 ? row + 1 : 1;
+  if (egg["day"].integer() == today) return codes::kAlreadyDone;
+  const int row = egg["day"].integer() == today - 1 ? static_cast<int>(egg["row"].integer()) + 1 : 1;
   player.secret(kEgg) = Value::map({{"day", today}, {"row", row}});
-  return Value::map({{"rewards", give(player, rewards.at(0)["reward"].view())}, {"days", row}});
+  return Kettle{kettleReward(player, 0), row};
+}
+
+AnswerTo<Got> openKettle(Server& server, PlayerData& player, Club&) {
+  const std::int64_t today = server.get<Clubs>().today();
+  const Value egg = std::as_const(player).secret(kEgg);
+  if (egg["day"].integer() != today || egg["row"].integer() < 3) return codes::kConditionMissing;
+  player.secret(kEgg) = Value::map({{"day", today}, {"row", 0}});
+  return Got{kettleReward(player, 1)};
 }
 
 }  // namespace
@@ -104,17 +108,11 @@ bool kettleWhistles(Server& server, const PlayerData& player) {
 }
 
 void clubGifts(Server& server) {
-  using Handler = Answer (*)(Server&, PlayerData&, Club&, const Value&);
-  for (const auto& [opcode, handler] :
-       {std::pair<int, Handler>(kDonate, donate), std::pair<int, Handler>(kRecommendPoint, recommend),
-        std::pair<int, Handler>(kDonationInfo, givers)})
-    handleMember(server, opcode, [&server, handler = handler](PlayerData& player, Club& club, const Value& params) {
-      return handler(server, player, club, params);
-    });
-  for (const bool third : {false, true})
-    handleMember(server, third ? kClubEgg3 : kClubEgg, [&server, third](PlayerData& player, Club&, const Value&) {
-      return tapKettle(server, player, third);
-    });
+  handleMember(server, kDonate, donate);
+  handleMember(server, kRecommendPoint, recommend);
+  handleMember(server, kDonationInfo, givers);
+  handleMember(server, kClubEgg, tapKettle);
+  handleMember(server, kClubEgg3, openKettle);
   resetBy(server, "Club_DonateTimes", kGiftsLeft);
   server.get<DebugOperations>().add(279, [](PlayerData& player, const Value& values) -> std::string {
     player.add(kGiftsLeft, countOf(values["count"], 1000));

@@ -3,8 +3,12 @@
 
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
+#include "qel/gameplay/club/model/ClubBossRules.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "server/features/club/ClubRequests.h"
+#include "server/features/club/GiantFights.h"
+#include "server/features/club/GiantRace.h"
+#include "server/features/club/Giants.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -29,6 +33,60 @@ std::vector<std::string> company(Server& server, const Value& values) {
 }
 
 }  // namespace
+
+/// A Giant of any kind, as large as one likes.
+static void giantMakers(Server& server) {
+  auto& giants = server.get<Giants>();
+  const auto add = [&](int number, std::function<std::string(PlayerData&, Club&, const Value&)> work) {
+    server.get<DebugOperations>().add(
+        number, [&server, &giants, work = std::move(work)](PlayerData& player, const Value& values) -> std::string {
+          auto club = server.get<Clubs>().of(player);
+          if (club) giants.bringUpToDate(*club);
+          if (!club || club->giant.point.empty()) return "Your club has no Giant yet.";
+          std::string told = work(player, *club, values);
+          server.get<Clubs>().keep(*club);
+          return told;
+        });
+  };
+  const auto points = [&server] { return ClubBossRules(server.world()).getClubBossPoint(); };
+  add(441, [&giants, points](PlayerData&, Club& club, const Value&) -> std::string {
+    giants.endRound(club);
+    giants.come(club, points().front());
+    return {};
+  });
+  add(442, [&server](PlayerData&, Club&, const Value&) -> std::string {
+    server.get<GiantRace>().forgetWhoFelled();
+    return {};
+  });
+  add(443, [&server, &giants, points](PlayerData&, Club& club, const Value& values) -> std::string {
+    const std::vector<std::string> all = points();
+    const auto place = static_cast<std::size_t>(
+        std::clamp<std::int64_t>(values["count"].integer(1), 1, static_cast<std::int64_t>(all.size())));
+    club.giant.fallen.clear();  // all before him have, and none behind him
+    for (std::size_t i = 0; i + 1 < place; ++i) club.giant.fallen[all[i]].time = server.world().get<TimeUtil>().now();
+    giants.come(club, all[place - 1]);
+    return {};
+  });
+  add(444, [&giants](PlayerData& player, Club& club, const Value& values) -> std::string {
+    giants.hit(club, player.roleId(), std::clamp(values["damage"].number(), 0.0, club.giant.hp));
+    return {};
+  });
+  add(445, [&server](PlayerData& player, Club&, const Value&) -> std::string {
+    server.get<GiantFights>().setTries(player, ClubBossRules(server.world()).getDailyTimes());
+    return {};
+  });
+  add(446, [&server, &giants](PlayerData&, Club& club, const Value& values) -> std::string {
+    constexpr std::size_t kShown = 10;
+    const std::string point = values["pointId"].text().empty() ? club.giant.point : values["pointId"].text();
+    std::string told;
+    std::size_t rank = 0;
+    for (const auto& [damage, rid] : giants.hitters(club, point))
+      if (++rank <= kShown)
+        told += std::to_string(rank) + ". " + server.get<Neighbours>().resident(rid).name + ": " +
+                Value(damage).text() + "\n";
+    return told.empty() ? "Nobody has hit this Giant." : told;
+  });
+}
 
 void clubMakers(Server& server) {
   auto& clubs = server.get<Clubs>();
@@ -102,6 +160,7 @@ void clubMakers(Server& server) {
     if (club.leader() != player.roleId()) clubs.lead(player.roleId(), club);
     return {};
   });
+  giantMakers(server);
 }
 
 }  // namespace qel

@@ -24,7 +24,7 @@ const std::string kTraining = "player.playerClub.training";
 const std::string kTimesLeft = kTraining + ".times.value";
 
 /// A hero at a dummy. What he has learnt is written down whenever somebody looks at it or the club changes its speed.
-struct TrainSpot {
+struct DummySpot {
   std::string heroId;
   std::int64_t since = 0;  // server seconds
   double minutes = 0;      // before that
@@ -44,9 +44,9 @@ class Training {
     return static_cast<int>(_config.constant("Club_TrainSpot")["free"].integer() +
                             _player.at(kTraining + ".bought").integer());
   }
-  TrainSpot spot(int place) const { return readFields<TrainSpot>(_player.at(pathOf(place))); }
+  DummySpot spot(int place) const { return readFields<DummySpot>(_player.at(pathOf(place))); }
 
-  double minutes(const TrainSpot& spot) const {
+  double minutes(const DummySpot& spot) const {
     double minutes = spot.minutes;
     std::int64_t from = spot.since;
     int percent = 0;
@@ -58,7 +58,7 @@ class Training {
     pass(_now);
     return std::min(minutes, 60 * _config.constant("Club_TrainHours").number());
   }
-  std::int64_t exp(const TrainSpot& spot) const {
+  std::int64_t exp(const DummySpot& spot) const {
     const Hero* hero = _player.world().get<HeroList>().getHeroById(spot.heroId);
     if (!hero) return 0;
     return static_cast<std::int64_t>(_config.constant("Club_TrainExp").number() * hero->getLevel() * minutes(spot) /
@@ -67,11 +67,11 @@ class Training {
 
   void put(int place, const std::string& heroId) {
     take(place);
-    _player.set(pathOf(place), writeFields(TrainSpot{heroId, _now, 0}));
+    _player.set(pathOf(place), writeFields(DummySpot{heroId, _now, 0}));
   }
   /// Whoever stands there takes what he has learnt.
   void take(int place) {
-    const TrainSpot known = spot(place);
+    const DummySpot known = spot(place);
     if (known.heroId.empty()) return;
     const std::int64_t learnt = exp(known);
     _player.remove(pathOf(place));
@@ -84,33 +84,31 @@ class Training {
   }
   void cheerUp(double minutes) {
     for (int place = 1; place <= places(); ++place)
-      if (const TrainSpot known = spot(place); !known.heroId.empty())
+      if (const DummySpot known = spot(place); !known.heroId.empty())
         _player.set(pathOf(place) + ".minutes", known.minutes + minutes);
   }
 
-  Value describe() const {
-    Value spots = Value::list();
-    for (int place = 1; place <= places(); ++place) {
-      const TrainSpot known = spot(place);
-      spots.push(Value::map(
-          {{"heroId", known.heroId}, {"exp", exp(known)}, {"minutes", known.heroId.empty() ? 0 : minutes(known)}}));
-    }
+  TrainingNow describe() const {
     const Value& prices = _config.constant("Club_TrainSpot")["cost"];
-    const ClubTraining& training = _club.training;
-    Value described = Value::map(
-        {{"spots", spots},
-         {"places", _config.constant("Club_TrainSpot")["free"].integer() + static_cast<std::int64_t>(prices.size())},
-         {"price", prices.at(static_cast<std::size_t>(_player.at(kTraining + ".bought").integer()))},
-         {"times", timesLeft()},
-         {"cheers", training.cheers},
-         {"speed", speedOf(training.cheers)},
-         {"star", training.star}});
-    for (int more = training.cheers + 1; more <= static_cast<int>(_config.getKeysOfTable("ClubSpeedUp").size()); ++more)
-      if (speedOf(more) > speedOf(training.cheers)) {
-        described.set("next", Value::map({{"cheers", more}, {"speed", speedOf(more)}}));
+    TrainingNow now;
+    for (int place = 1; place <= places(); ++place) {
+      const DummySpot known = spot(place);
+      now.spots.push_back({known.heroId, exp(known), known.heroId.empty() ? 0 : minutes(known)});
+    }
+    now.places =
+        static_cast<int>(_config.constant("Club_TrainSpot")["free"].integer()) + static_cast<int>(prices.size());
+    if (const Value& price = prices.at(static_cast<std::size_t>(_player.at(kTraining + ".bought").integer()));
+        !price.isNull())
+      now.price = price.integer();
+    now.times = timesLeft();
+    now.cheers = _club.training.cheers, now.speed = speedOf(now.cheers);
+    now.star = _club.training.star;
+    for (int more = now.cheers + 1; more <= static_cast<int>(_config.getKeysOfTable("ClubSpeedUp").size()); ++more)
+      if (speedOf(more) > now.speed) {
+        now.next = {more, speedOf(more)};
         break;
       }
-    return Value::map({{"training", described}});
+    return now;
   }
 
   // --- cheers
@@ -154,7 +152,7 @@ class Training {
       _server.get<Neighbours>().happened({.roleId = rid, .occasion = "ThanksCheer", .room = _club.id});
     if (PlayerData* mate = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) {
       Training(_server, *mate, _club).cheerUp(counts * _config.constant("Club_TrainBoostMinutes").number());
-      mate->push(kPushTrainChange, Value::map());
+      mate->push(kPushTrainChange, {});
     }
     return give(_player, row(training.cheers)["Reward"].view());
   }
@@ -204,105 +202,101 @@ void hearNeighbours(Server& server, PlayerData& player) {
   Training(server, player, *club).cheerUp(share * server.world().config().constant("Club_TrainBoostMinutes").number());
 }
 
-Answer board(Server& server, PlayerData& player, Club& club, const Value& params) {
+Trained now(Server& server, PlayerData& player, Club& club) { return {Training(server, player, club).describe()}; }
+
+Rows board(Server& server, PlayerData& player, Club& club, const Page& asked) {
   const Training training(server, player, club);
   std::vector<std::pair<std::pair<bool, std::size_t>, std::string>> order;
   for (const auto& [rid, member] : club.members)
     if (rid != player.roleId())
       order.emplace_back(std::pair(Neighbours::isNeighbour(rid), training.cheersOf(rid)), rid);
   std::sort(order.begin(), order.end());
-  return clubPage(params, order.size(), [&](std::size_t place) {
+  const auto row = [&](std::size_t place) {
     const std::string& rid = order[place].second;
     Value row = server.get<Friends>().card(rid);
     row.set("cheers", training.cheersOf(rid));
     row.set("cheered", !training.mayCheer(rid));
     row.set("star", rid == club.training.star);
     return row;
-  });
+  };
+  return {.lb = clubPage(asked, order.size(), row)};
 }
 
-Answer cheerSome(Server& server, PlayerData& player, Club& club, const std::string& rid, int times) {
+/// Whoever has the fewest cheers, unless somebody is named.
+AnswerTo<Trained> cheerSome(Server& server, PlayerData& player, Club& club, const std::string& rid, int times) {
   Training training(server, player, club);
-  if (training.timesLeft() < 1) return Answer::refuse(codes::kNoTimesLeft);
+  if (training.timesLeft() < 1) return codes::kNoTimesLeft;
   Value rewards = Value::list();
   for (int i = 0; i < times && training.timesLeft() > 0; ++i) {
     const std::string mate = rid.empty() ? training.fewest() : rid;
     if (!training.mayCheer(mate)) break;
     append(rewards, training.cheer(mate));
   }
-  if (rewards.empty()) return Answer::refuse(codes::kAlreadyDone);
+  if (rewards.empty()) return codes::kAlreadyDone;
   server.get<Clubs>().keep(club);
-  Value answer = training.describe();
-  answer.set("rewards", rewards);
-  return answer;
+  return Trained{training.describe(), rewards};
 }
 
-Answer buySpot(Server& server, PlayerData& player, Club& club) {
+AnswerTo<Trained> putHero(Server& server, PlayerData& player, Club& club, const Trainee& asked) {
+  Training training(server, player, club);
+  if (asked.spot < 1 || asked.spot > training.places() || !player.world().get<HeroList>().getHeroById(asked.heroId))
+    return codes::kBadRequest;
+  for (int other = 1; other <= training.places(); ++other)
+    if (other != asked.spot && training.spot(other).heroId == asked.heroId) return codes::kAlreadyDone;
+  training.put(asked.spot, asked.heroId);
+  return now(server, player, club);
+}
+
+AnswerTo<Trained> takeHero(Server& server, PlayerData& player, Club& club, const TrainSpot& asked) {
+  Training training(server, player, club);
+  if (training.spot(asked.spot).heroId.empty()) return codes::kBadRequest;
+  training.take(asked.spot);
+  return now(server, player, club);
+}
+
+AnswerTo<Trained> buySpot(Server& server, PlayerData& player, Club& club) {
   const Value& prices = server.world().config().constant("Club_TrainSpot")["cost"];
   const auto bought = static_cast<std::size_t>(player.at(kTraining + ".bought").integer());
-  if (bought >= prices.size()) return Answer::refuse(codes::kLevelLimit);
+  if (bought >= prices.size()) return codes::kLevelLimit;
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), prices.at(bought).integer()}}))
-    return Answer::refuse(code);
+    return code;
   player.set(kTraining + ".bought", bought + 1);
-  return Training(server, player, club).describe();
+  return now(server, player, club);
+}
+
+AnswerTo<Trained> nameStar(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
+  if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return kNotAllowed;
+  if (!club.members.contains(asked.rid)) return codes::kBadRequest;
+  club.training.star = asked.rid;
+  server.get<Clubs>().keep(club);
+  return now(server, player, club);
+}
+
+CheeredBy whoCheered(Server& server, PlayerData&, const Club& club, const OfPlayer& asked) {
+  CheeredBy names;
+  if (const auto found = club.training.cheered.find(asked.rid); found != club.training.cheered.end())
+    for (const std::string& rid : found->second) names.cheered.push_back(server.get<Neighbours>().resident(rid).name);
+  return names;
 }
 
 }  // namespace
 
 void clubTraining(Server& server) {
-  const auto member = [&server](int opcode, auto handler) {
-    handleMember(server, opcode, [&server, handler](PlayerData& player, Club& club, const Value& params) -> Answer {
-      return handler(server, player, club, params);
-    });
-  };
-  member(kTrainInfo, [](Server& server, PlayerData& player, Club& club, const Value&) {
-    return Training(server, player, club).describe();
+  handleMember(server, kTrainInfo, now);
+  handleMember(server, kChangeTrainTeam, putHero);
+  handleMember(server, kLeaveTrain, takeHero);
+  handleMember(server, kBuyTrainSpot, buySpot);
+  handleMember(server, kTrainStar, nameStar);
+  handleMember(server, kBoostPlayer, [](Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
+    return cheerSome(server, player, club, asked.rid, 1);
   });
-  member(kChangeTrainTeam, [](Server& server, PlayerData& player, Club& club, const Value& params) -> Answer {
-    Training training(server, player, club);
-    const int place = countOf(params["spot"], 100);
-    const std::string hero = params["heroId"].text();
-    if (place < 1 || place > training.places() || !player.world().get<HeroList>().getHeroById(hero))
-      return Answer::refuse(codes::kBadRequest);
-    for (int other = 1; other <= training.places(); ++other)
-      if (other != place && training.spot(other).heroId == hero) return Answer::refuse(codes::kAlreadyDone);
-    training.put(place, hero);
-    return training.describe();
-  });
-  member(kLeaveTrain, [](Server& server, PlayerData& player, Club& club, const Value& params) -> Answer {
-    Training training(server, player, club);
-    const int place = countOf(params["spot"], 100);
-    if (training.spot(place).heroId.empty()) return Answer::refuse(codes::kBadRequest);
-    training.take(place);
-    return training.describe();
-  });
-  member(kBuyTrainSpot,
-         [](Server& server, PlayerData& player, Club& club, const Value&) { return buySpot(server, player, club); });
-  member(kTrainStar, [](Server& server, PlayerData& player, Club& club, const Value& params) -> Answer {
-    if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return Answer::refuse(kNotAllowed);
-    if (!club.members.contains(params["rid"].text())) return Answer::refuse(codes::kBadRequest);
-    club.training.star = params["rid"].text();
-    server.get<Clubs>().keep(club);
-    return Training(server, player, club).describe();
-  });
-  member(kBoostPlayer, [](Server& server, PlayerData& player, Club& club, const Value& params) {
-    return cheerSome(server, player, club, params["rid"].text(), 1);
-  });
-  member(kAutoBoostOnce, [](Server& server, PlayerData& player, Club& club, const Value&) {
-    return cheerSome(server, player, club, "", 1);
-  });
-  member(kAutoBoostAll, [](Server& server, PlayerData& player, Club& club, const Value&) {
-    return cheerSome(server, player, club, "", 100);
-  });
-  member(kTrainBoard, board);
-  for (const int opcode : {kTrainBoostInfo, kTrainBoostInfo2})
-    member(opcode, [](Server& server, PlayerData&, Club& club, const Value& params) -> Answer {
-      Value names = Value::list();
-      const auto found = club.training.cheered.find(params["rid"].text());
-      if (found != club.training.cheered.end())
-        for (const std::string& rid : found->second) names.push(server.get<Neighbours>().resident(rid).name);
-      return Value::map({{"cheered", names}});
-    });
+  handleMember(server, kAutoBoostOnce,
+               [](Server& server, PlayerData& player, Club& club) { return cheerSome(server, player, club, "", 1); });
+  handleMember(server, kAutoBoostAll,
+               [](Server& server, PlayerData& player, Club& club) { return cheerSome(server, player, club, "", 100); });
+  handleMember(server, kTrainBoard, board);
+  handleMember(server, kTrainBoostInfo, whoCheered);
+  handleMember(server, kTrainBoostInfo2, whoCheered);
   auto& clubs = server.get<Clubs>();
   clubs.onLeaving([&server](PlayerData& player, Club& club) { Training(server, player, club).takeAll(); });
   clubs.onClubDay([&server](Club& club) { beginDay(server, club); });

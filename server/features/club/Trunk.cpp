@@ -27,7 +27,7 @@ const std::string kToday = "player.playerClub.playerTVInfo";
 constexpr const char* kFinds = "clubFinds";    // [{time (ms), rid, itemId, amount}]
 constexpr const char* kScores = "clubScores";  // {day, scores: {rid: score}}
 constexpr std::size_t kMostFinds = 50;
-constexpr std::int64_t kPaperPause = 20;  // seconds between two finds of neighbours
+constexpr std::int64_t kPause = 20;  // seconds between two finds of neighbours
 
 int orangeIn(const TolvekPack& pack) {
   return static_cast<int>(
@@ -37,19 +37,17 @@ int orangeIn(const TolvekPack& pack) {
 }  // namespace
 
 Trunk::Trunk(Server& server) : _server(server) {
-  const auto member = [&](int opcode, auto handler) {
-    handleMember(server, opcode,
-                 [handler](PlayerData& player, Club&, const Value& params) { return handler(player, params); });
-  };
-  member(kOpenNewPack, [this](PlayerData& player, const Value&) { return open(player); });
-  member(kReopenPack, [this](PlayerData& player, const Value& params) { return reopen(player, params); });
-  member(kGetAnnounce, [this](PlayerData&, const Value& params) { return announces(params); });
-  member(kTolvekRank, [this](PlayerData& player, const Value& params) { return rank(player, params); });
+  handleMember(server, kOpenNewPack, [this](PlayerData& player, Club&) { return open(player); });
+  handleMember(server, kReopenPack,
+               [this](PlayerData& player, Club&, const PackIndex& asked) { return reopen(player, asked); });
+  handleMember(server, kGetAnnounce, [this](PlayerData&, Club&, const Since& asked) { return announces(asked); });
+  handleMember(server, kTolvekRank,
+               [this](PlayerData& player, Club&, const Page& asked) { return rank(player, asked); });
   // Whoever has left the club still gets what he has opened.
-  server.handle(kTolvekFinish, [this](Request request) { return finish(request.player); });
+  server.handle(kTolvekFinish, [this](PlayerData& player) { return finish(player); });
   server.onNewDay([this](PlayerData& player) { newDay(player); });
   server.get<Clubs>().onClubDay([this](Club& club) {
-    for (const Find& find : paperFinds())
+    for (const Find& find : neighboursFinds())
       if (find.orange > 0 && club.members.contains(find.rid)) club.week[ClubDeed::kOrange][find.rid] += find.orange;
   });
 
@@ -110,7 +108,7 @@ std::string Trunk::fillRanking(const Value& values) {
   const std::int64_t span = std::clamp<std::int64_t>(values["max"].integer() - least, 0, 1 << 30);
   const std::string club = values["subId"].text();
   std::set<std::string> found;
-  for (const Find& find : paperFinds()) found.insert(find.rid);
+  for (const Find& find : neighboursFinds()) found.insert(find.rid);
   Value& scores = scoresToday();
   std::int64_t left = values["count"].integer();
   for (int number = 1; number <= Neighbours::kTown && left > 0; ++number) {
@@ -122,9 +120,9 @@ std::string Trunk::fillRanking(const Value& values) {
   return left > 0 ? "All others have opened packs today." : "";
 }
 
-Answer Trunk::open(PlayerData& player) {
+AnswerTo<Written<TolvekPack>> Trunk::open(PlayerData& player) {
   const ClubTolvek trunk(player.world());
-  if (trunk.getLeaveOpenCount() < 1) return Answer::refuse(codes::kNoTimesLeft);
+  if (trunk.getLeaveOpenCount() < 1) return codes::kNoTimesLeft;
   std::vector<TolvekPack> packs = trunk.getRecordList();
   const Help help = helpOf(player);
   if (packs.empty()) allowReopening(player);
@@ -132,24 +130,23 @@ Answer Trunk::open(PlayerData& player) {
   pack.rewardId = trunk.rewardFor(pack.gemsQualityList, help.better);
   packs.push_back(pack);
   store(player, packs);
-  tell(player, orangeIn(pack));
-  return writeFields(pack);
+  announce(player, orangeIn(pack));
+  return Written<TolvekPack>(writeFields(pack));
 }
 
-Answer Trunk::reopen(PlayerData& player, const Value& params) {
+AnswerTo<Written<TolvekPack>> Trunk::reopen(PlayerData& player, const PackIndex& asked) {
   const ClubTolvek trunk(player.world());
   std::vector<TolvekPack> packs = trunk.getRecordList();
-  const int index = countOf(params["index"], 100);
-  if (index < 1 || index > static_cast<int>(packs.size())) return Answer::refuse(codes::kBadRequest);
-  if (trunk.getLeaveDiamondReopenCount() < 1) return Answer::refuse(codes::kNoTimesLeft);
+  if (asked.index < 1 || asked.index > static_cast<int>(packs.size())) return codes::kBadRequest;
+  if (trunk.getLeaveDiamondReopenCount() < 1) return codes::kNoTimesLeft;
   if (trunk.getFreeReopenCount() > 0)
     player.add(kToday + ".free", -1);
   else if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), trunk.getDiamondReopenCost()}}))
-    return Answer::refuse(code);
+    return code;
   else
     player.add(kToday + ".paid", -1);
 
-  TolvekPack& pack = packs[static_cast<std::size_t>(index) - 1];
+  TolvekPack& pack = packs[static_cast<std::size_t>(asked.index) - 1];
   const int before = orangeIn(pack);
   const Help help = helpOf(player);
   const std::vector<int> drawn = trunk.drawGems(help.luck);
@@ -157,16 +154,16 @@ Answer Trunk::reopen(PlayerData& player, const Value& params) {
   pack.rewardId = trunk.rewardFor(pack.gemsQualityList, help.better);
   const TolvekPack opened = pack;
   store(player, packs);
-  tell(player, orangeIn(opened) - before);
-  return writeFields(opened);
+  announce(player, orangeIn(opened) - before);
+  return Written<TolvekPack>(writeFields(opened));
 }
 
-Answer Trunk::finish(PlayerData& player) {
+AnswerTo<Got> Trunk::finish(PlayerData& player) {
   const ClubTolvek trunk(player.world());
   const Rewards all = trunk.getAllRewards();
-  if (all.empty() || trunk.getManualFinish()) return Answer::refuse(codes::kAlreadyDone);
+  if (all.empty() || trunk.getManualFinish()) return codes::kAlreadyDone;
   player.set(kToday + ".manualFinish", true);
-  return Value::map({{"rewards", give(player, writeFields(all))}});
+  return Got{give(player, writeFields(all))};
 }
 
 /// What was forgotten comes by letter.
@@ -180,7 +177,7 @@ void Trunk::newDay(PlayerData& player) {
 
 // --- what others find
 
-void Trunk::tell(PlayerData& player, int orange) {
+void Trunk::announce(PlayerData& player, int orange) {
   if (!orange) return;
   Value& finds = _server.secret(kFinds);
   finds.push(Value::map({{"time", _server.world().serverMillis()},
@@ -196,10 +193,10 @@ void Trunk::tell(PlayerData& player, int orange) {
   }
 }
 
-const std::vector<Trunk::Find>& Trunk::paperFinds() {
+const std::vector<Trunk::Find>& Trunk::neighboursFinds() {
   const std::int64_t today = _server.get<Clubs>().today();
-  if (std::exchange(_paperDay, today) == today) return _paper;
-  _paper.clear();
+  if (std::exchange(_neighboursDay, today) == today) return _neighboursFinds;
+  _neighboursFinds.clear();
   const auto& town = _server.get<Neighbours>();
   ConfigReader& config = _server.world().config();
   const Value &chances = config.constant("TolVek_GemChance"), &scores = config.constant("TolVek_RankScoreRule");
@@ -220,68 +217,56 @@ const std::vector<Trunk::Find>& Trunk::paperFinds() {
         if (rule["id"] == chances.at(place)["id"]) find.score += rule["score"].integer();
       find.orange += place + 1 == chances.size();
     }
-    _paper.push_back(find);
+    _neighboursFinds.push_back(find);
   }
-  std::sort(_paper.begin(), _paper.end(), [](const Find& a, const Find& b) { return a.time < b.time; });
-  return _paper;
+  std::sort(_neighboursFinds.begin(), _neighboursFinds.end(),
+            [](const Find& a, const Find& b) { return a.time < b.time; });
+  return _neighboursFinds;
 }
 
-/// What was found after `since`, in milliseconds: people's finds, and between them now and then a neighbour's.
-Answer Trunk::announces(const Value& params) {
+Finds Trunk::announces(const Since& asked) {
   constexpr std::size_t kMostAtOnce = 10;
   constexpr std::int64_t kLookBack = 3600;
   const auto& town = _server.get<Neighbours>();
-  const std::int64_t now = _server.world().serverMillis(), asked = params["since"].integer();
-  const std::int64_t since = std::max(asked, now - kLookBack * 1000);
-  std::vector<std::pair<std::int64_t, Value>> finds;
-  const auto add = [&](std::int64_t time, std::string_view rid, const Value& item, int amount) {
-    finds.emplace_back(
-        time,
-        Value::map({{"time", time}, {"nickname", town.resident(rid).name}, {"itemId", item}, {"amount", amount}}));
-  };
+  const std::int64_t now = _server.world().serverMillis(), since = std::max(asked.since, now - kLookBack * 1000);
+  std::vector<Finds::Find> finds;
   for (const Value& find : std::as_const(_server).secret(kFinds).items())
     if (find["time"].integer() > since)
-      add(find["time"].integer(), find["rid"].view(), find["itemId"], static_cast<int>(find["amount"].integer()));
-  const Value orange = ClubTolvek(_server.world()).getGemItem(static_cast<int>(GemQuality::orange));
+      finds.push_back({find["time"].integer(), town.resident(find["rid"].view()).name, find["itemId"].text(),
+                       static_cast<int>(find["amount"].integer())});
+  const std::string orange = ClubTolvek(_server.world()).getGemItem(static_cast<int>(GemQuality::orange));
   std::int64_t last = 0;
-  for (const Find& find : paperFinds())
+  for (const Find& find : neighboursFinds())
     if (const std::int64_t time = find.time * 1000;
-        find.orange > 0 && time > since && time <= now && time - last >= kPaperPause * 1000)
-      add(last = time, find.rid, orange, find.orange);
-  std::stable_sort(finds.begin(), finds.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
-  Value list = Value::list();
-  for (std::size_t i = finds.size() - std::min(finds.size(), kMostAtOnce); i < finds.size(); ++i)
-    list.push(finds[i].second);
-  return Value::map({{"announces", list}});
+        find.orange > 0 && time > since && time <= now && time - last >= kPause * 1000)
+      finds.push_back({last = time, town.resident(find.rid).name, orange, find.orange});
+  std::stable_sort(finds.begin(), finds.end(), [](const auto& a, const auto& b) { return a.time < b.time; });
+  if (finds.size() > kMostAtOnce) finds.erase(finds.begin(), finds.end() - kMostAtOnce);
+  return {std::move(finds)};
 }
 
-Answer Trunk::rank(PlayerData& player, const Value& params) {
+Finders Trunk::rank(const PlayerData& player, const Page& asked) {
   std::vector<std::pair<std::int64_t, std::string>> order;
   const Value& today = std::as_const(_server).secret(kScores);
   if (today["day"].integer() == _server.get<Clubs>().today())
     for (const auto& [rid, score] : today["scores"].members()) order.emplace_back(score.integer(), rid);
   const std::int64_t now = _server.world().get<TimeUtil>().now();
-  for (const Find& find : paperFinds())
+  for (const Find& find : neighboursFinds())
     if (find.time <= now) order.emplace_back(find.score, find.rid);
   std::stable_sort(order.begin(), order.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
   const auto row = [&](std::size_t place) {
     const Resident one = _server.get<Neighbours>().resident(order[place].second);
-    return Value::map({{"rid", one.roleId},
-                       {"nickname", one.name},
-                       {"headImg", one.head},
-                       {"headFrame", one.headFrame},
-                       {"value", order[place].first}});
+    return Finders::Finder{one.roleId, one.name, one.head, one.headFrame, order[place].first};
   };
-  Value page = clubPage(params, order.size(), row);
+  Finders ranking{.lb = clubPage(asked, order.size(), row)};
   const auto own =
       std::find_if(order.begin(), order.end(), [&](const auto& one) { return one.second == player.roleId(); });
   if (own != order.end()) {
     const auto place = static_cast<std::size_t>(own - order.begin());
-    Value self = row(place);
-    self.set("rank", place + 1);
-    page.set("pr", self);
+    ranking.pr = row(place);
+    ranking.pr->rank = static_cast<int>(place) + 1;
   }
-  return page;
+  return ranking;
 }
 
 void clubTrunk(Server& server) { server.get<Trunk>(); }

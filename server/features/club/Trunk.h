@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "protocol/club.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
 #include "server/core/Server.h"
 
@@ -25,9 +26,9 @@ class Trunk {
   Help helpOf(const PlayerData& player) const;
   /// As often as a new day does.
   void allowReopening(PlayerData& player);
-  Answer open(PlayerData& player);
-  Answer reopen(PlayerData& player, const Value& params);
-  Answer finish(PlayerData& player);
+  AnswerTo<Written<TolvekPack>> open(PlayerData& player);
+  AnswerTo<Written<TolvekPack>> reopen(PlayerData& player, const protocol::club::PackIndex& asked);
+  AnswerTo<protocol::club::Got> finish(PlayerData& player);
   void newDay(PlayerData& player);
   void store(PlayerData& player, const std::vector<TolvekPack>& packs);
 
@@ -38,19 +39,20 @@ class Trunk {
     int orange = 0;
     std::int64_t score = 0;
   };
-  const std::vector<Find>& paperFinds();
+  const std::vector<Find>& neighboursFinds();
   /// The house hears of orange beads.
-  void tell(PlayerData& player, int orange);
-  Answer announces(const Value& params);
-  Answer rank(PlayerData& player, const Value& params);
+  void announce(PlayerData& player, int orange);
+  /// What was found since then: people's finds, and between them now and then a neighbour's.
+  protocol::club::Finds announces(const protocol::club::Since& asked);
+  protocol::club::Finders rank(const PlayerData& player, const protocol::club::Page& asked);
   /// Of this day, by role id.
   Value& scoresToday();
   /// Neighbours who have found nothing today get scores, for makers who need a long list.
   std::string fillRanking(const Value& values);
 
   Server& _server;
-  std::vector<Find> _paper;
-  std::int64_t _paperDay = -1;
+  std::vector<Find> _neighboursFinds;
+  std::int64_t _neighboursDay = -1;
 };
 
 }  // namespace qel

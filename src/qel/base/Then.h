@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What a Service answers to whoever only wants to know that it worked:
+/// For whoever only wants to know that it worked, whatever the answer says:
 ///
 ///   get<DevelopService>().ask(kUpSectCatalog, params, then(done));
 inline auto then(std::function<void()> done) {

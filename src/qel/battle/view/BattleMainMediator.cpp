@@ -58,7 +58,10 @@ bool BattleMainMediator::prepare() {
                                : std::make_unique<BattleDirector>(_play.session->simulator());
   _interpreter = std::make_unique<BattleInterpreter>(_director->records());
   _clock = std::make_unique<BattleClock>(*_director);
-  _clock->setSpeed(std::clamp(_play.options.speed, _play.options.speeds.front(), _play.options.speeds.back()));
+  const std::vector<double>& speeds = _play.options.speeds;
+  const bool isAllowed = std::find(speeds.begin(), speeds.end(), _play.options.speed) != speeds.end();
+  _clock->setSpeed(isAllowed ? _play.options.speed : speeds.front());
+  if (speeds.size() == 1) _play.options.speedButton.locked = text("Battle_OneSpeed");
   _interpreter->goTo(0);  // the players and the size of the field
   if (model().players.empty()) _interpreter->meetPlayers();
   watch();

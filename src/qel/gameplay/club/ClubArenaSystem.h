@@ -1,6 +1,8 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 #include "qel/gameplay/arena/api.h"
@@ -17,7 +19,6 @@ inline constexpr Event<> EVT_CLUBARENA_REFRESH{"EVT_CLUBARENA_REFRESH"};
 class ClubArenaSystem : public AnyArena {
  public:
   explicit ClubArenaSystem(Client& client);
-  using Told = std::function<void(const Value& data)>;
 
   const ClubArena& getClubArena() const { return _arena; }
   const Value& getSeasonConfig() const;
@@ -37,7 +38,7 @@ class ClubArenaSystem : public AnyArena {
   /// Once back from the fights: what they have brought.
   void showEarned();
   void requestTakeBox();
-  void requestSelfRankInfo(Told done);
+  void requestSelfRankInfo(std::function<void(const protocol::club::DerbyScores& scores)> done);
   void requestSaveTeam(const std::string& themeId, const std::vector<std::string>& heroes, Done done);
 
   bool isResting() const override { return _arena.state != ClubArenaSeasonType::kFight; }
@@ -59,6 +60,7 @@ class ClubArenaSystem : public AnyArena {
   /// By which theme it was fought, against which club, and how we took it.
   std::string storyOf(const ArenaReport& report, bool attacked) const override;
   bool hasReportDays() const override { return true; }
+  bool marksAllReports() const override { return true; }
   /// Each theme has a team of its own: only another choice surely helps there.
   std::vector<GrowthTip> growthTips() const override;
   void requestChangePlayerImage(const std::string&) override {}
@@ -70,7 +72,15 @@ class ClubArenaSystem : public AnyArena {
   Route home(bool toReports) const override;
 
  private:
-  void ask(int opcode, Value params, Told done);
+  template <class Params, class Reply>
+  void ask(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params = {},
+           std::type_identity_t<std::function<void(const Reply&)>> done = {}) {
+    send(ask.opcode, writePresent(params), [done = std::move(done)](const Value& data) {
+      if (done) done(readFields<Reply>(data));
+    });
+  }
+  /// What the answer tells of the Derby is known before `done` runs.
+  void send(int opcode, Value params, std::function<void(const Value& data)> done);
   ClubArena _arena;
   std::string _theme;                  // of the fight on the screen
   ClubArenaThemeRecord::Rival _rival;  // of the player's last fight

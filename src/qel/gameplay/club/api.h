@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 #include "qel/base/Service.h"
@@ -73,7 +74,6 @@ class ClubSystem : public Actor {
  public:
   explicit ClubSystem(Client& client);
   using Done = std::function<void()>;
-  using Told = std::function<void(const Value& data)>;
 
   PlayerClub& getClub() const { return _club; }
   ClubInfo& getClubInfoOj() const { return _club.getInfo(); }
@@ -121,17 +121,31 @@ class ClubSystem : public Actor {
   void requestClubDonate(const std::string& techId, const std::string& pointId, const ClubDonation& donation,
                          int times);
   /// All other requests of protocol/club.h. `refused` runs also when the line broke.
-  void ask(int opcode, Value params = Value::map(), Told done = {}, Done refused = {});
+  template <class Params, class Reply>
+  void ask(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params = {},
+           std::type_identity_t<std::function<void(const Reply&)>> done = {}, Done refused = {},
+           Service::Waiting waiting = Service::Waiting::Shown) {
+    const auto read = [done = std::move(done)](const Value& data) {
+      if (done) done(readFields<Reply>(data));
+    };
+    send(ask.opcode, writePresent(params), read, waiting, std::move(refused));
+  }
   /// The same without making the player wait: for what a screen shows besides.
-  void askQuietly(int opcode, Value params, Told done);
+  template <class Params, class Reply>
+  void askQuietly(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
+                  std::type_identity_t<std::function<void(const Reply&)>> done) {
+    this->ask(ask, params, std::move(done), {}, Service::Waiting::Hidden);
+  }
 
   /// Fetches the player's heroes and shows the card.
   void showMember(ClubMemberRecord record);
 
  private:
-  void send(int opcode, Value params, Told done, Service::Waiting waiting = Service::Waiting::Shown, Done refused = {});
-  void take(const Value& data);
-  void onInvited(const Value& club);
+  /// A club in the answer is taken before `done` runs.
+  void send(int opcode, Value params, std::function<void(const Value& data)> done, Service::Waiting waiting,
+            Done refused);
+  void take(const Value& club);
+  void onInvited(const ClubInfo& club);
 
   PlayerClub& _club;
   ClubRecordList _members{ClubRecordType::kMember}, _audit{ClubRecordType::kAudit}, _invite{ClubRecordType::kInvite};

@@ -69,11 +69,11 @@ void club(Client& client) {
                                   {"ClubTech_House", "Club_Contribute_1"});
   views.add<ClubBossMediator>(kClubBossView, "asset/ui/ClubBossView.csb").unlock = "ClubStage_System";
   views.add<ClubBossPointDetailMediator>(kClubBossPointDetailView, "asset/ui/ClubBossPointDetailView.csb",
-                                         {.pointData = {}, .pointId = "CB01"});
-  const Value blow = Value::map({{"damage", 240000}, {"damagePct", 620}, {"hpPct", 4100}});
+                                         {.hitters = {}, .pointId = "CB01"});
+  const protocol::club::GiantFight blow{.damage = 240000, .damagePct = 620, .hpPct = 4100};
   for (const auto* view : {&kClubBossBattleWinView, &kClubBossOneKeyFightResultView})
     views.add<ClubBossResultMediator>(*view, "asset/ui/ClubBossResultView.csb",
-                                      {.serverData = blow, .pointId = "CB01", .closed = {}});
+                                      {.fight = blow, .pointId = "CB01", .closed = {}});
   views.add<ClubBossRankMediator>(kClubBossRankView, "asset/ui/ClubBossRankView.csb", {.pointId = "CB01"});
   views.add<ClubBossGetRewardMediator>(kClubBossGetRewardView, "asset/ui/ClubBossGetRewardView.csb");
   views.add<ClubArenaMediator>(kClubArenaView, "asset/ui/ClubArenaView.csb").unlock = "ClubArena";

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "qel/base/View.h"
 
@@ -16,9 +17,9 @@ inline constexpr View<OpenReborn> kHeroRebornView{"HeroRebornView"};
 
 /// Which hero it shall be.
 struct ChooseHero {
-  std::string selectHeroId;  // left out
-  std::string title;         // a text key; "" asks who it shall be
-  FIELDS(selectHeroId, title)
+  std::vector<std::string> without;
+  std::string title;  // a text key; "" asks who it shall be
+  FIELDS(without, title)
 };
 struct HeroChosen {
   std::string heroId;  // "" for none

@@ -86,6 +86,8 @@ class AnyArena : public Actor {
   virtual std::string storyOf(const ArenaReport& report, bool attacked) const;
   /// Whether that list sets the days apart.
   virtual bool hasReportDays() const { return false; }
+  /// Every report that the player hasn't seen is marked, not only those of places lost.
+  virtual bool marksAllReports() const { return false; }
   /// "187 → 156"; "" for who stays.
   virtual std::string moveOf(const ArenaReport::Side& side) const;
   /// Whether the fight has brought the side up.

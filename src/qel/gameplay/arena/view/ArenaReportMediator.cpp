@@ -120,7 +120,8 @@ void ArenaReportMediator::fillOwn(Node& cell, const ArenaReport& report) {
   cell.child<Label>("when").setText(arena().storyOf(report, attacked));
   const std::string move = arena().moveOf(self);
   cell.child<Label>("rank").setText(move);
-  cell.child("new").setVisible(arena().newReports.contains(report.reportId) && !won && !move.empty());
+  const bool matters = arena().marksAllReports() || (!won && !move.empty());
+  cell.child("new").setVisible(arena().newReports.contains(report.reportId) && matters);
   cell.child("btn_again").setVisible(!won && report.inReach && !arena().isResting());
 }
 

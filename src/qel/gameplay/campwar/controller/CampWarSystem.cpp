@@ -5,6 +5,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/Then.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/campwar/api.h"
@@ -13,6 +14,7 @@
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 
 namespace qel {
 
@@ -20,48 +22,57 @@ using namespace protocol::campwar;
 
 CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   auto& service = get<CampWarService>();
-  const auto listen = [&](protocol::campwar::Push op, std::function<void(const Value& data)> handler) {
-    service.listen(op, bind([this, handler = std::move(handler)](const Value& push) {
+  // Whoever has never been in the hall has no use for news of it.
+  const auto hear = [&]<class Data>(const Push<Data>& push,
+                                    std::type_identity_t<std::function<void(const Data&)>> take) {
+    service.onPush(push, bind([this, take = std::move(take)](const Data& data) {
                      if (!getCurrentCampWarGame().isOpen()) return;
-                     handler(push.has("data") ? push["data"] : push);
+                     take(data);
                      dispatch(EVT_CAMPWAR_CHANGED);
                    }));
   };
-  const auto sync = [this](const Value& data) { this->sync(data); };
-  listen(kCellsChangeDiff, [this](const Value& data) { getCurrentCampWarGame().syncChanges(data); });
-  for (const protocol::campwar::Push op :
-       {kBattleDataUpdate, kHourlyReward, kGroupInfoUpdate, kGroupTitle, kDefendChange})
-    listen(op, sync);
-  for (const protocol::campwar::Push op : {kGroupSeasonChange, kGroupPhaseChange})
-    listen(op, [this, sync](const Value& data) {
-      sync(data);
+  const auto takeAll = [this](const auto& data) { sync(writePresent(data)); };
+  hear(kHourlyReward, takeAll), hear(kGroupInfoUpdate, takeAll), hear(kGroupTitle, takeAll);
+  hear(kDefendChange, takeAll);
+  hear(kCellsChangeDiff,
+       [this](const HallChanges& changes) { getCurrentCampWarGame().syncChanges(writePresent(changes)); });
+  hear(kBattleDataUpdate, [this](const OwnFight& fight) {
+    sync(writePresent(fight));
+    if (fight.lost) say("CampWar_SeatLost", *fight.lost);
+    if (fight.late) say("CampWar_SeatTaken", *fight.late);
+    heartbeat();  // an own army is not where it was
+  });
+  for (const auto& push : {kGroupSeasonChange, kGroupPhaseChange})
+    hear(push, [this](const NewPhase& phase) {
+      sync(writePresent(phase));
       lookAgain();  // seats, bells and what lies under them are others now
     });
-  listen(kGroupTechLevelUp, [this](const Value& data) {
-    getCurrentCampWarGame().syncTech(data);
+  hear(kGroupTechLevelUp, [this](const SharedTech& tech) {
+    getCurrentCampWarGame().syncTech(tech);
     dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
   });
-  listen(kGroupInBattle, [this](const Value& data) {
+  hear(kGroupInBattle, [this](const Seat& seat) {
     CampWarGame& game = getCurrentCampWarGame();
-    if (const int place = game.getHall().placeOf(data["xy"].integer(-1)); place >= 0) game.noteBattle(place);
+    if (const int place = game.getHall().placeOf(seat.xy); place >= 0) game.noteBattle(place);
   });
-  const auto says = [this](const char* key) {
-    return [this, key](const Value& data) {
-      const CampWarGame& game = getCurrentCampWarGame();
-      const int place = game.getHall().placeOf(data["xy"].integer(-1));
-      if (place >= 0) showTip(text(key, Value::map({{"name", game.getSeatName(place)}})));
-    };
-  };
-  listen(kGroupEnemyCome, says("CampWar_Enemy"));
-  listen(kGroupTargetPlot, [sync, tell = says("CampWar_NewTarget")](const Value& data) { sync(data), tell(data); });
-  listen(kGroupFirstBoxReward, [this](const Value& data) {
+  hear(kGroupEnemyCome, [this](const EnemyComes& enemy) { say("CampWar_Enemy", enemy.xy); });
+  hear(kGroupTargetPlot, [this](const NewTarget& target) {
+    sync(writePresent(target));
+    say("CampWar_NewTarget", target.xy);
+  });
+  hear(kGroupFirstBoxReward, [this](const FirstFind& find) {
     CampWarGame& game = getCurrentCampWarGame();
-    game.noteFound(static_cast<int>(data["xy"].integer()));
-    if (data["campId"].view() == game.getMyCampId())
-      request(
-          kHeartbeat, Value::map(), [this](const Value&) { dispatch(EVT_CAMPWAR_FOUND); },  // is there a part in it?
-          Service::Waiting::Hidden);
+    game.noteFound(find.xy);
+    if (find.campId == game.getMyCampId())  // is there a part in it?
+      ask(
+          kHeartbeat, {}, [this](const Record&) { dispatch(EVT_CAMPWAR_FOUND); }, Service::Waiting::Hidden);
   });
+}
+
+void CampWarSystem::say(const char* key, int xy) {
+  const CampWarGame& game = getCurrentCampWarGame();
+  const int place = game.getHall().placeOf(xy);
+  if (place >= 0) showTip(text(key, Value::map({{"name", game.getSeatName(place)}})));
 }
 
 /// A week may have turned while the line was broken, so any answer may be the first to say so.
@@ -72,14 +83,15 @@ void CampWarSystem::sync(const Value& data) {
   if (game.getCampSeason().phaseId != phase) dispatch(EVT_CAMPWAR_PHASE_CHANGE);
 }
 
-void CampWarSystem::request(Opcode opcode, Value params, Done done, Service::Waiting waiting) {
-  get<CampWarService>().request(opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
-                                  if (!Service::succeeded(answer)) return;
-                                  sync(answer["data"]);
-                                  if (done) done(answer["data"]);
-                                  dispatch(EVT_CAMPWAR_CHANGED);
-                                }),
-                                waiting);
+void CampWarSystem::send(int opcode, Value params, std::function<void(const Value&)> done, Service::Waiting waiting,
+                         bool changesHall) {
+  const auto answered = [this, done = std::move(done), changesHall](const Value& answer) {
+    if (!Service::succeeded(answer)) return;
+    if (changesHall) sync(answer["data"]);
+    done(answer["data"]);
+    if (changesHall) dispatch(EVT_CAMPWAR_CHANGED);
+  };
+  get<CampWarService>().request(opcode, std::move(params), bind(answered), waiting);
 }
 
 void CampWarSystem::tryEnter(std::function<void()> go) {
@@ -97,114 +109,101 @@ void CampWarSystem::tryEnter(std::function<void()> go) {
 
 bool CampWarSystem::hasRedPoint() const {
   const CampWarGame& game = getCurrentCampWarGame();
-  return game.isOpen() && (game.getStored() >= 1 || game.getNewReport() > 0);
+  if (game.isOpen()) return game.getStored() >= 1 || game.getNewReport() > 0;
+  const Value& told = world().get<PlayerSync>().part("campWar");
+  const std::int64_t full = told["full"].integer();
+  return (full > 0 && full <= world().serverMillis()) || told["newReport"].integer() > 0;
 }
 
-void CampWarSystem::heartbeat() { request(kHeartbeat, Value::map(), {}, Service::Waiting::Hidden); }
-void CampWarSystem::lookAgain() { request(kQueryMapInfo, Value::map(), {}, Service::Waiting::Hidden); }
+void CampWarSystem::heartbeat() { ask(kHeartbeat, {}, {}, Service::Waiting::Hidden); }
+void CampWarSystem::lookAgain() { ask(kQueryMapInfo, {}, {}, Service::Waiting::Hidden); }
 
 void CampWarSystem::requestTeamGoMarch(int team, int place, Done done) {
-  const int to = getCurrentCampWarGame().getHall().seat(place).key;
-  request(kTeamGoMarch, Value::map({{"team", team}, {"to", to}}), std::move(done));
+  ask(kTeamGoMarch, {.team = team, .to = getCurrentCampWarGame().getHall().seat(place).key}, then(std::move(done)));
 }
 void CampWarSystem::requestQueryTakeAwayTeam(int team, bool now) {
-  request(kQueryTakeAwayTeam, Value::map({{"team", team}, {"now", now}}));
+  ask(kQueryTakeAwayTeam, {.team = team, .now = now});
 }
-void CampWarSystem::requestHpCure(int team) { request(kHpCure, Value::map({{"team", team}})); }
+void CampWarSystem::requestHpCure(int team) { ask(kHpCure, {.team = team}); }
 void CampWarSystem::requestSaveGbTeams(int team, const std::map<int, std::string>& heroes) {
-  Value places = Value::map();
-  for (const auto& [position, hero] : heroes) places.set(std::to_string(position), hero);
-  request(kSaveGbTeams, Value::map({{"teams", Value::map({{std::to_string(team), places}})}}), {},
-          Service::Waiting::Hidden);
+  std::map<std::string, std::string> places;
+  for (const auto& [position, hero] : heroes) places[std::to_string(position)] = hero;
+  ask(kSaveGbTeams, {.teams = {{std::to_string(team), places}}}, {}, Service::Waiting::Hidden);
 }
-void CampWarSystem::requestAutoGBTeamup() { request(kAutoGBTeamup, Value::map()); }
-
-void CampWarSystem::look(Opcode opcode, Value params, Done done) {
-  const auto answered = [done = std::move(done)](const Value& answer) {
-    if (Service::succeeded(answer)) done(answer["data"]);
-  };
-  get<CampWarService>().request(opcode, std::move(params), bind(answered), Service::Waiting::Hidden);
-}
+void CampWarSystem::requestAutoGBTeamup() { ask(kAutoGBTeamup); }
 
 void CampWarSystem::requestQueryCellInfo(int place, std::function<void(CampWarCellInfo info)> done) {
-  const int xy = getCurrentCampWarGame().getHall().seat(place).key;
-  look(kQueryCellInfo, Value::map({{"xy", xy}}),
-       [done = std::move(done)](const Value& data) { done(readFields<CampWarCellInfo>(data)); });
+  look(kQueryCellInfo, {.xy = getCurrentCampWarGame().getHall().seat(place).key},
+       [done = std::move(done)](const CellInfo& info) {
+         done({info.ways, readFields<std::vector<CampWarReport>>(writeFields(info.reports))});
+       });
 }
 void CampWarSystem::requestGetGBTeamInfo(const std::string& key,
                                          std::function<void(const std::vector<ArenaReport::Hero>&)> done) {
   const std::size_t colon = key.rfind(':');
   const auto team = colon == std::string::npos ? std::nullopt : parseNumber(key.substr(colon + 1));
   if (!team) return;
-  look(kGetGBTeamInfo, Value::map({{"rid", key.substr(0, colon)}, {"team", static_cast<int>(*team)}}),
-       [done = std::move(done)](const Value& data) {
-         done(readFields<std::vector<ArenaReport::Hero>>(data["heroes"]));
+  look(kGetGBTeamInfo, {.rid = key.substr(0, colon), .team = static_cast<int>(*team)},
+       [done = std::move(done)](const ArmyHeroes& army) {
+         done(readFields<std::vector<ArenaReport::Hero>>(writeFields(army.heroes)));
        });
 }
-void CampWarSystem::requestGetGBRankPlayerInfo(const std::string& rid, std::function<void(const CampWarPerson&)> done) {
-  look(kGetGBRankPlayerInfo, Value::map({{"rid", rid}}),
-       [done = std::move(done)](const Value& data) { done(readFields<CampWarPerson>(data)); });
+void CampWarSystem::requestGetGBRankPlayerInfo(const std::string& rid, std::function<void(const Person&)> done) {
+  look(kGetGBRankPlayerInfo, {.rid = rid}, std::move(done));
 }
 
 void CampWarSystem::requestQueryCellSimpleInfo() {
-  Value cells = Value::list();
-  for (const SeatHall::Seat& seat : getCurrentCampWarGame().getHall().seats()) cells.push(seat.key);
-  request(
-      kQueryCellSimpleInfo, Value::map({{"cells", cells}}),
-      [this](const Value& data) { getCurrentCampWarGame().syncChanges(data); }, Service::Waiting::Hidden);
+  Seats seats;
+  for (const SeatHall::Seat& seat : getCurrentCampWarGame().getHall().seats()) seats.cells.push_back(seat.key);
+  ask(
+      kQueryCellSimpleInfo, seats, [this](const Cells& now) { getCurrentCampWarGame().syncChanges(writeFields(now)); },
+      Service::Waiting::Hidden);
 }
 
 void CampWarSystem::requestObtainReward() {
-  request(kObtainReward, Value::map(),
-          [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
+  ask(kObtainReward, {}, [this](const Earned& earned) { popup(kGetRewardView, {.rewards = earned.rewards.read()}); });
 }
 void CampWarSystem::takeFinds() {
   if (getCurrentCampWarGame().getWaiting() < 1) return;
-  request(kObtainBattleRewards, Value::map(),
-          [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
-}
-void CampWarSystem::requestBaseTechUnlock(const std::string& id, Done done) {
-  request(kBaseTechUnlock, Value::map({{"id", id}}), raised(std::move(done)));
-}
-
-void CampWarSystem::requestPlayerTechLevelUp(const std::string& id, Done done) {
-  request(kPlayerTechLevelUp, Value::map({{"id", id}}), raised(std::move(done)));
-}
-void CampWarSystem::requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done) {
-  request(kCampTechLevelUp, Value::map({{"id", id}, {"amount", amount}}),
-          raised([this, done = std::move(done)](const Value& data) {
-            getCurrentCampWarGame().syncTech(data);
-            if (done) done(data);
-          }));
+  ask(kObtainBattleRewards, {},
+      [this](const Earned& found) { popup(kGetRewardView, {.rewards = found.rewards.read()}); });
 }
 
 /// Screens hear of it once the game knows the new level.
-CampWarSystem::Done CampWarSystem::raised(Done done) {
-  return [this, done = std::move(done)](const Value& data) {
-    if (done) done(data);
-    dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
-  };
+void CampWarSystem::raised(const Done& done) {
+  if (done) done();
+  dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
 }
-void CampWarSystem::requestCampTechInfo() { request(kCampTechInfo, Value::map(), {}, Service::Waiting::Hidden); }
+void CampWarSystem::requestBaseTechUnlock(const std::string& id, Done done) {
+  ask(kBaseTechUnlock, {.id = id}, [this, done = std::move(done)](const Own&) { raised(done); });
+}
+void CampWarSystem::requestPlayerTechLevelUp(const std::string& id, Done done) {
+  ask(kPlayerTechLevelUp, {.id = id}, [this, done = std::move(done)](const Own&) { raised(done); });
+}
+void CampWarSystem::requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done) {
+  ask(kCampTechLevelUp, {.id = id, .amount = amount}, [this, done = std::move(done)](const SharedTech& tech) {
+    getCurrentCampWarGame().syncTech(tech);
+    raised(done);
+  });
+}
+void CampWarSystem::requestCampTechInfo() { ask(kCampTechInfo, {}, {}, Service::Waiting::Hidden); }
 
-void CampWarSystem::requestRank(std::function<void(const std::vector<CampWarRankedCamp>&)> done) {
-  request(
-      kRequestRank, Value::map({{"start", 1}, {"end", SeatHall::kCamps}}),
-      [done = std::move(done)](const Value& data) { done(readFields<std::vector<CampWarRankedCamp>>(data["camps"])); });
+void CampWarSystem::requestRank(std::function<void(const CampRanking&)> done) {
+  ask(kRequestRank, {.start = 1, .end = SeatHall::kCamps}, std::move(done));
 }
 
 void CampWarSystem::requestGroupBattleRank(int first, int last,
-                                           std::function<void(std::optional<CampWarHonourPage>)> done) {
-  get<CampWarService>().request(kGetGroupBattleRank, Value::map({{"start", first}, {"end", last}}),
-                                bind([done = std::move(done)](const Value& answer) {
-                                  if (!Service::succeeded(answer)) return done({});
-                                  done(readFields<CampWarHonourPage>(answer["data"]));
-                                }),
+                                           std::function<void(const std::optional<HonourRanking>&)> done) {
+  const auto answered = [done = std::move(done)](const Value& answer) {
+    if (!Service::succeeded(answer)) return done({});
+    done(readFields<HonourRanking>(answer["data"]));
+  };
+  get<CampWarService>().request(kGetGroupBattleRank, writePresent(Places{first, last}), bind(answered),
                                 Service::Waiting::Hidden);
 }
 
 void CampWarSystem::requestRecommend(const std::string& id, Done done) {
-  request(kRecommendTech, Value::map({{"id", id}}), std::move(done));
+  ask(kRecommendTech, {.id = id}, then(std::move(done)));
 }
 int CampWarSystem::getHaveMailCount() const {
   const CampWarGame& game = getCurrentCampWarGame();
@@ -240,11 +239,11 @@ void CampWarSystem::requestSendMail(const std::string& title, const std::string&
     const SeatPosition at = campWarServerPosition(Xy / 1000, Xy % 1000, game.getMyCampId(), game.getHall().dimension());
     xy = 1000 * at.x + at.y;
   }
-  request(kSendGroupBattleMail, Value::map({{"title", title}, {"text", words}, {"xy", xy}}),
-          [this, sent = std::move(sent)](const Value&) {
-            showTip(text("GBC_Mail_Title_Text1"));
-            sent();
-          });
+  ask(kSendGroupBattleMail, {.title = title, .text = words, .xy = xy},
+      [this, sent = std::move(sent)](const LettersLeft&) {
+        showTip(text("GBC_Mail_Title_Text1"));
+        sent();
+      });
 }
 
 bool CampWarSystem::isMarshalWithMe() const {
@@ -255,30 +254,29 @@ bool CampWarSystem::isMarshalWithMe() const {
 }
 
 void CampWarSystem::requestReports(bool ofCamp, std::function<void(std::vector<CampWarReport>)> done) {
-  request(
-      ofCamp ? kQueryCampBattleReport : kQuerySelfBattleReport, Value::map(),
-      [done = std::move(done)](const Value& data) { done(readFields<std::vector<CampWarReport>>(data["reports"])); });
+  ask(ofCamp ? kQueryCampBattleReport : kQuerySelfBattleReport, {}, [done = std::move(done)](const SeatReports& all) {
+    done(readFields<std::vector<CampWarReport>>(writeFields(all.reports)));
+  });
 }
 
-void CampWarSystem::requestGroupNoticeInfo() { request(kGetGroupNotice, Value::map(), {}, Service::Waiting::Hidden); }
+void CampWarSystem::requestGroupNoticeInfo() { ask(kGetGroupNotice, {}, {}, Service::Waiting::Hidden); }
 
 void CampWarSystem::requestUpdateGroupNotice(const std::string& notice, std::int64_t createTime,
                                              std::function<void(bool written)> done) {
-  get<CampWarService>().request(kUpdateGroupNotice, Value::map({{"notice", notice}, {"createTime", createTime}}),
-                                bind([this, done = std::move(done)](const Value& answer) {
-                                  if (Service::succeeded(answer)) {
-                                    getCurrentCampWarGame().sync(answer["data"]);
-                                    dispatch(EVT_CAMPWAR_CHANGED);
-                                    return done(true);
-                                  }
-                                  if (answer["resCode"].integer() == kNoticeChanged)
-                                    request(kGetGroupNotice, Value::map(), [done](const Value&) { done(false); });
-                                }));
+  const auto answered = [this, done = std::move(done)](const Value& answer) {
+    if (Service::succeeded(answer)) {
+      getCurrentCampWarGame().sync(answer["data"]);
+      dispatch(EVT_CAMPWAR_CHANGED);
+      return done(true);
+    }
+    if (answer["resCode"].integer() == kNoticeChanged) ask(kGetGroupNotice, {}, [done](const Notice&) { done(false); });
+  };
+  get<CampWarService>().request(kUpdateGroupNotice, writePresent(NewNotice{notice, createTime}), bind(answered));
 }
 
 void CampWarSystem::watch(const std::string& reportId) {
-  request(kQueryBattleReport, Value::map({{"id", reportId}}), [this](const Value& data) {
-    const auto fight = readFields<ArenaFight>(data["fight"]);
+  ask(kQueryBattleReport, {.id = reportId}, [this](const Replay& replay) {
+    const ArenaFight fight = replay.fight.read();
     if (fight.records.isNull()) return showTip(text("CampWar_Forgotten"));
     BattlePlay play;
     takeBattleConfig(world().config().getRecordById("BattleConfig", "SB_CampWar"), play.options);

@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 #include "protocol/campwar.h"
@@ -22,38 +23,6 @@ inline constexpr Event<> EVT_CAMPWAR_FOUND{"EVT_CAMPWAR_FOUND"};
 /// An invention, of the player or the camp, stands higher.
 inline constexpr Event<> EVT_CAMPWAR_TECH_LEVEL_UP{"EVT_CAMPWAR_TECH_LEVEL_UP"};
 
-/// How an army would fare on a seat.
-struct CampWarWay {
-  int chance = 0;  // 1 to 4; 0 for no way
-  int steps = 0, oil = 0;
-  FIELDS(chance, steps, oil)
-};
-
-/// A camp in the week's ranking, the best first.
-struct CampWarRankedCamp {
-  std::string id;
-  std::int64_t points = 0;
-  FIELDS(id, points)
-};
-/// Somebody in the ranking by honour.
-struct CampWarRankedPlayer {
-  int rank = 0;
-  std::string rid, nickname, headImg, campId;
-  std::int64_t honour = 0;
-  FIELDS(rank, rid, nickname, headImg, campId, honour)
-};
-struct CampWarHonourPage {
-  std::vector<CampWarRankedPlayer> ranks;
-  int own = 0;  // the player's place; 0 for none
-  FIELDS(ranks, own)
-};
-/// Somebody as the hall knows them.
-struct CampWarPerson {
-  std::string nickname, headImg, campId;
-  int level = 1;
-  std::int64_t honour = 0;  // of this week
-  FIELDS(nickname, headImg, campId, level, honour)
-};
 /// A fight on a seat, and which.
 struct CampWarReport {
   ArenaReport fight;
@@ -67,9 +36,8 @@ struct CampWarReport {
 
 /// What one learns by a look at a seat.
 struct CampWarCellInfo {
-  std::map<std::string, CampWarWay> ways;  // of the own armies
-  std::vector<CampWarReport> reports;      // the latest fights there
-  FIELDS(ways, reports)
+  std::map<std::string, protocol::campwar::Way> ways;  // of the own armies
+  std::vector<CampWarReport> reports;                  // the latest fights there
 };
 
 /// The Seat War for its screens: every request goes through here, and what it changes is in the game before `done`
@@ -77,12 +45,12 @@ struct CampWarCellInfo {
 class CampWarSystem : public Actor {
  public:
   explicit CampWarSystem(Client& client);
-  using Done = std::function<void(const Value& data)>;
+  using Done = std::function<void()>;
 
   CampWarGame& getCurrentCampWarGame() const { return world().get<CampWarGame>(); }
   /// Asks for the hall, unless the player has yet to choose a camp: then that comes first.
   void tryEnter(std::function<void()> go);
-  /// The can is full, or there was a fight: as far as this client has heard since it started.
+  /// The can is full, or there was a fight.
   bool hasRedPoint() const;
   void heartbeat();
   /// The whole hall: whatever was told while the line was broken is lost.
@@ -98,7 +66,8 @@ class CampWarSystem : public Actor {
   /// Who marches in an army that sits or is on its way; its key is that of the hall's record.
   void requestGetGBTeamInfo(const std::string& key,
                             std::function<void(const std::vector<ArenaReport::Hero>& heroes)> done);
-  void requestGetGBRankPlayerInfo(const std::string& rid, std::function<void(const CampWarPerson& person)> done);
+  void requestGetGBRankPlayerInfo(const std::string& rid,
+                                  std::function<void(const protocol::campwar::Person& person)> done);
   /// Who sits where, and how they are by now: health grows without anybody telling.
   void requestQueryCellSimpleInfo();
   void requestObtainReward();
@@ -108,9 +77,10 @@ class CampWarSystem : public Actor {
   void requestPlayerTechLevelUp(const std::string& id, Done done = {});
   void requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done = {});
   void requestCampTechInfo();
-  void requestRank(std::function<void(const std::vector<CampWarRankedCamp>& camps)> done);
+  void requestRank(std::function<void(const protocol::campwar::CampRanking& ranking)> done);
   /// Nothing when the page could not be had.
-  void requestGroupBattleRank(int first, int last, std::function<void(std::optional<CampWarHonourPage> page)> done);
+  void requestGroupBattleRank(int first, int last,
+                              std::function<void(const std::optional<protocol::campwar::HonourRanking>& page)> done);
   /// For the marshal: all should help with this one.
   void requestRecommend(const std::string& id, Done done = {});
   /// The player may recommend one.
@@ -130,14 +100,33 @@ class CampWarSystem : public Actor {
                                 std::function<void(bool written)> done);
 
  private:
-  /// Asks for something that leaves the hall as it is.
-  void look(protocol::campwar::Opcode opcode, Value params, Done done);
+  /// Asks for something. Whatever the answer tells of the hall is in the game before `done` runs.
+  template <class Params, class Reply>
+  void ask(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params = {},
+           std::type_identity_t<std::function<void(const Reply&)>> done = {},
+           Service::Waiting waiting = Service::Waiting::Shown) {
+    send(ask.opcode, writePresent(params), read<Reply>(std::move(done)), waiting, true);
+  }
+  /// The same for what leaves the hall as it is.
+  template <class Params, class Reply>
+  void look(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
+            std::type_identity_t<std::function<void(const Reply&)>> done) {
+    send(ask.opcode, writePresent(params), read<Reply>(std::move(done)), Service::Waiting::Hidden, false);
+  }
+  template <class Reply>
+  static std::function<void(const Value&)> read(std::function<void(const Reply&)> done) {
+    return [done = std::move(done)](const Value& data) {
+      if (done) done(readFields<Reply>(data));
+    };
+  }
+  void send(int opcode, Value params, std::function<void(const Value& data)> done, Service::Waiting waiting,
+            bool changesHall);
   void onTryEnterMiniMap();
   /// `Xy` is a seat as the player sees the hall, or -1.
   void requestSendMail(const std::string& title, const std::string& words, int Xy, std::function<void()> sent);
-  void request(protocol::campwar::Opcode opcode, Value params, Done done = {},
-               Service::Waiting waiting = Service::Waiting::Shown);
-  Done raised(Done done);
+  void raised(const Done& done);
+  /// With the seat's name.
+  void say(const char* key, int xy);
   /// Whatever an answer or a push tells of the hall.
   void sync(const Value& data);
 };

@@ -48,8 +48,8 @@ void CampWarGame::syncChanges(const Value& data) {
   for (const Value& key : data["gone"].items()) _marches.erase(key.text());
 }
 
-void CampWarGame::syncTech(const Value& tech) {
-  _shared[tech["id"].text()] = readFields<CampWarTechnology::Shared>(tech);
+void CampWarGame::syncTech(const protocol::campwar::SharedTech& tech) {
+  _shared[tech.id] = {.level = tech.level, .exp = tech.exp};
   _world.get<CampWarEffectManager>().refreshEffect(getPlayerTech());
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "legs/World.h"
+#include "protocol/campwar.h"
 #include "qel/gameplay/campwar/model/CampTitle.h"
 #include "qel/gameplay/campwar/model/CampWarArmy.h"
 #include "qel/gameplay/campwar/model/CampWarConfig.h"
@@ -35,7 +36,7 @@ class CampWarGame {
   /// {cells, marches, gone}
   void syncChanges(const Value& data);
   /// What the camp has made of one of its inventions: {id, level, exp}
-  void syncTech(const Value& tech);
+  void syncTech(const protocol::campwar::SharedTech& tech);
   /// Somebody fights there now.
   void noteBattle(int place);
   /// Somebody has looked under this seat, by its key.

@@ -33,7 +33,7 @@ struct CampWarMember {
   int base = 0;                          // the level of the own box
   std::map<std::string, int> techs;      // levels of own inventions
   std::map<std::string, double> stored;  // what seats and box have earned
-  std::int64_t taken = 0;                // server ms, the last time: the can holds eight hours since then
+  std::int64_t taken = 0;                // server ms, the last time: the can holds sixteen hours since then
   std::int64_t boxPaid = 0;              // server ms: until then the own box is among what is stored
   double honour = 0;                     // of this week
   std::int64_t marched = 0;              // server ms: when the week began in which an army last left home

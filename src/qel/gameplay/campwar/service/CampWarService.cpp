@@ -6,7 +6,7 @@
 namespace qel {
 
 /// Until the first season opens, the requests go where its rehearsal is played.
-void CampWarService::request(protocol::campwar::Opcode opcode, Value params, Answered answered, Waiting waiting) {
+void CampWarService::request(int opcode, Value params, Answered answered, Waiting waiting) {
   constexpr int kRehearsal = 1000;
   DateTime opens = TimeUtil::parseDateTime(world().config().constant("GBC_OpenFirstDate").text());
   opens.hour = 5;

@@ -5,12 +5,13 @@
 
 namespace qel {
 
-/// The requests of the Seat War. protocol/campwar.h says what each takes and gives.
+/// The requests of the Seat War, which protocol/campwar.h lists.
 class CampWarService : public Service {
  public:
+  using Service::onPush;
   using Service::Service;
-  void request(protocol::campwar::Opcode opcode, Value params, Answered answered, Waiting waiting = Waiting::Shown);
-  void listen(protocol::campwar::Push op, Answered handler) { onPush(op, std::move(handler)); }
+  /// `answered` gets every answer as it came.
+  void request(int opcode, Value params, Answered answered, Waiting waiting = Waiting::Shown);
 };
 
 }  // namespace qel

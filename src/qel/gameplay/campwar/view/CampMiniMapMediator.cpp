@@ -21,6 +21,11 @@ void CampMiniMapMediator::enterWithData() {
       const SeatPosition seat = campWarServerPosition(x, y, _game.getMyCampId(), dimension);
       addCell(_game.getHall().placeOf(1000 * seat.x + seat.y), 1000 * x + y);
     }
+  for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
+    Node& legend = child("main.camps").add(child("legend").clone());
+    legend.child<Sprite>("square").setPicture(Pictures::icon("seatSquare" + std::to_string(camp), 24));
+    legend.child<Label>("name").setText(text(campWarCampName(_game.getCampWarGameModeType(), SeatHall::groupOf(camp))));
+  }
 }
 
 void CampMiniMapMediator::addCell(int place, int Xy) {
@@ -38,11 +43,6 @@ void CampMiniMapMediator::addCell(int place, int Xy) {
   const bool home = seat.type == "BASE", best = seat.type == "KING";
   cell.child("mark").setVisible(home || best);
   if (home) cell.child<Sprite>("mark").setPicture(Pictures::icon("camp" + std::to_string(seat.home), 40));
-  cell.child("icon_panel").setVisible(!seat.shows.empty());
-  if (!seat.shows.empty()) {
-    cell.child<Sprite>("icon_panel.item").setPicture(Pictures::icon(seat.shows, 26));
-    cell.child<Label>("icon_panel.lv").setText(text("CampWar_Info_Ui_Text16", Value::map({{"level", seat.level}})));
-  }
   onTap(cell, [this, place, Xy] { close({.pos = _game.getSeatName(place), .Xy = Xy}); });
 }
 

@@ -83,12 +83,11 @@ void CampWarHallWidget::refresh() {
     auto& effects = layer<CampWarGridEffectLayer>("CampWar_GridEffectLayer");
     if (std::exchange(before.battleStatus, now.battleStatus) != now.battleStatus) effects.fight(place);
     if (looksAlike(before, now)) continue;
-    const bool taken = before.campId != now.campId;
-    before = now;
+    const std::string owner = std::exchange(before, now).campId;
     tell(place);
-    if (!taken) continue;
+    if (owner == now.campId) continue;
     layer<CampWarGridLayer>("CampWar_GridLayer").flip(place);
-    effects.taken(place);
+    owner == _data.game->getMyCampId() ? effects.lost(place) : effects.taken(place);
   }
   if (const std::vector<int> now = marked(); now != _marked) {
     for (const int place : std::exchange(_marked, now)) tell(place);

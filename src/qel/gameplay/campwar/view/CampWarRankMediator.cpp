@@ -26,7 +26,8 @@ Picture crest(std::string_view campId, float height) {
 
 void CampWarRankMediator::enterWithData() {
   const auto ask = [this](int first, int last, const PagedList::Came& came) {
-    _system.requestGroupBattleRank(first, last, bind([this, came](std::optional<CampWarHonourPage> page) {
+    _system.requestGroupBattleRank(first, last,
+                                   bind([this, came](const std::optional<protocol::campwar::HonourRanking>& page) {
                                      if (!page) return came({});
                                      _own = page->own;
                                      _players.insert(_players.end(), page->ranks.begin(), page->ranks.end());
@@ -45,14 +46,14 @@ void CampWarRankMediator::enterWithData() {
   });
   onTap("main.btn_prizes", [this] { popup(kCampWarRankRewardView); });
   showCamps({});
-  _system.requestRank(bind([this](const std::vector<CampWarRankedCamp>& camps) { showCamps(camps); }));
+  _system.requestRank(bind([this](const protocol::campwar::CampRanking& ranking) { showCamps(ranking.camps); }));
 }
 
-void CampWarRankMediator::showCamps(const std::vector<CampWarRankedCamp>& camps) {
+void CampWarRankMediator::showCamps(const std::vector<protocol::campwar::CampRanking::Camp>& camps) {
   Node& column = child("main.camps");
   column.removeChildren();
   int rank = 0;
-  for (const CampWarRankedCamp& one : camps) {
+  for (const protocol::campwar::CampRanking::Camp& one : camps) {
     Node& card = column.add(child("camp").clone());
     card.setName(one.id);
     const auto camp = _game.getCamps().find(one.id);
@@ -71,7 +72,7 @@ void CampWarRankMediator::showCamps(const std::vector<CampWarRankedCamp>& camps)
   }
 }
 
-void CampWarRankMediator::fill(Node& row, const CampWarRankedPlayer& player) {
+void CampWarRankMediator::fill(Node& row, const Ranked& player) {
   row.child<Label>("rank").setText(player.rank > 0 ? std::to_string(player.rank) : "–");
   get<IconFactory>().showPlayer(row.child("head"), player.headImg);
   row.child<Label>("name").setText(player.nickname);

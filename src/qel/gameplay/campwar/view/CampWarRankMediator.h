@@ -16,13 +16,15 @@ class CampWarRankMediator : public QelPopupViewMediator {
   void enterWithData();
 
  private:
-  void showCamps(const std::vector<CampWarRankedCamp>& camps);
-  void fill(Node& row, const CampWarRankedPlayer& player);
+  using Ranked = protocol::campwar::HonourRanking::Player;
+
+  void showCamps(const std::vector<protocol::campwar::CampRanking::Camp>& camps);
+  void fill(Node& row, const Ranked& player);
   bool fillOwn(Node& row);
 
   CampWarSystem& _system = get<CampWarSystem>();
   const CampWarGame& _game = _system.getCurrentCampWarGame();
-  std::vector<CampWarRankedPlayer> _players;
+  std::vector<Ranked> _players;
   int _own = 0;  // the player's place; 0 for none
 };
 

@@ -5,6 +5,7 @@
 #include "engine/widgets/TableView.h"
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlaceMedal.h"
 
 namespace qel {
 
@@ -45,8 +46,13 @@ void CampWarRankRewardMediator::fill(Node& cell, const Row& row) {
   cell.child("words").setVisible(!row.words.empty());
   cell.child("place").setVisible(row.words.empty());
   cell.child<Label>("words").setText(row.words);
-  cell.child<Label>("place.rank")
-      .setText(row.from == row.to ? std::to_string(row.from) : std::to_string(row.from) + "–" + std::to_string(row.to));
+  const bool one = row.from == row.to;
+  cell.child("place.rank").setVisible(one);
+  cell.child("place.ranks").setVisible(!one);
+  if (one)
+    showPlace(cell.child("place.rank"), row.from);
+  else
+    cell.child<Label>("place.ranks").setText(std::to_string(row.from) + "–" + std::to_string(row.to));
   Node& rewards = cell.child("place.rewards");
   rewards.removeChildren();
   if (!row.reward.empty())

@@ -12,7 +12,8 @@ namespace qel {
 void CampWarSceneMediator::enterScene(const Route& first) {
   const Route shown = first.view.empty() ? Route::to(kCampWarSingleMainView) : first;
   _hallWasSeen = shown.view == kCampWarSingleMainView.name;
-  const std::string screen = randomLoadingView();
+  const Value& asked = first.payload.link();
+  const std::string screen = asked.has("loadingList") ? asked["loadingList"].text() : randomLoadingView();
   switchView(Route::to(kLoadingView, {.onCompleted = [this, shown] { switchView(shown); },
                                       .minLoadingDuration = loadingSeconds(world(), screen),
                                       .screen = screen}));

@@ -25,7 +25,7 @@ void CampWarSeatMediator::addArmy(const CampWarMapGrid::Army& army) {
   row.child<Label>("name").setText(army.nickname);
   row.child<Bar>("health").setPercent(static_cast<float>(100 * army.hp));
   _system.requestGetGBRankPlayerInfo(
-      army.rid, bind([this, &row](const CampWarPerson& person) {
+      army.rid, bind([this, &row](const protocol::campwar::Person& person) {
         get<IconFactory>().showPlayer(row.child("head"), person.headImg);
         row.child<Label>("honour").setText(
             text("CampWar_Seat_Honour", Value::map({{"level", person.level}, {"num", person.honour}})));

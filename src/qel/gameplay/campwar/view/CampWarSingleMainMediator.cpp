@@ -32,7 +32,7 @@
 namespace qel {
 namespace {
 
-constexpr float kHeartbeat = 30;
+constexpr float kHeartbeatSeconds = 30;
 constexpr double kWorthTaking = 0.125;  // of a full can: an hour
 constexpr const char* kOil = "IR_GBMine";
 
@@ -74,7 +74,7 @@ void CampWarSingleMainMediator::enterWithData() {
   mapEvent(EVT_CAMPWAR_FOUND, &CampWarSingleMainMediator::takeFinds);
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _system.lookAgain(); });
   every(1, [this] { tick(); });
-  every(kHeartbeat, [this] { _system.heartbeat(); });
+  every(kHeartbeatSeconds, [this] { _system.heartbeat(); });
   refresh();
   setMarks();
   if (const CampWarArmy* army = _game.getTeamByIndex(_army)) _hall->chooseArmy(army->key());
@@ -263,22 +263,18 @@ void CampWarSingleMainMediator::showSeat() {
     setText("seat.pays", text("CampWar_PerHour", Value::map({{"num", seat.amount}})));
   }
   const auto found = _seat.ways.find(std::to_string(_army));
-  const CampWarWay way = found == _seat.ways.end() ? CampWarWay{} : found->second;
+  const protocol::campwar::Way way = found == _seat.ways.end() ? protocol::campwar::Way{} : found->second;
   const bool own = cell.campId == _game.getMyCampId();
-  const bool mayGo = whyNot().empty();
+  const std::string why = whyNot();
+  const bool mayGo = why.empty();
   child("seat.shield").setVisible(mayGo && !own);
   child("seat.chance").setVisible(mayGo && !own);
   if (way.chance) setText("seat.chance", text("CampWar_Chance_" + std::to_string(way.chance)));
-  setText(
-      "seat.way",
-      way.steps
-          ? text("CampWar_Way",
-                 Value::map({{"num", way.steps},
-                             {"time", TimeUtil::formatTime(
-                                          "${M}:${SS}",
-                                          way.steps * world().config().constant("GB_Rules")["StepSeconds"].number())}}))
-          : std::string());
-  child("seat.cost").setVisible(way.oil > 0 && !_game.getCampSeason().dark);
+  const double seconds = way.steps * world().config().constant("GB_Rules")["StepSeconds"].number();
+  setText("seat.way", mayGo ? text("CampWar_Way", Value::map({{"num", way.steps},
+                                                              {"time", TimeUtil::formatTime("${M}:${SS}", seconds)}}))
+                            : why);
+  child("seat.cost").setVisible(mayGo && way.oil > 0);
   _cost->setCost({.id = kOil, .amount = way.oil});
   if (own && _game.isCutOff(place)) setText("seat.way", text("CampWar_NoWay"));
   if (_game.getCampSeason().dark) {
@@ -309,8 +305,9 @@ std::string CampWarSingleMainMediator::whyNot() const {
   if (!army || army->heroes.empty()) return text("CampWar_Team_Empty");
   if (army->onTheWay()) return text("CampWar_Team_Away");
   if (army->state == CampWarTeamState::kBack) return text("15252");
-  if (!seat.home && _seat.ways.empty()) return text("Net_Waiting");  // nobody has told them yet
-  if (seat.home || way == _seat.ways.end() || !way->second.chance) return text("15251");
+  if (seat.home) return text("CampWar_Home");
+  if (_seat.ways.empty()) return text("Net_Waiting");  // nobody has told them yet
+  if (way == _seat.ways.end() || !way->second.chance) return text("15251");
   if (cell.campId == _game.getMyCampId() && static_cast<int>(cell.armies.size()) >= seat.room)
     return text("CampWar_NoRoom");
   return {};
@@ -321,7 +318,7 @@ void CampWarSingleMainMediator::onClickMarch() {
   if (place < 0) return;
   if (const std::string why = whyNot(); !why.empty()) return showTip(why);
   get<Audio>().play("Se_Click_VS");
-  _system.requestTeamGoMarch(_army, place, bind([this](const Value&) { notifyWaiting("campwar_march"); }));
+  _system.requestTeamGoMarch(_army, place, bind([this] { notifyWaiting("campwar_march"); }));
 }
 
 }  // namespace qel

@@ -74,7 +74,7 @@ void CampWarTechGroupMediator::onClickSelect() {
   updateView();
   if (_choosing) return;
   if (chosen.empty()) return showTip(text("GBC_Bubble_Tips_1"));
-  _system.requestRecommend(chosen, bind([this](const Value&) { updateView(); }));
+  _system.requestRecommend(chosen, bind([this] { updateView(); }));
 }
 
 }  // namespace qel

@@ -123,7 +123,7 @@ void CampWarTechPersonMediator::onClickBase() {
   const Value& next = techs.getBase(techs.getBaseLevel() + 1);
   const Value& price = next["Cost"].at(0);
   if (!get<BagSystem>().checkCostEnough(price["id"].view(), price["amount"].at(0).integer(), Shortage::Tip)) return;
-  _system.requestBaseTechUnlock(next["Id"].text(), bind([this](const Value&) {
+  _system.requestBaseTechUnlock(next["Id"].text(), bind([this] {
                                   get<Audio>().play("Se_Alert_Combat_Levelup");
                                   Movements::pop(child("main.base_tech.icon_bg"));
                                 }));

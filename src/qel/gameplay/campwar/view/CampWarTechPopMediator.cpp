@@ -39,6 +39,7 @@ void CampWarTechPopMediator::enterWithData(const CampWarTechPop& data) {
     close();
   });
   refresh();
+  mapEvent(EVT_CAMPWAR_PHASE_CHANGE, &CampWarTechPopMediator::refresh);
   mapEvent(EVT_CAMPWAR_TECH_LEVEL_UP, [this, given](const None&) {  // others give to the camp's, too
     const std::int64_t chosen = _amount->choice().count;
     refresh();
@@ -167,20 +168,20 @@ void CampWarTechPopMediator::onClickLevelUp() {
   if (_data.isBaseTech) {
     const Value& next = techs.getBase(techs.getBaseLevel() + 1);
     if (next.isNull()) return;
-    return _system.requestBaseTechUnlock(next["Id"].text(), bind([this](const Value&) {
+    return _system.requestBaseTechUnlock(next["Id"].text(), bind([this] {
                                            get<Audio>().play("Se_Alert_Combat_Levelup");
                                            onTechLevelUpSuc();
                                          }));
   }
   if (!techs.isShared(_data.point))
-    return _system.requestPlayerTechLevelUp(_data.point, bind([this](const Value&) {
+    return _system.requestPlayerTechLevelUp(_data.point, bind([this] {
                                               onTechLevelUpSuc();
                                               get<Audio>().play("Se_Effect_Common_Levelup");
                                             }));
   const int level = techs.getLevel(_data.point);
   const std::int64_t exp = techs.getExp(_data.point);
   _system.requestCampTechLevelUp(
-      _data.point, _price.amount, bind([this, level, exp](const Value&) {
+      _data.point, _price.amount, bind([this, level, exp] {
         const CampWarTechnology now = _game.getPlayerTech();
         if (now.getLevel(_data.point) != level) return onTechLevelUpSuc();
         showTip(text("CampWar_Tech_UI21", Value::map({{"exp", now.getExp(_data.point) - exp}})));

@@ -43,23 +43,23 @@ bool ClubArenaSystem::hasRedPoint() const {
   return decided || _arena.canTakeReward || _arena.canTakeExtraReward || hasNewBattleReport();
 }
 
-void ClubArenaSystem::ask(int opcode, Value params, Told done) {
-  get<ClubService>().request(opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
-                               const std::int64_t code = answer["resCode"].integer();
-                               if (code == kRivalMoved) return requestGetMainInfo();
-                               if (code == protocol::arena::kFightForgotten)
-                                 dispatch(EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME);
-                               if (!Service::succeeded(answer)) return;
-                               if (answer["data"].has("main")) {
-                                 _arena = readFields<ClubArena>(answer["data"]["main"]);
-                                 dispatch(EVT_CLUBARENA_REFRESH);
-                                 dispatch(EVT_REDPOINT_REFRESH);
-                               }
-                               if (done) done(answer["data"]);
-                             }));
+void ClubArenaSystem::send(int opcode, Value params, std::function<void(const Value&)> done) {
+  get<ClubService>().send(opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
+                            const std::int64_t code = answer["resCode"].integer();
+                            if (code == kRivalMoved || code == kDerbyOver) return requestGetMainInfo();
+                            if (code == protocol::arena::kFightForgotten)
+                              dispatch(EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME);
+                            if (!Service::succeeded(answer)) return;
+                            if (answer["data"].has("main")) {
+                              _arena = readFields<ClubArena>(answer["data"]["main"]);
+                              dispatch(EVT_CLUBARENA_REFRESH);
+                              dispatch(EVT_REDPOINT_REFRESH);
+                            }
+                            done(answer["data"]);
+                          }));
 }
 
-void ClubArenaSystem::requestGetMainInfo(Done done) { ask(kArenaMain, Value::map(), then(std::move(done))); }
+void ClubArenaSystem::requestGetMainInfo(Done done) { ask(kArenaMain, {}, then(std::move(done))); }
 
 void ClubArenaSystem::tryEnter() {
   if (const auto open = SystemKeeper(world()).isUnlock("ClubArena"); !open) return showTip(open.tip);
@@ -75,17 +75,15 @@ std::string ClubArenaSystem::getWhyNot() const {
   return text("ClubArena_Few", Value::map({{"num", _arena.members}}));
 }
 
-void ClubArenaSystem::requestRivals(const std::string& themeId) {
-  ask(kArenaRivals, Value::map({{"themeId", themeId}}), {});
-}
+void ClubArenaSystem::requestRivals(const std::string& themeId) { ask(kArenaRivals, {.themeId = themeId}); }
 
 void ClubArenaSystem::requestFight(const std::string& themeId, const ClubArenaThemeRecord::Rival& rival) {
   withChallengeTime(false, [this, themeId, rival] {
-    ask(kArenaFight, Value::map({{"themeId", themeId}, {"rid", rival.rid}, {"place", rival.place}}),
-        [this, themeId, rival](const Value& data) {
+    ask(kArenaFight, {.themeId = themeId, .rid = rival.rid, .place = rival.place},
+        [this, themeId, rival](const DerbyFought& fought) {
           _theme = themeId, _rival = rival;
-          _earned = RewardSystem::mergeRewards({_earned, readFields<Rewards>(data["rewards"])});
-          enterBattle(readFields<ArenaFight>(data["fight"]), ArenaBattleFrom::kArenaChallenge);
+          _earned = RewardSystem::mergeRewards({_earned, fought.rewards.read()});
+          enterBattle(fought.fight.read(), ArenaBattleFrom::kArenaChallenge);
         });
   });
 }
@@ -95,15 +93,15 @@ void ClubArenaSystem::showEarned() {
 }
 
 void ClubArenaSystem::requestTakeBox() {
-  ask(kArenaTakeBox, Value::map(),
-      [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
+  ask(kArenaTakeBox, {}, [this](const DerbyBox& box) { popup(kGetRewardView, {.rewards = box.rewards.read()}); });
 }
 
-void ClubArenaSystem::requestSelfRankInfo(Told done) { ask(kArenaSelfScore, Value::map(), std::move(done)); }
+void ClubArenaSystem::requestSelfRankInfo(std::function<void(const DerbyScores&)> done) {
+  ask(kArenaSelfScore, {}, std::move(done));
+}
 
 void ClubArenaSystem::requestSaveTeam(const std::string& themeId, const std::vector<std::string>& heroes, Done done) {
-  ask(kArenaTeam, Value::map({{"themeId", themeId}, {"heroes", writeFields(heroes)}}),
-      [done = std::move(done)](const Value&) { done(); });
+  ask(kArenaTeam, {.themeId = themeId, .heroes = heroes}, then(std::move(done)));
 }
 
 // --- what all arenas share
@@ -119,18 +117,17 @@ int ClubArenaSystem::getBuyChallengeCost(int times) const {
 }
 
 void ClubArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen&, Done done) {
-  ask(kArenaBuyTimes, Value::map(), then(std::move(done)));
+  ask(kArenaBuyTimes, {}, then(std::move(done)));
 }
 
 void ClubArenaSystem::requestArenaReport(Reports done) {
-  ask(kArenaReports, Value::map(),
-      [done = std::move(done)](const Value& data) { done(readFields<std::vector<ArenaReport>>(data["reports"]), {}); });
+  ask(kArenaReports, {}, [done = std::move(done)](const DerbyReports& all) { done(all.reports.read(), {}); });
 }
 
 void ClubArenaSystem::requestReport(const std::string& reportId) {
-  ask(kArenaReport, Value::map({{"reportId", reportId}}), [this, reportId](const Value& data) {
+  ask(kArenaReport, {.reportId = reportId}, [this, reportId](const DerbyReplay& replay) {
     _theme = reportId.substr(0, reportId.find('.'));
-    enterBattle(readFields<ArenaFight>(data["fight"]), ArenaBattleFrom::kArenaReport);
+    enterBattle(replay.fight.read(), ArenaBattleFrom::kArenaReport);
   });
 }
 

@@ -23,32 +23,25 @@ namespace qel {
 
 using namespace protocol::club;
 
-namespace {
-
-Value point(const std::string& id) { return Value::map({{"pointId", id}}); }
-
-}  // namespace
-
 ClubBossSystem::ClubBossSystem(Client& client)
     : Actor(client),
       _rules(client.world()),
       _fight(client, {.name = "ClubBossResult",
                       .finish =
                           [this](const Value& params, auto answered, auto failed) {
-                            get<ClubService>().request(kEndFight, params, std::move(answered), std::move(failed));
+                            get<ClubService>().send(kEndFight, params, std::move(answered), std::move(failed));
                           },
                       .late =
                           [this](const ServerFight::Verdict& verdict) {
-                            showResult(verdict.params["pointId"].text(), verdict.data, [] {});
+                            showResult(verdict.params["pointId"].text(), readFields<GiantFight>(verdict.data), [] {});
                           },
                       .kind = SettingBattleTypes::kClubBoss}) {
   keep(world().get<PlayerSync>().onChange({"playerClub.clubBossInfo", 80}, [this](const Value& info) {
     _boss.sync(info);
     dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
   }));
-  get<ClubService>().listen(kPushBossPoint, [this](const Value& push) {
-    if (push["id"].view() == _boss.currPoint.id && push["hpPct"].integer() > 0)
-      return refreshCurHpPct(push["id"].text(), static_cast<int>(push["hpPct"].integer()));
+  get<ClubService>().onPush(kPushBossPoint, [this](const GiantNow& giant) {
+    if (giant.id == _boss.currPoint.id && giant.hpPct > 0) return refreshCurHpPct(giant.id, giant.hpPct);
     requestEnter({}, Service::Waiting::Hidden);
   });
   mapEvent<None>(EVT_CLUB_ENTER_SUCC, [this](const None&) {
@@ -114,26 +107,13 @@ bool ClubBossSystem::isCanEmbattle() const { return get<DevelopSystem>().isCanEm
 
 // --- requests
 
-void ClubBossSystem::ask(int opcode, Value params, Told done, Done refused, Service::Waiting waiting) {
-  const auto answered = [done = std::move(done), refused](const Value& answer) {
-    if (Service::succeeded(answer))
-      done(answer["data"]);
-    else if (refused)
-      refused();
-  };
-  get<ClubService>().request(opcode, std::move(params), bind(answered),
-                             refused ? Service::Failed(bind(refused)) : nullptr, waiting);
-}
-
 void ClubBossSystem::requestEnter(Done done, Service::Waiting waiting) {
-  ask(
-      kBossEnter, Value::map(),
-      [this, done = std::move(done)](const Value& data) {
-        _boss.initSync(data);
-        dispatch(EVT_CLUBBOSS_GETDATA_SUCC);
-        if (done) done();
-      },
-      {}, waiting);
+  const auto look = [this, done = std::move(done)](const Written<ClubBoss>& boss) {
+    _boss.initSync(boss.value);
+    dispatch(EVT_CLUBBOSS_GETDATA_SUCC);
+    if (done) done();
+  };
+  get<ClubService>().ask(kBossEnter, {}, bind(look), {}, waiting);
 }
 
 void ClubBossSystem::refreshCurHpPct(const std::string& pointId, int hpPct) {
@@ -142,60 +122,56 @@ void ClubBossSystem::refreshCurHpPct(const std::string& pointId, int hpPct) {
   dispatch(EVT_CLUBBOSS_GETDATA_SUCC, {"hp"});
 }
 
-void ClubBossSystem::requestPointInfo(const std::string& pointId, Told done) {
-  ask(kBossPointInfo, point(pointId), [this, pointId, done = std::move(done)](const Value& data) {
+void ClubBossSystem::requestPointInfo(const std::string& pointId, std::function<void(const Hitters&)> done) {
+  const auto look = [this, pointId, done = std::move(done)](const Hitters& hitters) {
+    const int hpPct = hitters.hpPct.value_or(0);
     // He has fallen since the player looked: then everything is another one.
-    if (data["hpPct"].integer() <= 0 && !_boss.passedPoints.contains(pointId))
-      return requestEnter([done, data] { done(data); });
-    refreshCurHpPct(pointId, static_cast<int>(data["hpPct"].integer()));
-    done(data);
-  });
+    if (hpPct <= 0 && !_boss.passedPoints.contains(pointId)) return requestEnter([done, hitters] { done(hitters); });
+    refreshCurHpPct(pointId, hpPct);
+    done(hitters);
+  };
+  get<ClubService>().ask(kBossPointInfo, {.pointId = pointId}, bind(look));
 }
 
-void ClubBossSystem::claim(int opcode, Value params) {
-  ask(opcode, std::move(params), [this](const Value& data) {
-    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
-    dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
-  });
+void ClubBossSystem::showParcel(const Got& got) {
+  popup(kGetRewardView, {.rewards = got.rewards.read()});
+  dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
 }
 
-void ClubBossSystem::requestTakePassReward(const std::string& pointId) { claim(kTakePassReward, point(pointId)); }
+void ClubBossSystem::requestTakePassReward(const std::string& pointId) {
+  get<ClubService>().ask(kTakePassReward, {.pointId = pointId}, bind([this](const Got& got) { showParcel(got); }));
+}
 
 void ClubBossSystem::requestPointProgressReward(const std::string& pointId, int index) {
-  claim(kTakeProgressReward, Value::map({{"pointId", pointId}, {"index", index}}));
+  get<ClubService>().ask(kTakeProgressReward, {.pointId = pointId, .index = index},
+                         bind([this](const Got& got) { showParcel(got); }));
 }
 
 void ClubBossSystem::requestOneKeyTakeReward(Done done) {
-  ask(kTakeAllRewards, Value::map(), [this, done = std::move(done)](const Value& data) {
-    done();
-    if (data.has("reward")) popup(kGetRewardView, {.rewards = readFields<Rewards>(data["reward"])});
-    dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
-  });
+  get<ClubService>().ask(kTakeAllRewards, {}, bind([this, done = std::move(done)](const AllGot& got) {
+                           done();
+                           if (got.reward) popup(kGetRewardView, {.rewards = got.reward->read()});
+                           dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
+                         }));
 }
-
-void ClubBossSystem::requestRank(int opcode, const std::string& pointId, int first, int last, Told done, Done failed) {
-  ask(opcode, Value::map({{"pointId", pointId}, {"start", first}, {"end", last}}), std::move(done), std::move(failed));
-}
-
-void ClubBossSystem::requestGetMembersProgress(Told done) { ask(kMembersProgress, Value::map(), std::move(done)); }
 
 void ClubBossSystem::requestAddLikeNum(const std::string& rid, const std::string& clubId, Done done) {
-  ask(kAddLike, Value::map({{"rid", rid}, {"clubId", clubId}}), [this, done = std::move(done)](const Value& data) {
-    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
-    done();
-  });
+  get<ClubService>().ask(kAddLike, {.rid = rid, .clubId = clubId}, bind([this, done = std::move(done)](const Got& got) {
+                           popup(kGetRewardView, {.rewards = got.rewards.read()});
+                           done();
+                         }));
 }
 
 // --- fights
 
 void ClubBossSystem::requestBeginFight(const std::string& pointId) {
   if (!getTimeOpenSta() || !_fight.mayBegin()) return;
-  get<ClubService>().request(kBeginFight, point(pointId), bind([this](const Value& answer) {
-                               const std::int64_t code = answer["resCode"].integer();
-                               if (code == GS_SUCCESS) return enterBattle(answer["data"]);
-                               if (code == GS_ClubBossKilled) requestEnter();
-                               if (code == GS_CLUBBOSS_TEAM_ERROR) dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
-                             }));
+  get<ClubService>().send(kBeginFight, {.pointId = pointId}, bind([this](const Value& answer) {
+                            const std::int64_t code = answer["resCode"].integer();
+                            if (code == GS_SUCCESS) return enterBattle(answer["data"]);
+                            if (code == GS_ClubBossKilled) requestEnter();
+                            if (code == GS_CLUBBOSS_TEAM_ERROR) dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
+                          }));
 }
 
 void ClubBossSystem::enterBattle(const Value& battle) {
@@ -209,24 +185,24 @@ void ClubBossSystem::enterBattle(const Value& battle) {
   _fight.play({.screen = std::move(screen),
                .setup = clubBossBattle(world(), battle, battle["playerData"]),
                .battle = battle,
-               .params = point(id),
+               .params = writeFields(OfPoint{id}),
                .done = [this, id](const Value& data, auto leave) {
-                 showResult(id, data, [this, leave = std::move(leave)] {
+                 showResult(id, readFields<GiantFight>(data), [this, leave = std::move(leave)] {
                    get<EventPointsSystem>().checkComboEvent(_fight.session()->records(), leave);
                  });
                }});
 }
 
-void ClubBossSystem::showResult(const std::string& pointId, const Value& data, Done leave) {
-  const char* lost = data.has("killedByOther")              ? "Club_Boss_UI57"
-                     : !data.has("battleExpired")           ? nullptr
-                     : data["battleExpired"].integer() == 0 ? "Club_Boss_UI70"
-                                                            : "Club_Boss_UI71";
+void ClubBossSystem::showResult(const std::string& pointId, const GiantFight& fight, Done leave) {
+  const char* lost = fight.killedByOther        ? "Club_Boss_UI57"
+                     : !fight.battleExpired     ? nullptr
+                     : fight.battleExpired == 0 ? "Club_Boss_UI70"
+                                                : "Club_Boss_UI71";
   if (!lost)
-    popup(kClubBossBattleWinView, {.serverData = data, .pointId = pointId, .closed = leave});
+    popup(kClubBossBattleWinView, {.fight = fight, .pointId = pointId, .closed = leave});
   else
     popup(kAlertView, {.title = text("Common_Notice"), .content = text(lost), .sureBtn = true},
-          [this, leave, gone = data["battleExpired"].integer() != 0](const AlertAnswer&) {
+          [this, leave, gone = fight.battleExpired.value_or(0) != 0](const AlertAnswer&) {
             if (gone)
               client().open(Route::to(kHomeView));
             else
@@ -238,14 +214,15 @@ void ClubBossSystem::showResult(const std::string& pointId, const Value& data, D
 
 void ClubBossSystem::requestOneKeyClubBossFight(const std::string& pointId) {
   if (!getTimeOpenSta()) return;
-  get<ClubService>().request(kQuickFight, point(pointId), bind([this, pointId](const Value& answer) {
-                               const std::int64_t code = answer["resCode"].integer();
-                               if (code == GS_CLUBBOSS_TEAM_ERROR) return dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
-                               if (code == GS_SUCCESS)
-                                 popup(kClubBossOneKeyFightResultView,
-                                       {.serverData = answer["data"], .pointId = pointId, .closed = {}});
-                               requestEnter({}, Service::Waiting::Hidden);
-                             }));
+  get<ClubService>().send(kQuickFight, {.pointId = pointId}, bind([this, pointId](const Value& answer) {
+                            const std::int64_t code = answer["resCode"].integer();
+                            if (code == GS_CLUBBOSS_TEAM_ERROR) return dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
+                            if (code == GS_SUCCESS)
+                              popup(
+                                  kClubBossOneKeyFightResultView,
+                                  {.fight = readFields<GiantFight>(answer["data"]), .pointId = pointId, .closed = {}});
+                            requestEnter({}, Service::Waiting::Hidden);
+                          }));
 }
 
 }  // namespace qel

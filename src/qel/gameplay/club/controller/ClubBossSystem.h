@@ -17,7 +17,6 @@ class ClubBossSystem : public Actor {
  public:
   explicit ClubBossSystem(Client& client);
   using Done = std::function<void()>;
-  using Told = std::function<void(const Value& data)>;
 
   const ClubBoss& getClubBoss() const { return _boss; }
   const ClubBossRules& rules() const { return _rules; }
@@ -53,22 +52,19 @@ class ClubBossSystem : public Actor {
   /// Asks who stands at the window, when anybody can. Who has just come in sees him, too, though he has to wait.
   void look();
   void requestEnter(Done done = {}, Service::Waiting waiting = Service::Waiting::Shown);
-  void requestPointInfo(const std::string& pointId, Told done);
+  void requestPointInfo(const std::string& pointId, std::function<void(const protocol::club::Hitters& hitters)> done);
   void requestBeginFight(const std::string& pointId);
   void requestOneKeyClubBossFight(const std::string& pointId);
   void requestTakePassReward(const std::string& pointId);
   void requestPointProgressReward(const std::string& pointId, int index);
   void requestOneKeyTakeReward(Done done);
-  void requestRank(int opcode, const std::string& pointId, int first, int last, Told done, Done failed);
-  void requestGetMembersProgress(Told done);
   void requestAddLikeNum(const std::string& rid, const std::string& clubId, Done done);
 
  private:
-  void ask(int opcode, Value params, Told done, Done refused = {}, Service::Waiting waiting = Service::Waiting::Shown);
-  void claim(int opcode, Value params);
+  void showParcel(const protocol::club::Got& got);
   void refreshCurHpPct(const std::string& pointId, int hpPct);
   void enterBattle(const Value& battle);
-  void showResult(const std::string& pointId, const Value& data, Done leave);
+  void showResult(const std::string& pointId, const protocol::club::GiantFight& fight, Done leave);
   ClubBoss _boss;
   ClubBossRules _rules;
   ServerFight _fight;

@@ -27,25 +27,27 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
     if (SystemKeeper(world()).isUnlock("Club_System")) requestClubSimpleInfo();
   });
   auto& service = get<ClubService>();
-  service.listen(kPushClubChange, [this](const Value& push) {
-    const bool entered = push.has("club") && getClubInfoOj().clubId != _known;
+  service.onPush(kPushClubChange, [this](const ClubNow& now) {
+    const bool entered = now.club && getClubInfoOj().clubId != _known;
     if (!getHasJoinClub() && !_known.empty()) showTip(text("Club_ShownOut"));
-    take(push);
+    take(now.club ? now.club->value : Value());
     if (entered) dispatch(EVT_CLUBAGREEENTER_SUCC);
     if (getHasJoinClub() && !entered) requestClubSimpleInfo();  // somebody has changed it
     dispatch(EVT_CLUB_REFRESHCLUBINFO_SUCC);
   });
-  service.listen(kPushPlayerChange, [this](const Value&) { requestClubSimpleInfo(); });
-  service.listen(kPushPositionChange, [this](const Value&) {
+  service.onPush(kPushPlayerChange, [this](const MembersChange&) { requestClubSimpleInfo(); });
+  service.onPush(kPushPositionChange, [this](const Positions&) {
     requestClubSimpleInfo();
     dispatch(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC);
   });
-  service.listen(kPushRedPoint, [this](const Value& push) {
-    if (push["apply"].present()) setAuditRedPoint(ClubAuditRedPointState::kYes);
+  service.onPush(kPushRedPoint, [this](const AtTheDoor& door) {
+    if (door.apply) setAuditRedPoint(ClubAuditRedPointState::kYes);
     dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
   });
-  service.listen(kPushTrainChange, [this](const Value&) { dispatch(EVT_CLUB_TRAINCHANGE); });
-  service.listen(kPushRecommend, [this](const Value& push) { onInvited(push["club"]); });
+  service.onPush(kPushTrainChange, [this](const Nothing&) { dispatch(EVT_CLUB_TRAINCHANGE); });
+  service.onPush(kPushRecommend, [this](const ClubNow& invitation) {
+    if (invitation.club) onInvited(invitation.club->read());
+  });
 }
 
 // --- what screens read
@@ -93,26 +95,18 @@ void ClubSystem::setAuditRedPoint(ClubAuditRedPointState state) {
 
 // --- requests
 
-void ClubSystem::send(int opcode, Value params, Told done, Service::Waiting waiting, Done refused) {
+void ClubSystem::send(int opcode, Value params, std::function<void(const Value&)> done, Service::Waiting waiting,
+                      Done refused) {
   const auto answered = bind([this, done = std::move(done), refused](const Value& answer) {
     if (!Service::succeeded(answer)) return refused ? refused() : void();
-    take(answer["data"]);
-    if (done) done(answer["data"]);
+    take(answer["data"]["club"]);
+    done(answer["data"]);
   });
-  get<ClubService>().request(opcode, std::move(params), answered, refused ? Service::Failed(bind(refused)) : nullptr,
-                             waiting);
+  get<ClubService>().send(opcode, std::move(params), answered, refused ? Service::Failed(bind(refused)) : nullptr,
+                          waiting);
 }
 
-void ClubSystem::ask(int opcode, Value params, Told done, Done refused) {
-  send(opcode, std::move(params), std::move(done), Service::Waiting::Shown, std::move(refused));
-}
-
-void ClubSystem::askQuietly(int opcode, Value params, Told done) {
-  send(opcode, std::move(params), std::move(done), Service::Waiting::Hidden);
-}
-
-void ClubSystem::take(const Value& data) {
-  const Value& club = data["club"];
+void ClubSystem::take(const Value& club) {
   ClubInfo& info = getClubInfoOj();
   if (club["clubId"].text() == info.clubId) {
     _club.synchronize(club);
@@ -125,55 +119,46 @@ void ClubSystem::take(const Value& data) {
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
-namespace {
-Value ranks(int first, int last) { return Value::map({{"start", first}, {"end", last}}); }
-Value role(const std::string& rid) { return Value::map({{"rid", rid}}); }
-}  // namespace
-
-void ClubSystem::requestClubInfo(Done done) { send(kClubInfo, Value::map(), then(std::move(done))); }
+void ClubSystem::requestClubInfo(Done done) { ask(kClubInfo, {}, then(std::move(done))); }
 
 void ClubSystem::requestClubSimpleInfo() {
-  send(
-      kClubSimpleInfo, Value::map(), [this](const Value&) { dispatch(EVT_CLUB_PUSHREDPOINT_SUCC); },
-      Service::Waiting::Hidden);
+  askQuietly(kClubSimpleInfo, {}, [this](const ClubNow&) { dispatch(EVT_CLUB_PUSHREDPOINT_SUCC); });
 }
 
 void ClubSystem::requestMemberList(int first, int last, std::function<void(bool)> done) {
-  send(
-      kMemberList, ranks(first, last),
-      [this, first, done](const Value& data) {
-        if (first == 1) _members.cleanUp();
-        _members.synchronize(data, world().get<TimeUtil>().now());
-        done(true);
-      },
-      Service::Waiting::Hidden, [done] { done(false); });
+  const auto take = [this, first, done](const Rows& rows) {
+    if (first == 1) _members.cleanUp();
+    _members.synchronize(rows, world().get<TimeUtil>().now());
+    done(true);
+  };
+  ask(
+      kMemberList, {.start = first, .end = last}, take, [done] { done(false); }, Service::Waiting::Hidden);
 }
 
 void ClubSystem::requestAuditList(int first, int last, Service::Waiting waiting, std::function<void(bool)> done) {
-  send(
-      kAuditList, ranks(first, last),
-      [this, first, waiting, done](const Value& data) {
-        // The marks of who is new stay while somebody looks at the list.
-        const bool comes = waiting == Service::Waiting::Shown;
-        const std::int64_t before = comes ? _audit.getLastSyncTime() : _audit.lastQueryApplyTs;
-        if (first == 1) _audit.cleanUp(), _audit.lastQueryApplyTs = before ? before : -1;
-        _audit.synchronize(data, world().get<TimeUtil>().now());
-        dispatch(EVT_CLUBAUDIT_REFRESH_SUCC);
-        done(true);
-      },
-      waiting, [done] { done(false); });
+  const auto take = [this, first, waiting, done](const Rows& rows) {
+    // The marks of who is new stay while somebody looks at the list.
+    const bool comes = waiting == Service::Waiting::Shown;
+    const std::int64_t before = comes ? _audit.getLastSyncTime() : _audit.lastQueryApplyTs;
+    if (first == 1) _audit.cleanUp(), _audit.lastQueryApplyTs = before ? before : -1;
+    _audit.synchronize(rows, world().get<TimeUtil>().now());
+    dispatch(EVT_CLUBAUDIT_REFRESH_SUCC);
+    done(true);
+  };
+  ask(
+      kAuditList, {.start = first, .end = last}, take, [done] { done(false); }, waiting);
 }
 
 void ClubSystem::agreeEnterClubApply(const std::string& rid, Done done) {
-  send(kAgreeApply, role(rid), [this, rid, done](const Value& data) {
-    if (data.has("gone")) showTip(text("Club_ApplicantGone"));
+  ask(kAgreeApply, {.rid = rid}, [this, rid, done](const LetIn& now) {
+    if (now.gone) showTip(text("Club_ApplicantGone"));
     _audit.removeByRid(rid);
     done();
   });
 }
 
 void ClubSystem::refuseEnterClubApply(const std::string& rid, Done done) {
-  send(kRefuseApply, role(rid), [this, rid, done](const Value&) {
+  ask(kRefuseApply, {.rid = rid}, [this, rid, done](const ClubNow&) {
     if (rid == "All")
       _audit.cleanUp();
     else
@@ -183,92 +168,90 @@ void ClubSystem::refuseEnterClubApply(const std::string& rid, Done done) {
 }
 
 void ClubSystem::getClubThresholdMax(std::function<void(int, double)> done) {
-  send(kThresholdMax, Value::map(),
-       [done](const Value& data) { done(static_cast<int>(data["level"].integer()), data["combat"].number()); });
+  ask(kThresholdMax, {}, [done](const Terms& most) { done(most.level.value_or(0), most.combat.value_or(0)); });
 }
 
 void ClubSystem::setClubThreshold(const ClubAuditCondition& condition, Done done) {
-  send(kSetThreshold, writeFields(condition), [this, done](const Value&) {
+  const Terms terms{static_cast<int>(condition.type), condition.level, condition.combat};
+  ask(kSetThreshold, terms, [this, done](const ClubNow&) {
     dispatch(EVT_CLUB_SETCLUBAUDIT_SUCC);
     done();
   });
 }
 
 void ClubSystem::sendRecruitMsg(Done done) {
-  send(kSendRecruit, Value::map(), [this, done](const Value& data) {
-    getClubInfoOj().recruitTime = data["recruitTime"].integer();
+  ask(kSendRecruit, {}, [this, done](const CalledOut& called) {
+    getClubInfoOj().recruitTime = called.recruitTime;
     done();
   });
 }
 
 void ClubSystem::requestInviteList(Done done) {
-  send(kInviteList, Value::map(), [this, done](const Value& data) {
+  ask(kInviteList, {}, [this, done](const Rows& rows) {
     _invite.cleanUp();
-    _invite.synchronize(data, world().get<TimeUtil>().now());
+    _invite.synchronize(rows, world().get<TimeUtil>().now());
     done();
   });
 }
 
 void ClubSystem::requestInviteOne(const std::string& rid, Done done) {
-  send(kInviteOne, role(rid), [this, rid, done](const Value&) {
+  ask(kInviteOne, {.rid = rid}, [this, rid, done](const ClubNow&) {
     _invite.markInvited(rid);
     if (done) done();
   });
 }
 
 void ClubSystem::requestInviteAll(const std::vector<std::string>& rids, Done done) {
-  send(kInviteAll, Value::map({{"rids", writeFields(rids)}}), [this, rids, done](const Value&) {
+  ask(kInviteAll, {.rids = rids}, [this, rids, done](const ClubNow&) {
     for (const std::string& rid : rids) _invite.markInvited(rid);
     done();
   });
 }
 
 void ClubSystem::requestModifiAnnouncement(const std::string& text, Done done) {
-  send(kModifyAnnounce, Value::map({{"text", text}}), then(std::move(done)));
+  ask(kModifyAnnounce, {.text = text}, then(std::move(done)));
 }
 
 void ClubSystem::sendClubMail(const std::string& title, const std::string& text, Done done) {
-  send(kSendMail, Value::map({{"title", title}, {"text", text}}), then(std::move(done)));
+  ask(kSendMail, {.title = title, .text = text}, then(std::move(done)));
 }
 
 void ClubSystem::requestClubDonate(const std::string& techId, const std::string& pointId, const ClubDonation& donation,
                                    int times) {
-  send(kDonate, Value::map({{"techId", techId}, {"pointId", pointId}, {"donation", donation.id}, {"times", times}}),
-       [this](const Value& data) {
-         dispatch(EVT_CLUBDONATE_SUCC, {data["exp"].integer(), data["full"].present()});
-         dispatch(EVT_REDPOINT_REFRESH);
-       });
+  ask(kDonate, {.techId = techId, .pointId = pointId, .donation = donation.id, .times = times},
+      [this](const Given& given) {
+        dispatch(EVT_CLUBDONATE_SUCC, {given.exp, given.full});
+        dispatch(EVT_REDPOINT_REFRESH);
+      });
 }
 
 void ClubSystem::showMember(ClubMemberRecord record) {
   const std::string rid = record.rid;
-  get<ClubService>().request(
+  get<ClubService>().ask(
       protocol::playerinfo::kPlayerInfo, Value::map({{"rid", rid}, {"showType", "common"}}),
-      bind([this, record = std::move(record)](const Value& answer) mutable {
-        if (!Service::succeeded(answer)) return;
+      bind([this, record = std::move(record)](const Value& card) mutable {
         record.heroes = Value::list();
-        for (const Value& hero : answer["data"]["team"].items())
+        for (const Value& hero : card["team"].items())
           record.heroes.push(Value::list({hero["id"], hero["level"], hero["star"], hero["quality"]}));
         popup(kClubMemberInfoTipView, std::move(record));
       }));
 }
 
 /// Asks at once where nothing is disturbed; the line in the chat leads there later, too.
-void ClubSystem::onInvited(const Value& club) {
+void ClubSystem::onInvited(const ClubInfo& club) {
   if (getHasJoinClub()) return;
-  if (!mayInterrupt(client())) return showTip(text("Club_Invited", Value::map({{"club", club["name"]}})));
-  const Value id = Value::map({{"clubId", club["clubId"]}});
+  if (!mayInterrupt(client())) return showTip(text("Club_Invited", Value::map({{"club", club.name}})));
   popup(kAlertView,
-        {.content = text("Club_Invited", Value::map({{"club", club["name"]}})),
+        {.content = text("Club_Invited", Value::map({{"club", club.name}})),
          .okText = text("Club_InvitedYes"),
          .cancelText = text("Club_InvitedNo"),
          .sureBtn = true,
          .cancelBtn = true},
-        [this, id](const AlertAnswer& answer) {
+        [this, id = club.clubId](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK)
-            ask(kAgreeInvite, id, [this](const Value&) { push(kClubView); });
+            ask(kAgreeInvite, {.clubId = id}, [this](const ClubNow&) { push(kClubView); });
           else if (answer.response == AlertResponse::kCancel)
-            ask(kDenyInvite, id);
+            ask(kDenyInvite, {.clubId = id});
         });
 }
 

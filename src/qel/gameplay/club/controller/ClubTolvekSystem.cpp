@@ -30,18 +30,11 @@ ClubTolvekSystem::ClubTolvekSystem(Client& client) : Actor(client), _tolvek(clie
   keep(world().get<PlayerSync>().onDelete("playerClub.playerTVInfo", changed));
 }
 
-void ClubTolvekSystem::ask(int opcode, Value params, std::function<void(const Value&)> done, Service::Waiting waiting) {
-  get<ClubService>().request(opcode, std::move(params), bind([done = std::move(done)](const Value& answer) {
-                               if (Service::succeeded(answer)) done(answer["data"]);
-                             }),
-                             {}, waiting);
-}
-
 void ClubTolvekSystem::requestOpenNewPack(Opened opened) {
-  ask(kOpenNewPack, Value::map(), [this, opened = std::move(opened)](const Value& data) {
-    opened(readFields<TolvekPack>(data));
-    dispatch(EVT_REDPOINT_REFRESH);
-  });
+  get<ClubService>().ask(kOpenNewPack, {}, bind([this, opened = std::move(opened)](const Written<TolvekPack>& pack) {
+                           opened(pack.read());
+                           dispatch(EVT_REDPOINT_REFRESH);
+                         }));
 }
 
 void ClubTolvekSystem::tryReopenPack(int index, Opened opened) {
@@ -51,10 +44,10 @@ void ClubTolvekSystem::tryReopenPack(int index, Opened opened) {
   }
   get<Audio>().play("Se_Click_Common_1");
   const auto again = [this, index, opened = std::move(opened)] {
-    ask(kReopenPack, Value::map({{"index", index}}), [this, opened](const Value& data) {
-      dispatch(EVT_CLUB_TOLVEK_REOPEN_SUCC);
-      opened(readFields<TolvekPack>(data));
-    });
+    get<ClubService>().ask(kReopenPack, {.index = index}, bind([this, opened](const Written<TolvekPack>& pack) {
+                             dispatch(EVT_CLUB_TOLVEK_REOPEN_SUCC);
+                             opened(pack.read());
+                           }));
   };
   if (_tolvek.getFreeReopenCount() > 0) return again();
   const std::int64_t cost = _tolvek.getDiamondReopenCost();
@@ -83,28 +76,27 @@ void ClubTolvekSystem::tryFinish() {
 }
 
 void ClubTolvekSystem::requestFinish() {
-  ask(kTolvekFinish, Value::map(),
-      [this](const Value& data) { popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])}); });
+  get<ClubService>().ask(kTolvekFinish, {},
+                         bind([this](const Got& got) { popup(kGetRewardView, {.rewards = got.rewards.read()}); }));
 }
 
 void ClubTolvekSystem::requestGetAnnounce(bool first) {
   const std::int64_t since = _announces.empty() ? 0 : _announces.back().time;
-  ask(
-      kGetAnnounce, Value::map({{"since", since}}),
-      [this, first](const Value& data) {
-        for (const Value& one : data["announces"].items()) _announces.push_back(readFields<Announce>(one));
-        if (_announces.size() > kKept && first)
-          _announces.erase(_announces.begin(), _announces.end() - static_cast<std::ptrdiff_t>(kKept));
-        dispatch(EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE, {first});
-      },
-      Service::Waiting::Hidden);
+  const auto take = [this, first](const Finds& finds) {
+    _announces.insert(_announces.end(), finds.announces.begin(), finds.announces.end());
+    if (_announces.size() > kKept && first)
+      _announces.erase(_announces.begin(), _announces.end() - static_cast<std::ptrdiff_t>(kKept));
+    dispatch(EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE, {first});
+  };
+  get<ClubService>().ask(kGetAnnounce, {.since = since}, bind(take), {}, Service::Waiting::Hidden);
 }
 
 void ClubTolvekSystem::requestTolvekRank(int first, int last, std::function<void()> came) {
-  ask(kTolvekRank, Value::map({{"start", first}, {"end", last}}), [this, came = std::move(came)](const Value& data) {
-    _ranks = readFields<std::vector<RankRecord>>(data["lb"]);
-    came();
-  });
+  get<ClubService>().ask(kTolvekRank, {.start = first, .end = last},
+                         bind([this, came = std::move(came)](const Finders& finders) {
+                           _ranks = finders.lb;
+                           came();
+                         }));
 }
 
 bool ClubTolvekSystem::isSkipAnim() const { return client().storage().boolean(kSkip); }

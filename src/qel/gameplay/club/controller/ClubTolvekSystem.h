@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "protocol/club.h"
 #include "qel/base/Service.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
 
@@ -34,25 +35,11 @@ class ClubTolvekSystem : public Actor {
   void requestGetAnnounce(bool first = false);
   void requestTolvekRank(int first, int last, std::function<void()> came);
 
-  struct Announce {
-    std::int64_t time = 0;  // ms
-    std::string nickname, itemId;
-    int amount = 1;
-    FIELDS(time, nickname, itemId, amount)
-  };
+  using Announce = protocol::club::Finds::Find;
   /// The oldest first.
   const std::vector<Announce>& getAnnounceList() const { return _announces; }
 
-  struct RankRecord {
-    int rank = 0;
-    std::int64_t score = 0;
-    std::string headImg, headFrame, playerName, rid;
-    template <class F>
-    void fields(F& f) {
-      f("rank", rank), f("value", score), f("headImg", headImg), f("headFrame", headFrame);
-      f("nickname", playerName), f("rid", rid);
-    }
-  };
+  using RankRecord = protocol::club::Finders::Finder;
   const std::vector<RankRecord>& getRanks() const { return _ranks; }
 
   /// The player's choice to see results at once; it stays on this device.
@@ -64,8 +51,6 @@ class ClubTolvekSystem : public Actor {
 
  private:
   void requestFinish();
-  void ask(int opcode, Value params, std::function<void(const Value& data)> done,
-           Service::Waiting waiting = Service::Waiting::Shown);
   ClubTolvek _tolvek;
   std::vector<Announce> _announces;
   std::vector<RankRecord> _ranks;

@@ -51,11 +51,12 @@ struct ClubArena {
   int challengeTimes = 0, buyTimes = 0;
   std::int64_t totalScore = 0;
   int stepsTaken = 0;
+  bool hasFought = false;  // since the week's themes came; the box is for fighters
   bool canTakeReward = false, canTakeExtraReward = false, rewardFull = false;
   std::vector<ClubArenaThemeRecord> themes;
 
   FIELDS(season, state, stateChangeTime, members, takesPart, clubs, clubRank, challengeTimes, buyTimes, totalScore,
-         stepsTaken, canTakeReward, canTakeExtraReward, rewardFull, themes)
+         stepsTaken, hasFought, canTakeReward, canTakeExtraReward, rewardFull, themes)
   /// Null for one that this week does not bring.
   const ClubArenaThemeRecord* getThemeById(std::string_view id) const;
   /// Where a victory helps the club most; null without themes.

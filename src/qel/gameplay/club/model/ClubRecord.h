@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "protocol/club.h"
 #include "qel/gameplay/club/model/ClubInfo.h"
 
 namespace qel {
@@ -54,12 +55,11 @@ class PagedClubRecords {
   static constexpr int kRequestRankCountPerTime = 20, kMaxCount = 30000;
   explicit PagedClubRecords(ClubRecordType type) : _recordType(type) {}
 
-  /// Takes a page, {lb, pr}. Records that are known already are changed in place; only cleanUp removes any.
-  void synchronize(const Value& data, std::int64_t lastSyncTime = 0) {
-    if (!data.isMap()) return;
-    if (data["pr"].isMap()) _selfRecord = std::make_unique<Record>(), _selfRecord->synchronize(data["pr"]);
+  /// Takes a page. Records that are known already are changed in place; only cleanUp removes any.
+  void synchronize(const protocol::club::Rows& data, std::int64_t lastSyncTime = 0) {
+    if (data.pr) _selfRecord = std::make_unique<Record>(), _selfRecord->synchronize(*data.pr);
     int place = 0;
-    for (const Value& row : data["lb"].items()) {
+    for (const Value& row : data.lb) {
       ++place;
       // Who could be invited comes in another order each time.
       const bool byPlace = _recordType == ClubRecordType::kInvite || !row.has("rank");
@@ -67,8 +67,8 @@ class PagedClubRecords {
     }
     _dataEnough = place >= kRequestRankCountPerTime;
     _lastSyncTime = lastSyncTime;
-    if (data.has("total")) invitationTotalNum = static_cast<int>(data["total"].integer());
-    if (data.has("hasApplyCount")) hasApplyCount = static_cast<int>(data["hasApplyCount"].integer());
+    invitationTotalNum = data.total.value_or(invitationTotalNum);
+    hasApplyCount = data.hasApplyCount.value_or(hasApplyCount);
   }
   void cleanUp() {
     _list.clear();

@@ -49,7 +49,7 @@ float ClubTechPoint::getPercent() const {
 std::string ClubTechPoint::getIcon() const { return _config["Icon"].text(); }
 std::string ClubTechPoint::getName() const { return _world.strings().get(_config["Name"].view()); }
 
-std::string ClubTechPoint::getDesc() const {
+std::string ClubTechPoint::getDesc(int level) const {
   // The n-th name in the text counts from the n-th base value.
   std::size_t place = 0;
   const Value &bases = _config["DescParameter"], &parameters = _config["Parameter"];
@@ -60,7 +60,7 @@ std::string ClubTechPoint::getDesc() const {
     const Value& row = _world.config().getRecordById(base["ConfigName"].view(), base["ConfigId"].view());
     // Some effects are a map of goods, of which the text tells the first.
     const Value levels = parameters[name].isMap() ? parameters[name].members().first->value : parameters[name];
-    const double sum = tree::at(row, path).number() + levels.at(static_cast<std::size_t>(getLevel()) - 1).number();
+    const double sum = tree::at(row, path).number() + levels.at(static_cast<std::size_t>(level) - 1).number();
     return numberText(name == "scoreBuff" ? sum * 100 : sum);  // a share, told in hundredths
   };
   return TextTemplate(_world.strings().find(_config["Desc"].view()).value_or("")).stringify(valueOf);

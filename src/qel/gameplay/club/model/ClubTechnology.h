@@ -51,8 +51,8 @@ class ClubTechPoint {
   float getPercent() const;
   std::string getIcon() const;
   std::string getName() const;
-  /// What it does at its level, in words.
-  std::string getDesc() const;
+  /// What it does at a level, in words.
+  std::string getDesc(int level) const;
   std::vector<ClubDonation> getDonationList() const;
   /// Of the smallest gift.
   std::int64_t getCoinExp() const;

@@ -5,14 +5,11 @@
 
 namespace qel {
 
-/// The requests of clubs. protocol/club.h says what each takes and gives.
+/// The requests of clubs, which protocol/club.h lists.
 class ClubService : public Service {
  public:
+  using Service::onPush;
   using Service::Service;
-  void request(int opcode, Value params, Answered answered = {}, Failed failed = {}, Waiting waiting = Waiting::Shown) {
-    send(opcode, std::move(params), std::move(answered), std::move(failed), waiting);
-  }
-  void listen(protocol::club::Push push, Answered handler) { onPush(push, std::move(handler)); }
 };
 
 }  // namespace qel

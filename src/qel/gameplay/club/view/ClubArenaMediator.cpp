@@ -27,6 +27,7 @@ void ClubArenaMediator::enterWithData() {
     const ClubArena& arena = _system.getClubArena();
     if (arena.canTakeReward || arena.canTakeExtraReward) return _system.requestTakeBox();
     popup(kClubArenaSelfRuleView);
+    if (!arena.hasFought && arena.totalScore > 0 && !_system.isResting()) showTip(text("ClubArena_FightFirst"));
   });
   redPoint("reward_btn",
            [this] { return _system.getClubArena().canTakeReward || _system.getClubArena().canTakeExtraReward; });
@@ -111,7 +112,8 @@ void ClubArenaMediator::addTheme(const ClubArenaThemeRecord& theme) {
   board.child<Label>("place").setText(theme.rank > 0
                                           ? text("Club_Arena_Take_Match_Rank", Value::map({{"rank", theme.rank}}))
                                           : text("ClubArena_NoPlace"));
-  board.child<Label>("gain").setText("+" + std::to_string(theme.gain));
+  board.child("gain").setVisible(theme.gain > 0);
+  board.child<Label>("gain.text").setText("+" + std::to_string(theme.gain));
   onTap(board, [this, id = theme.id] {
     if (_chosen == id && !_system.isResting()) return popup(kClubArenaRivalsView, {id});
     _chosen = id;

@@ -22,6 +22,7 @@ void ClubArenaRivalsMediator::enterWithData(const OfClubArenaTheme& data) {
 }
 
 void ClubArenaRivalsMediator::refresh() {
+  if (_system.isResting()) return after(0, [this] { close(); });  // midnight has come
   const ClubArenaThemeRecord* theme = _system.getClubArena().getThemeById(_theme);
   _rivals = theme ? theme->matchRivals : std::vector<ClubArenaThemeRecord::Rival>();
   view().child<TableView>("main.rivals").show(_rivals.size(), [this](Node& row, int place) {

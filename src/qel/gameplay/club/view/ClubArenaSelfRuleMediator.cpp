@@ -13,10 +13,10 @@ namespace qel {
 void ClubArenaSelfRuleMediator::enterWithData() {
   setText("main.title", text("ClubArenaTheme_SelfScore_rule"));
   bingArrowForScrollView(*this, view().child<ScrollView>("main.ListView"), child("main.bottom"));
-  _system.requestSelfRankInfo(bind([this](const Value& data) { fill(data["details"]); }));
+  _system.requestSelfRankInfo(bind([this](const protocol::club::DerbyScores& scores) { fill(scores); }));
 }
 
-void ClubArenaSelfRuleMediator::fill(const Value& details) {
+void ClubArenaSelfRuleMediator::fill(const protocol::club::DerbyScores& scores) {
   const Value& season = _system.getSeasonConfig();
   Value params = Value::map({{"Score", _system.getClubArena().totalScore}});
   const Value& weights = season["ScoreWeight"];
@@ -26,18 +26,19 @@ void ClubArenaSelfRuleMediator::fill(const Value& details) {
   for (const Value& key : world().config().constant("ClubArenaTheme_SelfScore_rule_ConfigValue").items())
     addText(text(key.view(), params));
   for (std::int64_t place = 0; place < season["ScoreThemeCount"].integer(); ++place) {
-    const Value& one = details.at(static_cast<std::size_t>(place));
+    const auto index = static_cast<std::size_t>(place);
+    const auto one = index < scores.details.size() ? scores.details[index] : protocol::club::DerbyScores::Score();
     Node& row = rows().add(child("cell").clone());
     row.setVisible(true).setName("theme");
-    const bool known = _system.getClubArena().getThemeById(one["themeId"].view()) != nullptr;
-    row.child<Label>("name").setText(known ? text(_system.getThemeConfig(one["themeId"].view())["Name"].view())
+    const bool known = _system.getClubArena().getThemeById(one.themeId) != nullptr;
+    const auto say = [&](const char* label, const std::string& words) {
+      row.child<Label>(label).setText(known ? words : "");
+    };
+    say("rank", text("Club_Arena_Take_Match_Rank", Value::map({{"rank", one.rank}})));
+    say("score", text("Club_Arena_Take_Match_Score", Value::map({{"score", one.score}})));
+    say("rate", text("Club_Arena_Match_Score_Rate", Value::map({{"rate", std::round(one.weight * 100)}})));
+    row.child<Label>("name").setText(known ? text(_system.getThemeConfig(one.themeId)["Name"].view())
                                            : text("ClubArena_NoPlace"));
-    row.child<Label>("rank").setText(known ? text("Club_Arena_Take_Match_Rank", Value::map({{"rank", one["rank"]}}))
-                                           : "");
-    row.child<Label>("score").setText(known ? text("Club_Arena_Take_Match_Score", Value::map({{"score", one["score"]}}))
-                                            : "");
-    row.child<Label>("rate").setText(
-        known ? text("Club_Arena_Match_Score_Rate", Value::map({{"rate", hundredths(one["weight"])}})) : "");
   }
   addText(text("ClubArenaTheme_SelfScore_rule05", params));
   const Value &steps = season["StageNeedScore"], &prize = season["StageTimeReward"].at(0);

@@ -11,7 +11,7 @@ class ClubArenaSelfRuleMediator : public ClubArenaRuleMediator {
   void enterWithData();
 
  private:
-  void fill(const Value& details);
+  void fill(const protocol::club::DerbyScores& scores);
 };
 
 }  // namespace qel

@@ -20,6 +20,7 @@ void ClubBossGetRewardMediator::refresh() {
     const ClubBossReward& reward = _rewards[static_cast<std::size_t>(place) - 1];
     row.child<Label>("Text_level").setText(ClubBossSystem::filled(text("Club_Boss_UI46"), reward.level));
     row.child<Label>("Text_name").setText(text(reward.enemyName));
+    row.child("Image_pass").setVisible(reward.pass);
     row.child<Label>("Text_des_1").setText(reward.rewardDesT);
     row.child<Label>("Text_des_2").setText(reward.rewardDesB);
     Node& head = row.child("Panel_role");

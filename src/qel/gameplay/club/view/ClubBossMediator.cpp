@@ -58,7 +58,9 @@ void ClubBossMediator::resumeWithData(const Payload&) { _system.requestEnter({},
 void ClubBossMediator::onBack() { goBack(*this, Route::to(kClubView)); }
 
 void ClubBossMediator::openPoint(const std::string& id) {
-  _system.requestPointInfo(id, bind([this, id](const Value& data) { popup(kClubBossPointDetailView, {data, id}); }));
+  _system.requestPointInfo(id, bind([this, id](const protocol::club::Hitters& hitters) {
+                             popup(kClubBossPointDetailView, {hitters, id});
+                           }));
 }
 
 void ClubBossMediator::openTeam() {

@@ -10,12 +10,15 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/PaperString.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/club/view/ClubBossParts.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 
 namespace qel {
+
+using namespace protocol::club;
 
 void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data) {
   _data = data;
@@ -29,20 +32,25 @@ void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data)
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubBossPointDetailMediator::refresh);
   showBags();
   refresh();
-  _system.requestGetMembersProgress(bind([this](const Value& data) {
-    std::vector<std::string> names;
-    for (const Value& one : data["lb"].items()) names.push_back(one["nickname"].text());
-    const std::string came = text("ClubBoss_Came", Value::map({{"num", data["came"]}, {"max", data["all"]}}));
-    setText("main.shaft.came", names.empty() ? came : came + ". " + get<ClubSystem>().getNamesStr(names));
-  }));
+  get<ClubService>().ask(kMembersProgress, {}, bind([this](const WhoCame& today) {
+                           std::vector<std::string> names;
+                           for (const WhoCame::Fighter& one : today.lb) names.push_back(one.nickname);
+                           const Value count = Value::map({{"num", today.came}, {"max", today.all}});
+                           const std::string came = text("ClubBoss_Came", count);
+                           setText("main.shaft.came",
+                                   names.empty() ? came : came + ". " + get<ClubSystem>().getNamesStr(names));
+                         }));
 }
 
 void ClubBossPointDetailMediator::refresh() {
   const ClubBoss& boss = _system.getClubBoss();
   const Value& point = _system.rules().getPoint(_data.pointId);
   const bool current = boss.currPoint.id == _data.pointId;
+  // He was the last one, and a new round has begun: what lay here came by letter.
+  const bool over = !current && !boss.passedPoints.contains(_data.pointId);
   setText("main.parcels.left",
-          text("ClubBoss_Left", Value::map({{"pct", giantPercent(current ? boss.currPoint.hpPct : 0)}})));
+          over ? text("ClubBoss_RoundOver")
+               : text("ClubBoss_Left", Value::map({{"pct", giantPercent(current ? boss.currPoint.hpPct : 0)}})));
   child("main.parcels.btn_fight").setVisible(current);
   showTickets(child("main.parcels.btn_fight"), _system.getChallengeTimes());
   const auto open = _system.rules().getPointReward(boss, _data.pointId);
@@ -53,7 +61,7 @@ void ClubBossPointDetailMediator::refresh() {
     const bool last = i == steps.size();  // the whole Giant
     const std::string key = last ? _data.pointId : _data.pointId + "_" + std::to_string(i + 1);
     const bool ready = open && std::any_of(open->begin(), open->end(), [&](const auto& one) { return one.key == key; });
-    const bool taken = boss.rewardTaken.contains(key);
+    const bool taken = over || boss.rewardTaken.contains(key);
     Node& row = rewards.add(child("reward").clone());
     row.setVisible(true).setName("reward" + std::to_string(i + 1));
     row.child<Sprite>("icon").setPicture(Pictures::icon(last ? "chestGold" : ready ? "gift" : "parcel", 48));
@@ -76,26 +84,25 @@ void ClubBossPointDetailMediator::refresh() {
 /// The five heaviest; the player takes the last place if need be.
 void ClubBossPointDetailMediator::showBags() {
   constexpr std::array kPlaces = {84.0f, 192.0f, 300.0f, 408.0f, 516.0f};
-  const Value& rows = _data.pointData["lb"];
-  const Value& own = _data.pointData["pr"];
-  std::vector<Value> shown;
-  for (std::size_t i = 0; i < std::min(rows.size(), kPlaces.size()); ++i) shown.push_back(rows.at(i));
-  if (own["rank"].integer() > static_cast<std::int64_t>(kPlaces.size())) shown.back() = own;
+  std::vector<Hitters::Hitter> shown = _data.hitters.lb;
+  if (shown.size() > kPlaces.size()) shown.resize(kPlaces.size());
+  const Hitters::Hitter own = _data.hitters.pr.value_or(Hitters::Hitter());
+  if (own.rank > static_cast<int>(kPlaces.size())) shown.back() = own;
   child("main.shaft.nobody").setVisible(shown.empty());
-  const double most = shown.empty() ? 1 : std::max(shown.front()["dps"].number(), 1.0);
+  const double most = shown.empty() ? 1 : std::max(shown.front().dps, 1.0);
   for (std::size_t i = 0; i < shown.size(); ++i) {
-    const auto weight = static_cast<float>(0.55 + 0.45 * std::sqrt(shown[i]["dps"].number() / most));
+    const auto weight = static_cast<float>(0.55 + 0.45 * std::sqrt(shown[i].dps / most));
     Node& bag = looseIn(child("main.shaft.bags")).add(child("bag").clone());
     bag.setVisible(true).setAnchor({0.5f, 0}).setPosition(kPlaces[i], 82 + 290 * (1 - weight) * 0.9f);
     const float line = 358 - bag.position().y;
     bag.child<PaperString>("line").setPoints({{65, line}, {65, 100 + 60 * weight}});
     bag.child("sack").setScale(weight);
-    const bool self = shown[i]["rid"] == own["rid"];
+    const bool self = shown[i].rid == own.rid;
     bag.child("sack.bag").setVisible(!self);
     bag.child("sack.own").setVisible(self);
-    get<IconFactory>().showPlayer(bag.child("sack.head"), shown[i]["headImg"].view());
-    bag.child<Label>("name").setText(shown[i]["nickname"].text());
-    bag.child<Label>("damage").setText(GameStyle::amountText(shown[i]["dps"].integer()));
+    get<IconFactory>().showPlayer(bag.child("sack.head"), shown[i].headImg);
+    bag.child<Label>("name").setText(shown[i].nickname);
+    bag.child<Label>("damage").setText(GameStyle::amountText(static_cast<std::int64_t>(shown[i].dps)));
   }
 }
 

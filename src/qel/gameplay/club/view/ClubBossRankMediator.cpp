@@ -1,8 +1,6 @@
 #include "qel/gameplay/club/view/ClubBossRankMediator.h"
 
 #include <memory>
-#include <string>
-#include <utility>
 
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
@@ -10,10 +8,11 @@
 #include "engine/widgets/TableView.h"
 #include "legs/DateText.h"
 #include "legs/TimeUtil.h"
-#include "protocol/club.h"
+#include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PagedList.h"
+#include "qel/gameplay/common/PlaceMedal.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 
 namespace qel {
@@ -27,45 +26,66 @@ void ClubBossRankMediator::enterWithData(const ClubBossRank& data) {
   if (!data.clubs)
     view().child<TableView>("main.list.rows").onTap("", [this](int row) {
       dispatch(EVT_SHOW_PLAYER_INFO,
-               {.rid = _rows[static_cast<std::size_t>(row) - 1]["rid"].text(), .showType = {}, .extraData = {}});
+               {.rid = _hitters[static_cast<std::size_t>(row) - 1].rid, .showType = {}, .extraData = {}});
     });
-  bindWidget<PagedList>(
-      "main.list", {.ask = [this](int first, int last, PagedList::Came came) { ask(first, last, std::move(came)); },
-                    .fill = [this](Node& row, int rank) { fill(row, _rows[static_cast<std::size_t>(rank) - 1]); },
-                    .fillOwn = {},
-                    .empty = text(data.clubs ? "ClubBoss_NotFallen" : "ClubBoss_NotYet"),
-                    .perPage = 10});
+  const auto ask = [this](int first, int last, const Came& came) {
+    _data.clubs ? askClubs(first, last, came) : askHitters(first, last, came);
+  };
+  const auto fillRow = [this](Node& row, int rank) {
+    const auto place = static_cast<std::size_t>(rank) - 1;
+    _data.clubs ? fill(row, _clubs[place]) : fill(row, _hitters[place]);
+  };
+  bindWidget<PagedList>("main.list", {.ask = ask,
+                                      .fill = fillRow,
+                                      .fillOwn = {},
+                                      .empty = text(data.clubs ? "ClubBoss_NotFallen" : "ClubBoss_NotYet"),
+                                      .perPage = 10});
 }
 
-void ClubBossRankMediator::ask(int first, int last, std::function<void(std::optional<int>)> came) {
-  _system.requestRank(_data.clubs ? kPointPassRank : kDamageRank, _data.pointId, first, last,
-                      bind([this, came](const Value& data) {
-                        for (const Value& row : data["lb"].items()) _rows.push_back(row);
-                        _own = data[_data.clubs ? "selfClub" : "pr"];
-                        child("main.own").setVisible(_own.isMap());
-                        if (_own.isMap()) fill(child("main.own"), _own);
-                        came(static_cast<int>(_rows.size()));
-                      }),
-                      [came] { came({}); });
+void ClubBossRankMediator::askHitters(int first, int last, const Came& came) {
+  const auto take = [this, came](const Hitters& page) {
+    _hitters.insert(_hitters.end(), page.lb.begin(), page.lb.end());
+    child("main.own").setVisible(page.pr.has_value());
+    if (page.pr) {
+      _own = page.pr->rid;
+      fill(child("main.own"), *page.pr);
+    }
+    came(static_cast<int>(_hitters.size()));
+  };
+  get<ClubService>().ask(kDamageRank, {.pointId = _data.pointId, .start = first, .end = last}, bind(take),
+                         bind([came] { came({}); }));
 }
 
-void ClubBossRankMediator::fill(Node& row, const Value& entry) {
-  const std::int64_t rank = entry["rank"].integer(-1);
-  row.child<Label>("Text_rank").setText(rank > 0 ? std::to_string(rank) : "-");
-  Node& head = row.child("Panel_Icon");
-  if (_data.clubs) {
-    head.removeChildren();
-    head.add(std::make_unique<Sprite>(Pictures::icon(entry["headImg"].view(), 54)))
-        .setPosition(head.size().width / 2, head.size().height / 2);
-    const std::int64_t when = entry["ts"].integer() / 1000;
-    row.child<Label>("Text_name").setText(entry["clubName"].text());
-    row.child<Label>("Text_out")
-        .setText(when > 0 ? TimeUtil::localDate(dates::kMoment, when) : text("ClubBoss_NotFallen"));
-  } else {
-    get<IconFactory>().showPlayer(head, entry["headImg"].view(), entry["headFrame"].view());
-    row.child<Label>("Text_name").setText(entry["nickname"].text());
-    row.child<Label>("Text_out").setText(GameStyle::amountText(entry["dps"].integer()));
-  }
+void ClubBossRankMediator::askClubs(int first, int last, const Came& came) {
+  const auto take = [this, came](const Fellers& page) {
+    _clubs.insert(_clubs.end(), page.lb.begin(), page.lb.end());
+    _own = page.selfClub.clubId;
+    child("main.own").setVisible(true);
+    fill(child("main.own"), page.selfClub);
+    came(static_cast<int>(_clubs.size()));
+  };
+  get<ClubService>().ask(kPointPassRank, {.pointId = _data.pointId, .start = first, .end = last}, bind(take),
+                         bind([came] { came({}); }));
+}
+
+void ClubBossRankMediator::fill(Node& row, const Hitters::Hitter& hitter) const {
+  showPlace(row.child("Image_rank"), hitter.rank);
+  get<IconFactory>().showPlayer(row.child("Panel_Icon"), hitter.headImg, hitter.headFrame);
+  row.child<Label>("Text_name").setText(hitter.nickname);
+  row.child<Label>("Text_out").setText(GameStyle::amountText(static_cast<std::int64_t>(hitter.dps)));
+  if (Node* mine = row.find("Image_mySelf")) mine->setVisible(hitter.rid == _own);
+}
+
+void ClubBossRankMediator::fill(Node& row, const Fellers::ClubRow& club) const {
+  showPlace(row.child("Image_rank"), club.rank);
+  Node& emblem = row.child("Panel_Icon");
+  emblem.removeChildren();
+  emblem.add(std::make_unique<Sprite>(Pictures::icon(club.headImg, 54)))
+      .setPosition(emblem.size().width / 2, emblem.size().height / 2);
+  row.child<Label>("Text_name").setText(club.clubName);
+  row.child<Label>("Text_out")
+      .setText(club.ts ? TimeUtil::localDate(dates::kMoment, *club.ts / 1000) : text("ClubBoss_NotFallen"));
+  if (Node* mine = row.find("Image_mySelf")) mine->setVisible(club.clubId == _own);
 }
 
 }  // namespace qel

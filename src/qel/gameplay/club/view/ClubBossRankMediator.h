@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "qel/base/QelPopupViewMediator.h"
@@ -17,12 +18,16 @@ class ClubBossRankMediator : public QelPopupViewMediator {
   void enterWithData(const ClubBossRank& data);
 
  private:
-  void ask(int first, int last, std::function<void(std::optional<int>)> came);
-  void fill(Node& row, const Value& entry);
+  using Came = std::function<void(std::optional<int>)>;
+  void askHitters(int first, int last, const Came& came);
+  void askClubs(int first, int last, const Came& came);
+  void fill(Node& row, const protocol::club::Hitters::Hitter& hitter) const;
+  void fill(Node& row, const protocol::club::Fellers::ClubRow& club) const;
   ClubBossSystem& _system = get<ClubBossSystem>();
   ClubBossRank _data;
-  std::vector<Value> _rows;
-  Value _own;
+  std::vector<protocol::club::Hitters::Hitter> _hitters;
+  std::vector<protocol::club::Fellers::ClubRow> _clubs;
+  std::string _own;  // role id, or club
 };
 
 }  // namespace qel

@@ -13,19 +13,20 @@ namespace qel {
 
 void ClubBossResultMediator::enterWithData(const ClubBossResult& data) {
   _data = data;
-  const Value& result = data.serverData;
+  const protocol::club::GiantFight& fight = data.fight;
   const Value& point = get<ClubBossSystem>().rules().getPoint(data.pointId);
   setText("main.title", text("ClubBoss_Result", Value::map({{"name", text(point["EnemyName"].view())}})));
   child("main.head").add(makePortrait(point["PointHead"].view(), 110)).setPosition(60, 60);
-  const double dealt = result["damagePct"].number() / 100;
+  const double dealt = fight.damagePct.value_or(0) / 100;
   setText("main.dealt", text("ClubBoss_Dealt", Value::map({{"pct", std::round(dealt * 10) / 10}})));
   setText("main.total",
-          text("ClubBoss_Total", Value::map({{"num", GameStyle::amountText(result["damage"].integer())}})));
-  const auto left = static_cast<int>(result["hpPct"].integer());
+          text("ClubBoss_Total",
+               Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(fight.damage.value_or(0)))}})));
+  const int left = fight.hpPct.value_or(0);
   view().child<Bar>("main.health.bar").setPercent(static_cast<float>(left) / 100);
   setText("main.health.left", text("ClubBoss_Left", Value::map({{"pct", giantPercent(left)}})));
-  child("main.last").setVisible(result["last"].present());
-  get<IconFactory>().fill(child("main.rewards"), readFields<Rewards>(result["rewards"]), {.size = 84});
+  child("main.last").setVisible(fight.last.value_or(false));
+  if (fight.rewards) get<IconFactory>().fill(child("main.rewards"), fight.rewards->read(), {.size = 84});
   onTap("main.btn_ok", &ClubBossResultMediator::leave);
 }
 

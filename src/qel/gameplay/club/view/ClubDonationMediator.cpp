@@ -10,6 +10,7 @@
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -37,6 +38,12 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) {
     if (!_clubs.getHasJoinClub()) close();
   });
+  mapEvent(EVT_RESET_DONE, [this](const auto&) {  // the hat goes round anew
+    _clubs.requestClubSimpleInfo();
+    refresh();
+    showGivers();
+  });
+  mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubDonationMediator::refresh);
   refresh();
   showGivers();
   // Lessons press the first card's button.
@@ -83,10 +90,10 @@ void ClubDonationMediator::refresh() {
 void ClubDonationMediator::showGivers() {
   child("mainpanel.givers").setVisible(false);
   _clubs.askQuietly(
-      kDonationInfo, Value::map({{"pointId", _data.pointId}}), bind([this](const Value& data) {
+      kDonationInfo, {.pointId = _data.pointId}, bind([this](const Givers& today) {
         std::vector<std::string> names;
-        for (const Value& gift : data["gifts"].items())
-          names.push_back(gift["nickname"].text() + " (" + gift["times"].text() + ")");
+        for (const Givers::Giver& one : today.gifts)
+          names.push_back(one.nickname + " (" + std::to_string(one.times) + ")");
         child("mainpanel.givers").setVisible(!names.empty());
         setText("mainpanel.givers", text("Club_GiversToday", Value::map({{"names", _clubs.getNamesStr(names)}})));
       }));

@@ -27,8 +27,8 @@ void ClubFoundMediator::enterWithData() {
   });
   onTap("main.btn_ok", [this, &clubs, &field, price] {
     const Value& icon = world().config().constant("Club_Icon").at(static_cast<std::size_t>(_icon) - 1)["id"];
-    clubs.ask(price > 0 ? kCreateClub : kCreateClubFree, Value::map({{"name", field.text()}, {"icon", icon}}),
-              bind([this](const Value&) { close(); }));
+    clubs.ask(price > 0 ? kCreateClub : kCreateClubFree, {.name = field.text(), .icon = icon.text()},
+              bind([this](const ClubNow&) { close(); }));
   });
   showIcon();
 }

@@ -9,6 +9,7 @@
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "protocol/club.h"
+#include "qel/base/Then.h"
 #include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PagedList.h"
@@ -48,23 +49,22 @@ void ClubListMediator::search() {
 /// An invited guest finds his own door first. If that club has closed since, he still finds the others.
 void ClubListMediator::ask(int first, int last, Came came) {
   if (first > 1 || _first.empty() || !_name.empty()) return askPage(first, last, std::move(came));
-  _clubs.ask(kTargetClubInfo, Value::map({{"clubId", _first}}),
-             bind([=, this](const Value& data) { askPage(first, last, came, data["club"]); }), bind([=, this] {
+  _clubs.ask(kTargetClubInfo, {.clubId = _first},
+             bind([=, this](const ClubNow& invitedTo) { askPage(first, last, came, invitedTo); }), bind([=, this] {
                _first.clear();
                askPage(first, last, came);
              }));
 }
 
-void ClubListMediator::askPage(int first, int last, Came came, const Value& invitedTo) {
-  _clubs.ask(
-      kSearchClub, Value::map({{"start", first}, {"end", last}, {"name", _name}}), bind([=, this](const Value& data) {
-        if (first == 1) _found.clear();
-        if (invitedTo.isMap()) _found.push_back(readFields<ClubInfo>(invitedTo));
-        for (const Value& row : data["lb"].items())
-          if (row["clubId"].view() != _first || !_name.empty()) _found.push_back(readFields<ClubInfo>(row));
-        came(data["lb"].size() < static_cast<std::size_t>(last - first + 1) ? static_cast<int>(_found.size()) : last);
-      }),
-      [came] { came({}); });
+void ClubListMediator::askPage(int first, int last, Came came, const ClubNow& invitedTo) {
+  const auto take = [=, this](const Rows& clubs) {
+    if (first == 1) _found.clear();
+    if (invitedTo.club) _found.push_back(invitedTo.club->read());
+    for (const Value& row : clubs.lb)
+      if (row["clubId"].view() != _first || !_name.empty()) _found.push_back(readFields<ClubInfo>(row));
+    came(clubs.lb.size() < static_cast<std::size_t>(last - first + 1) ? static_cast<int>(_found.size()) : last);
+  };
+  _clubs.ask(kSearchClub, {.start = first, .end = last, .name = _name}, bind(take), [came] { came({}); });
 }
 
 void ClubListMediator::fill(Node& cell, int row) {
@@ -112,14 +112,15 @@ std::string ClubListMediator::whyShut(const ClubInfo& club) const {
 
 void ClubListMediator::onClickJoin(int row) {
   ClubInfo& club = _found[static_cast<std::size_t>(row) - 1];
-  const Value id = Value::map({{"clubId", club.clubId}});
-  _clubs.ask(takesBack(club) ? kCancelJoinApply : kApplyEnterClub, id, bind([this, row](const Value&) {
-               if (_clubs.getHasJoinClub() || row > static_cast<int>(_found.size())) return;
-               ClubInfo& one = _found[static_cast<std::size_t>(row) - 1];
-               one.asked = !one.asked;
-               if (one.asked) showTip(text("Club_Asked"));
-               view().child<TableView>("clubs.rows").refresh(row);
-             }));
+  const auto answered = bind([this, row] {
+    if (_clubs.getHasJoinClub() || row > static_cast<int>(_found.size())) return;
+    ClubInfo& one = _found[static_cast<std::size_t>(row) - 1];
+    one.asked = !one.asked;
+    if (one.asked) showTip(text("Club_Asked"));
+    view().child<TableView>("clubs.rows").refresh(row);
+  });
+  if (takesBack(club)) return _clubs.ask(kCancelJoinApply, {.clubId = club.clubId}, then(answered));
+  _clubs.ask(kApplyEnterClub, {.clubId = club.clubId}, then(answered));
 }
 
 }  // namespace qel

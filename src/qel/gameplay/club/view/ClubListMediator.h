@@ -22,7 +22,7 @@ class ClubListMediator : public BaseViewMediator {
  private:
   using Came = std::function<void(std::optional<int>)>;
   void ask(int first, int last, Came came);
-  void askPage(int first, int last, Came came, const Value& invitedTo = {});
+  void askPage(int first, int last, Came came, const protocol::club::ClubNow& invitedTo = {});
   void search();
   void fill(Node& cell, int row);
   /// Why the player can't come in there now; "" when he can, or may ask.

@@ -12,16 +12,16 @@ using namespace protocol::club;
 
 void ClubLogMediator::enterWithData() {
   child("empty").setVisible(false);
-  get<ClubSystem>().ask(kLogList, Value::map(), bind([this](const Value& data) {
-                          _lines = data["lb"];
-                          child("empty").setVisible(_lines.empty());
-                          view().child<TableView>("main.lines").show(_lines.size(), [this](Node& cell, int row) {
-                            const Value& line = _lines.at(static_cast<std::size_t>(row) - 1);
-                            const std::int64_t ago = world().get<TimeUtil>().now() - line["time"].integer();
-                            cell.child<Label>("text").setText(text(line["key"].view(), line["params"]));
-                            cell.child<Label>("time").setText(get<ClubSystem>().getTimeStr(ago));
-                          });
-                        }));
+  get<ClubSystem>().ask(
+      kLogList, {}, bind([this](const Log& log) {
+        _lines = log.lb;
+        child("empty").setVisible(_lines.empty());
+        view().child<TableView>("main.lines").show(_lines.size(), [this](Node& cell, int row) {
+          const LogLine& line = _lines[static_cast<std::size_t>(row) - 1];
+          cell.child<Label>("text").setText(text(line.key, line.params));
+          cell.child<Label>("time").setText(get<ClubSystem>().getTimeStr(world().get<TimeUtil>().now() - line.time));
+        });
+      }));
 }
 
 }  // namespace qel

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <vector>
+
+#include "protocol/club.h"
 #include "qel/base/QelPopupViewMediator.h"
 
 namespace qel {
@@ -11,7 +14,7 @@ class ClubLogMediator : public QelPopupViewMediator {
   void enterWithData();
 
  private:
-  Value _lines = Value::list();
+  std::vector<protocol::club::LogLine> _lines;
 };
 
 }  // namespace qel

@@ -51,10 +51,14 @@ void ClubMediator::enterWithData(const ShowClub& data) {
     return giants.getRedPointSta() || giants.isVisibleCondition();
   });
   redPoint("house.room.derby.plaque", [this] { return get<ClubArenaSystem>().hasRedPoint(); });
-  redPoint("house.room.kettle", [this] { return _today["kettle"].boolean(); });
+  redPoint("house.room.kettle", [this] { return _today.kettle; });
   redPoint("house.room.trunk.plaque", [this] { return ClubTolvek(world()).isTodayNotPlayed(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubMediator::refresh);
+  mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) {  // the gift may have let the Club grow, and a Giant come
+    refresh();
+    get<ClubBossSystem>().look();
+  });
   mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) { lookAround(); });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
   mapEvent(EVT_RESET_DONE, [this](const auto&) {  // overnight the others have been here, and so has the Giant
@@ -65,25 +69,22 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { showGiant(); });
   refresh();
   get<ClubBossSystem>().look();
-  _clubs.ask(kClubInfo, Value::map(), bind([this](const Value& data) { takeNews(data); }));
+  _clubs.ask(kClubInfo, {}, bind([this](const Clubhouse& house) { takeNews(house); }));
 }
 
 void ClubMediator::resumeWithData(const Payload&) { lookAround(); }
 
 void ClubMediator::lookAround() {
   refresh();
-  _clubs.askQuietly(kClubInfo, Value::map(), bind([this](const Value& data) { takeNews(data); }));
+  _clubs.askQuietly(kClubInfo, {}, bind([this](const Clubhouse& house) { takeNews(house); }));
 }
 
-void ClubMediator::takeNews(const Value& data) {
-  _today = data["today"];
+void ClubMediator::takeNews(const Clubhouse& house) {
+  _today = house.today.value_or(Clubhouse::Today());
   refresh();
   showPhotos();
   // What was missed: the rest stands in the log.
-  if (const Value& news = data["news"]; !news.empty()) {
-    const Value& latest = news.at(news.size() - 1);
-    showTip(text(latest["key"].view(), latest["params"]));
-  }
+  if (house.news && !house.news->empty()) showTip(text(house.news->back().key, house.news->back().params));
 }
 
 void ClubMediator::refresh() {
@@ -112,10 +113,10 @@ void ClubMediator::refresh() {
   setText("house.room.training.plaque.note",
           leftText(cheers.integer(world().config().constant("Club_TrainBoostTimes").integer())));
   setText("house.room.games.plaque.note", leftText(world().get<ClubMiniGameList>().getPrizesLeft()));
-  setText("house.room.derby.plaque.note", _today["derby"].isNull() ? "" : leftText(_today["derby"].integer()));
+  setText("house.room.derby.plaque.note", _today.derby ? leftText(*_today.derby) : "");
   showOpen("house.room.derby", "ClubArena");
   showOpen("house.room.games", "Club_Game");
-  child("house.room.kettle.steam").setVisible(_today["kettle"].boolean());
+  child("house.room.kettle.steam").setVisible(_today.kettle);
   showGiant();
   refreshRedPoints();
 }
@@ -184,20 +185,20 @@ void ClubMediator::chooseIcon() {
   popup(kClubIconSelectTipView, {}, [this](const ChosenClubIcon& chosen) {
     if (chosen.index < 1) return;
     const Value& icons = world().config().constant("Club_Icon");
-    _clubs.ask(kChangeHeadImg, Value::map({{"icon", icons.at(static_cast<std::size_t>(chosen.index) - 1)["id"]}}),
-               bind([this](const Value&) { refresh(); }));
+    _clubs.ask(kChangeHeadImg, {.icon = icons.at(static_cast<std::size_t>(chosen.index) - 1)["id"].text()},
+               bind([this](const ClubNow&) { refresh(); }));
   });
 }
 
 void ClubMediator::tapKettle() {
-  const auto show = [this](const Value& data) {
-    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"]), .title = text("Club_Kettle")});
+  const auto show = [this](const Written<Rewards>& rewards) {
+    popup(kGetRewardView, {.rewards = rewards.read(), .title = text("Club_Kettle")});
   };
-  _clubs.ask(kClubEgg, Value::map(), bind([this, show](const Value& data) {
-               show(data);
-               _today.set("kettle", false);
+  _clubs.ask(kClubEgg, {}, bind([this, show](const Kettle& tapped) {
+               show(tapped.rewards);
+               _today.kettle = false;
                refresh();
-               if (data["days"].integer() >= 3) _clubs.ask(kClubEgg3, Value::map(), bind(show));
+               if (tapped.days >= 3) _clubs.ask(kClubEgg3, {}, bind([show](const Got& got) { show(got.rewards); }));
              }));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/club.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/club/api.h"
 
@@ -19,7 +20,7 @@ class ClubMediator : public QelAreaViewMediator {
   void refresh();
   /// Asks what has happened, and what is left of the day.
   void lookAround();
-  void takeNews(const Value& data);
+  void takeNews(const protocol::club::Clubhouse& house);
   void showPhotos();
   void showGiant();
   void passHat();
@@ -30,7 +31,7 @@ class ClubMediator : public QelAreaViewMediator {
   std::string leftText(std::int64_t count) const;
   ClubSystem& _clubs = get<ClubSystem>();
   ShowClub _data;
-  Value _today;  // as protocol/club.h has it
+  protocol::club::Clubhouse::Today _today;
   TopInfoWidget* _top = nullptr;
 };
 

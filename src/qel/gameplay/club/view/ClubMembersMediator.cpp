@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Tab.h"
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
 #include "protocol/club.h"
@@ -36,8 +37,8 @@ void ClubMembersMediator::enterWithData() {
   });
   onTap("wall.chosen.btn_cheer", [this] {
     if (const ClubMemberRecord* one = chosen())
-      _clubs.ask(kBoostPlayer, Value::map({{"rid", one->rid}}), bind([this, rid = one->rid](const Value& data) {
-                   popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+      _clubs.ask(kBoostPlayer, {.rid = one->rid}, bind([this, rid = one->rid](const Trained& now) {
+                   if (now.rewards) popup(kGetRewardView, {.rewards = now.rewards->read()});
                    _clubs.getMemberRecordListOj().markCheered(rid);
                    refresh();
                  }));
@@ -49,7 +50,7 @@ void ClubMembersMediator::enterWithData() {
   onTap("wall.chosen.lead.btn_kick", [this] {
     if (const ClubMemberRecord* one = chosen())
       decide(text("Club_SendHomeAsk", Value::map({{"name", one->nickname}})), "Club_SendHome", kKickOut,
-             Value::map({{"rid", one->rid}}));
+             {.rid = one->rid});
   });
   onTap("wall.chosen.btn_key", [this] { changePosition(ClubPosition::kProprieter); });
   onTap("tools.btn_mail", [this] { popup(kClubMailTipView); });
@@ -76,29 +77,38 @@ void ClubMembersMediator::enterWithData() {
        .fillOwn = {},
        .empty = {}});
 
-  std::vector<TabItem> tabs = {{.tabText = text("Club_Members"), .picture = {}, .lock = {}, .redPointFunc = {}}};
-  if (_clubs.getClubInfoOj().mayOpenDoor()) {
-    tabs.push_back({.tabText = text("Club_Asking"), .picture = {}, .lock = {}, .redPointFunc = [this] {
-                      return _clubs.hasApplicants();
-                    }});
-    tabs.push_back({.tabText = text("Club_Invite"), .picture = {}, .lock = {}, .redPointFunc = {}});
-  }
-  bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showTab(tab); }});
+  _tabs = &bindWidget<TabBtnWidget>(
+      "tabs", {.btnDatas = {{.tabText = text("Club_Members"), .picture = {}, .lock = {}, .redPointFunc = {}},
+                            {.tabText = text("Club_Asking"),
+                             .picture = {},
+                             .lock = {},
+                             .redPointFunc = [this] { return _clubs.hasApplicants(); }},
+                            {.tabText = text("Club_Invite"), .picture = {}, .lock = {}, .redPointFunc = {}}},
+               .onClickTab = [this](int tab) { showTab(tab); }});
+  showRights();
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMembersMediator::refresh);
   mapEvent(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC, [this](const None&) { _list->restart(); });
   _members = _clubs.getClubInfoOj().playerCount;
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
     const int members = _clubs.getClubInfoOj().playerCount;
     if (std::exchange(_members, members) != members) _list->restart();  // somebody has come or gone
+    showRights();
   });
+}
+
+/// What the leader and the helpers may do besides: the key may come, or go, while somebody stands here.
+void ClubMembersMediator::showRights() {
+  const ClubInfo& info = _clubs.getClubInfoOj();
+  for (const int tab : {2, 3}) _tabs->getTab(tab).setVisible(info.mayOpenDoor());
+  if (!info.mayOpenDoor() && _tabs->selected() > 1) _tabs->selectTabByTag(1);
+  child("tools.btn_mail").setVisible(info.isProprieter());
+  child("tools.btn_rename").setVisible(info.isProprieter());
 }
 
 void ClubMembersMediator::showTab(int tab) {
   child("wall").setVisible(tab == 1);
   child("page").setVisible(tab != 1);
   child("tools").setVisible(tab == 1);
-  child("tools.btn_mail").setVisible(_clubs.getClubInfoOj().isProprieter());
-  child("tools.btn_rename").setVisible(_clubs.getClubInfoOj().isProprieter());
   if (tab == 1) return _list->restart();
   if (tab == 2)
     _clubs.requestAuditList(1, 20, Service::Waiting::Shown,
@@ -172,40 +182,29 @@ void ClubMembersMediator::showChosen() {
 void ClubMembersMediator::showCheers(const std::string& rid) {
   if (std::exchange(_cheersOf, rid) != rid) child("wall.chosen.cheers").setVisible(false);
   _clubs.askQuietly(
-      kTrainBoostInfo, Value::map({{"rid", rid}}), bind([this, rid](const Value& data) {
+      kTrainBoostInfo, {.rid = rid}, bind([this, rid](const CheeredBy& by) {
         if (rid != _chosen) return;
-        const auto names = readFields<std::vector<std::string>>(data["cheered"]);
-        child("wall.chosen.cheers").setVisible(!names.empty());
-        setText("wall.chosen.cheers", text("Club_CheeredBy", Value::map({{"names", _clubs.getNamesStr(names)}})));
+        child("wall.chosen.cheers").setVisible(!by.cheered.empty());
+        setText("wall.chosen.cheers", text("Club_CheeredBy", Value::map({{"names", _clubs.getNamesStr(by.cheered)}})));
       }));
-}
-
-void ClubMembersMediator::decide(const std::string& question, const char* button, int opcode, Value params) {
-  popup(kAlertView, {.content = question, .okText = text(button), .sureBtn = true, .cancelBtn = true},
-        [this, opcode, params](const AlertAnswer& answer) {
-          if (answer.response != AlertResponse::kOK) return;
-          _clubs.ask(opcode, params, bind([this](const Value&) {
-                       if (_clubs.getHasJoinClub()) _list->restart();
-                     }));
-        });
 }
 
 void ClubMembersMediator::changePosition(ClubPosition position) {
   const ClubMemberRecord* one = chosen();
   if (!one) return;
-  const Value params = Value::map({{"rid", one->rid}, {"position", static_cast<int>(position)}});
+  const NewPosition params{one->rid, static_cast<int>(position)};
   const Value names = Value::map({{"name", one->nickname}, {"club", _clubs.getName()}});
   if (one->rid == world().get<Player>().getRid())
     return decide(text("Club_AskLeadHint"), "Club_AskLead", kChangePosition, params);
   if (position == ClubPosition::kProprieter)
     return decide(text("Club_HandOverAsk", names), "Club_HandOver", kChangePosition, params);
-  _clubs.ask(kChangePosition, params, bind([this](const Value&) { _list->restart(); }));
+  _clubs.ask(kChangePosition, params, bind([this](const ClubNow&) { _list->restart(); }));
 }
 
 void ClubMembersMediator::leave() {
   const bool last = _clubs.getClubInfoOj().playerCount == 1;
   decide(last ? text("Club_CloseAsk") : text("Club_LeaveAsk", Value::map({{"club", _clubs.getName()}})),
-         last ? "Club_Close" : "Club_Leave", kQuitClub, Value::map());
+         last ? "Club_Close" : "Club_Leave", kQuitClub, {});
 }
 
 }  // namespace qel

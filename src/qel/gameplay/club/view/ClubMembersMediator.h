@@ -1,13 +1,17 @@
 #pragma once
 
 #include <string>
+#include <type_traits>
 
+#include "protocol/club.h"
+#include "qel/base/AlertView.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/view/ClubRoom.h"
+#include "qel/gameplay/common/PagedList.h"
 
 namespace qel {
 
-class PagedList;
+class TabBtnWidget;
 
 /// The photographs of all members. The chosen one comes off the wall as a card; the door and invitations take the
 /// wall's place under the same tabs.
@@ -18,6 +22,7 @@ class ClubMembersMediator : public ClubRoom {
   std::string getBackdrop() const override { return {}; }
 
  private:
+  void showRights();
   void showTab(int tab);
   void fill(Node& cell, int row);
   void refresh();
@@ -25,11 +30,22 @@ class ClubMembersMediator : public ClubRoom {
   void showCheers(const std::string& rid);
   const ClubMemberRecord* chosen();
   /// Asks first, then sends the request, and shows what has become of it.
-  void decide(const std::string& question, const char* button, int opcode, Value params);
+  template <class Params, class Reply>
+  void decide(const std::string& question, const char* button, const Ask<Params, Reply>& ask,
+              const std::type_identity_t<Params>& params) {
+    popup(kAlertView, {.content = question, .okText = text(button), .sureBtn = true, .cancelBtn = true},
+          [this, ask, params](const AlertAnswer& answer) {
+            if (answer.response != AlertResponse::kOK) return;
+            _clubs.ask(ask, params, bind([this](const Reply&) {
+                         if (_clubs.getHasJoinClub()) _list->restart();
+                       }));
+          });
+  }
   void changePosition(ClubPosition position);
   void leave();
   ClubSystem& _clubs = get<ClubSystem>();
   PagedList* _list = nullptr;
+  TabBtnWidget* _tabs = nullptr;
   std::string _chosen;    // role id
   std::string _cheersOf;  // whose cheers stand on the card
   int _members = 0;       // when the list was asked for

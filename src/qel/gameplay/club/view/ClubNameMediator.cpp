@@ -20,7 +20,7 @@ void ClubNameMediator::enterWithData() {
   addWidget<CostWidget>(child("main.cost"), {.id = std::string(CurrencyIdKind::kDiamond),
                                              .amount = world().config().constant("Club_RenameCost").integer()});
   onTap("main.btn_ok", [this, &field] {
-    get<ClubSystem>().ask(kChangeName, Value::map({{"name", field.text()}}), bind([this](const Value&) {
+    get<ClubSystem>().ask(kChangeName, {.name = field.text()}, bind([this](const ClubNow&) {
                             showTip(text("Club_Renamed"));
                             close();
                           }));

@@ -1,6 +1,8 @@
 #include "qel/gameplay/club/view/ClubPracticeMediator.h"
 
+#include <string>
 #include <utility>
+#include <vector>
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -38,53 +40,47 @@ void ClubPracticeMediator::enterWithData() {
   swing();
 }
 
-void ClubPracticeMediator::request(int opcode, Value params) {
-  _clubs.ask(opcode, std::move(params), bind([this](const Value& data) { take(data); }));
-}
-
 void ClubPracticeMediator::lookAgain() {
-  _clubs.askQuietly(kTrainInfo, Value::map(), bind([this](const Value& data) { take(data); }));
+  _clubs.askQuietly(kTrainInfo, {}, bind([this](const Trained& now) { take(now); }));
 }
 
-void ClubPracticeMediator::take(const Value& data) {
-  _training = data["training"];
-  if (data.has("rewards")) popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"])});
+void ClubPracticeMediator::take(const Trained& now) {
+  _training = now.training;
+  if (now.rewards) popup(kGetRewardView, {.rewards = now.rewards->read()});
   refresh();
   showFriends();
-  _clubs.askQuietly(kTrainBoard, Value::map({{"start", 1}, {"end", kMates}}), bind([this](const Value& board) {
-                      _mates = board["lb"];
+  _clubs.askQuietly(kTrainBoard, {.start = 1, .end = kMates}, bind([this](const Rows& board) {
+                      _mates = board.lb;
                       showMates();
                     }));
 }
 
 /// Who has cheered the player today.
 void ClubPracticeMediator::showFriends() {
-  _clubs.askQuietly(
-      kTrainBoostInfo2, Value::map({{"rid", world().get<Player>().getRid()}}), bind([this](const Value& data) {
-        const auto names = readFields<std::vector<std::string>>(data["cheered"]);
-        child("edges.friends").setVisible(!names.empty());
-        setText("edges.friends", text("Club_CheeredYou", Value::map({{"names", _clubs.getNamesStr(names)}})));
-      }));
+  _clubs.askQuietly(kTrainBoostInfo2, {.rid = world().get<Player>().getRid()}, bind([this](const CheeredBy& friends) {
+                      child("edges.friends").setVisible(!friends.cheered.empty());
+                      const std::string names = _clubs.getNamesStr(friends.cheered);
+                      setText("edges.friends", text("Club_CheeredYou", Value::map({{"names", names}})));
+                    }));
 }
 
 void ClubPracticeMediator::refresh() {
-  const std::int64_t times = _training["times"].integer();
-  setText("scene.arm.speed.text", "+" + std::to_string(_training["speed"].integer()) + "%");
-  setText("edges.cheered", text("Club_CheersToday", Value::map({{"num", _training["cheers"]}})));
-  child("edges.next").setVisible(_training.has("next"));
-  setText("edges.next", text("Club_CheersFrom", Value::map({{"num", _training["next"]["cheers"]},
-                                                            {"speed", _training["next"]["speed"]}})));
+  const std::int64_t times = _training.times;
+  setText("scene.arm.speed.text", "+" + std::to_string(_training.speed) + "%");
+  setText("edges.cheered", text("Club_CheersToday", Value::map({{"num", _training.cheers}})));
+  const TrainingNow::Next next = _training.next.value_or(TrainingNow::Next());
+  child("edges.next").setVisible(_training.next.has_value());
+  setText("edges.next", text("Club_CheersFrom", Value::map({{"num", next.cheers}, {"speed", next.speed}})));
   setText("edges.btn_cheer.left",
           times > 0 ? text("Club_CheersLeft", Value::map({{"num", times}})) : text("Club_DoneToday"));
   child("edges.btn_cheer").setGray(times < 1);
   child("edges.btn_cheer_all").setVisible(times > 1);
-  const auto all = static_cast<int>(_training["places"].integer());
-  for (int place = 1; place <= all; ++place) showSpot(place);
+  for (int place = 1; place <= _training.places; ++place) showSpot(place);
 }
 
 /// The weight sits the lower and the arm ticks the faster the more have cheered.
 void ClubPracticeMediator::swing() {
-  const float beat = 1.2f / (1 + static_cast<float>(_training["speed"].integer()) / 50);
+  const float beat = 1.2f / (1 + static_cast<float>(_training.speed) / 50);
   Node& arm = child("scene.arm");
   arm.run(sequence({rotateTo(beat, 13), rotateTo(beat, -13), call([this] { swing(); })}));
 }
@@ -97,17 +93,17 @@ void ClubPracticeMediator::showSpot(int place) {
     spot = &spots.add(child("spot").clone());
     spot->setVisible(true).setName(name).setAnchor({0.5f, 0.5f});
     spot->setPosition(kFirstSpot + kSpotStep * static_cast<float>(place - 1), 208);
-    onTap(spot->child("info"), [this, place] { request(kLeaveTrain, Value::map({{"spot", place}})); });
+    onTap(spot->child("info"), [this, place] { request(kLeaveTrain, {.spot = place}); });
     onTap(spot->child("btn_put"), [this, place] { chooseHero(place); });
     onTap(spot->child("btn_open"), [this] {
       popup(kClubPracticeSureOpenSlotView,
-            {.costAmount = _training["price"].integer(), .sureCallBack = bind([this] { request(kBuyTrainSpot); })});
+            {.costAmount = _training.price.value_or(0), .sureCallBack = bind([this] { request(kBuyTrainSpot); })});
     });
   }
-  const Value& places = _training["spots"];
   const auto index = static_cast<std::size_t>(place) - 1;
-  const bool open = index < places.size(), next = index == places.size();
-  const std::string hero = places.at(index)["heroId"].text();
+  const bool open = index < _training.spots.size(), next = index == _training.spots.size();
+  const TrainingNow::Spot now = open ? _training.spots[index] : TrainingNow::Spot();
+  const std::string& hero = now.heroId;
   spot->child("lamp").setVisible(!hero.empty());
   spot->child("dummy").setVisible(open);
   spot->child("sheet").setVisible(next);
@@ -116,7 +112,7 @@ void ClubPracticeMediator::showSpot(int place) {
   spot->child("btn_put").setVisible(open && hero.empty());
   spot->child("btn_open").setVisible(next);
   CostWidget::show(client(), spot->child("btn_open.cost"),
-                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = _training["price"].integer()});
+                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = _training.price.value_or(0)});
   spot->child("info").setVisible(!hero.empty());
   Node& stand = spot->child("hero");
   if (stand.customProperty() != hero) {
@@ -127,14 +123,16 @@ void ClubPracticeMediator::showSpot(int place) {
   if (hero.empty()) return;
   spot->child<Label>("info.name")
       .setText(text(world().config().getDataByNameIdAndKey("HeroBase", hero, "Name").view()));
-  spot->child<Label>("info.exp").setText(GameStyle::changeText(places.at(index)["exp"].integer()));
+  spot->child<Label>("info.exp").setText(GameStyle::changeText(now.exp));
   const double full = 60 * world().config().constant("Club_TrainHours").number(12);
-  spot->child<Bar>("info.time").setPercent(static_cast<float>(100 * places.at(index)["minutes"].number() / full));
+  spot->child<Bar>("info.time").setPercent(static_cast<float>(100 * now.minutes / full));
 }
 
 void ClubPracticeMediator::chooseHero(int place) {
-  popup(kHeroRebornHeroListView, {.title = "Club_TrainWho"}, [this, place](const HeroChosen& chosen) {
-    if (!chosen.heroId.empty()) request(kChangeTrainTeam, Value::map({{"spot", place}, {"heroId", chosen.heroId}}));
+  std::vector<std::string> train;
+  for (const TrainingNow::Spot& spot : _training.spots) train.push_back(spot.heroId);
+  popup(kHeroRebornHeroListView, {.without = train, .title = "Club_TrainWho"}, [this, place](const HeroChosen& chosen) {
+    if (!chosen.heroId.empty()) request(kChangeTrainTeam, {.spot = place, .heroId = chosen.heroId});
   });
 }
 
@@ -142,7 +140,7 @@ void ClubPracticeMediator::showMates() {
   Node& mates = looseIn(child("main.mates"));
   mates.removeChildren();
   for (std::size_t i = 0; i < _mates.size(); ++i) {
-    const Value& one = _mates.at(i);
+    const Value& one = _mates[i];
     Node& mate = mates.add(child("mate").clone());
     mate.setVisible(true).setName("mate" + std::to_string(i + 1)).setAnchor({0.5f, 0.5f});
     mate.setPosition(i < 3 ? 118 + 114 * static_cast<float>(i) : 790 + 114 * static_cast<float>(i - 3),
@@ -154,9 +152,8 @@ void ClubPracticeMediator::showMates() {
     mate.child<Label>("name").setText(one["nickname"].text());
     mate.child<Label>("cheers.text").setText(one["cheers"].text());
     mate.setOpacity(one["cheered"].present() ? 150 : 255);
-    const Value rid = Value::map({{"rid", one["rid"]}});
-    onTap(mate, [this, rid, name = one["nickname"].text(), star = one["star"].present()] {
-      if (!_clubs.getClubInfoOj().isProprieter() || star) return request(kBoostPlayer, rid);
+    onTap(mate, [this, rid = one["rid"].text(), name = one["nickname"].text(), star = one["star"].present()] {
+      if (!_clubs.getClubInfoOj().isProprieter() || star) return request(kBoostPlayer, {.rid = rid});
       popup(kAlertView,
             {.title = name,
              .content = text("Club_StarAsk"),
@@ -165,8 +162,8 @@ void ClubPracticeMediator::showMates() {
              .sureBtn = true,
              .cancelBtn = true},
             [this, rid](const AlertAnswer& answer) {
-              if (answer.response == AlertResponse::kOK) request(kBoostPlayer, rid);
-              if (answer.response == AlertResponse::kCancel) request(kTrainStar, rid);
+              if (answer.response == AlertResponse::kOK) request(kBoostPlayer, {.rid = rid});
+              if (answer.response == AlertResponse::kCancel) request(kTrainStar, {.rid = rid});
             });
     });
   }

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <string>
+#include <type_traits>
+#include <vector>
 
+#include "protocol/club.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/view/ClubRoom.h"
 
@@ -15,9 +18,12 @@ class ClubPracticeMediator : public ClubRoom {
   std::string getBackdrop() const override { return {}; }
 
  private:
-  void request(int opcode, Value params = Value::map());
+  template <class Params>
+  void request(const Ask<Params, protocol::club::Trained>& ask, const std::type_identity_t<Params>& params = {}) {
+    _clubs.ask(ask, params, bind([this](const protocol::club::Trained& now) { take(now); }));
+  }
   void lookAgain();
-  void take(const Value& data);
+  void take(const protocol::club::Trained& now);
   void refresh();
   void showSpot(int place);
   void showMates();
@@ -25,8 +31,8 @@ class ClubPracticeMediator : public ClubRoom {
   void swing();
   void chooseHero(int place);
   ClubSystem& _clubs = get<ClubSystem>();
-  Value _training;  // as protocol/club.h describes it
-  Value _mates = Value::list();
+  protocol::club::TrainingNow _training;
+  std::vector<Value> _mates;
 };
 
 }  // namespace qel

@@ -51,7 +51,10 @@ void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, cons
   row.child<Label>("name").setText(point.getName());
   row.child<Label>("level").setText(point.isTop() ? text("Level_Max")
                                                   : text("Friend_Level", Value::map({{"level", point.getLevel()}})));
-  row.child<Label>("effect").setText(point.getDesc());
+  const int next = point.getLevel() + 1;
+  row.child<Label>("effect").setText(
+      point.isTop() ? point.getDesc(point.getLevel())
+                    : text("Club_TechNext", Value::map({{"level", next}, {"effect", point.getDesc(next)}})));
   row.child<Bar>("bar").setPercent(point.getPercent());
   const ClubInfo& info = _clubs.getClubInfoOj();
   const bool asked = info.recommend == point.getId();
@@ -61,7 +64,7 @@ void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, cons
   onTap(row.child("btn_give"),
         [this, data = ShowDonation{branch.getId(), point.getId()}] { popup(kClubDonationView, data); });
   onTap(row.child("btn_ask"), [this, id = point.getId()] {
-    _clubs.ask(kRecommendPoint, Value::map({{"pointId", id}}), bind([this](const Value&) { refresh(); }));
+    _clubs.ask(kRecommendPoint, {.pointId = id}, bind([this](const ClubNow&) { refresh(); }));
   });
   row.setOpacity(open ? 255 : 150);
 }

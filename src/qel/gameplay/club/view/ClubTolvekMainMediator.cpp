@@ -176,6 +176,7 @@ void ClubTolvekMainMediator::buildScene() {
   _result->setPosition(view().size().width / 2, view().size().height / 2);
   _result->stop();
   _result->setVisible(false);
+  onTap(_result->clip("reward_panel").slot("reward_bg"), [this] { goOn(); });
   resetMainAnimInfo();
 }
 
@@ -283,8 +284,10 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
   }
   at(rewards, 16, [this, pack] { fillRewards(pack); });
   at(*_result, 86, [&rewards] { rewards.playOnce(); });
-  at(*_result, 105, [&buttons] { buttons.setVisible(true); });
-  _frames.push_back(_result->onEnd([this] { presented(); }));
+  at(*_result, 105, [this, &buttons] {
+    buttons.setVisible(true);
+    presented();
+  });
 
   rewards.gotoAndStop(1.0f);
   buttons.setVisible(false);
@@ -354,10 +357,13 @@ void ClubTolvekMainMediator::presented() {
   uncover("faster");
   Label& tip = view().add(std::make_unique<Label>(text("TeamBattle_UI46"), Skin::text("26 outlined")), 210);
   tip.setName("tip_text").setAnchor({0.5f, 0}).setPosition(view().size().width / 2, 50);
-  cover("seen", [this] {
-    closeResult();
-    if (_leftAfter < 1) popup(kClubTolvekRecordView);
-  }).setZ(190);
+  cover("seen", [this] { goOn(); }).setZ(190);
+}
+
+void ClubTolvekMainMediator::goOn() {
+  if (_running || !_result->visible()) return;
+  closeResult();
+  if (_leftAfter < 1) popup(kClubTolvekRecordView);
 }
 
 void ClubTolvekMainMediator::closeResult() {

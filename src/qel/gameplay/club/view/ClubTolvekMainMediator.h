@@ -34,6 +34,8 @@ class ClubTolvekMainMediator : public ClubRoom {
   void showGem(int place, int quality);
   void fillRewards(const TolvekPack& pack);
   void presented();
+  /// After the last pack, to all that the day has brought.
+  void goOn();
   void closeResult();
   void eachOrb(const std::function<void(Clip& orb, int number)>& work);
   void spin(float speed, bool blurred);

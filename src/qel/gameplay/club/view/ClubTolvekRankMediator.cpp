@@ -6,6 +6,7 @@
 #include "engine/widgets/TableView.h"
 #include "qel/gameplay/club/controller/ClubTolvekSystem.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PlaceMedal.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 
 namespace qel {
@@ -20,13 +21,13 @@ void ClubTolvekRankMediator::enterWithData() {
   });
   table.show(ranks.size(), [this, &ranks](Node& cell, int row) {
     const ClubTolvekSystem::RankRecord& one = ranks[static_cast<std::size_t>(row) - 1];
-    cell.child<Label>("rank").setText(std::to_string(one.rank));
+    showPlace(cell.child("rank"), one.rank);
     get<IconFactory>().showPlayer(cell.child("head"), one.headImg, one.headFrame);
-    cell.child<Label>("name").setText(one.playerName);
+    cell.child<Label>("name").setText(one.nickname);
     Node& gems = cell.child("gems");
     gems.removeChildren();
     const ClubTolvek& tolvek = get<ClubTolvekSystem>().getTolvek();
-    for (const ClubTolvek::Gems& some : tolvek.getRankGemsInfo(one.score)) {
+    for (const ClubTolvek::Gems& some : tolvek.getRankGemsInfo(one.value)) {
       Node& gem = gems.add(child("gem").clone());
       gem.setVisible(true);
       gem.child<Sprite>("picture").setPicture(Pictures::icon(tolvek.getGemItem(some.quality), 30));

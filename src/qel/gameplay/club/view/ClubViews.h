@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "common/Value.h"
+#include "protocol/club.h"
 #include "qel/base/View.h"
 
 /// The screens that only clubs open themselves.
@@ -56,14 +56,14 @@ struct ShowClubBoss {
 };
 inline constexpr View<ShowClubBoss> kClubBossView{"ClubBossView"};
 struct ClubBossPointDetail {
-  Value pointData;  // as the server told it last: {hpPct, lb, pr}
+  protocol::club::Hitters hitters;  // as the server told it last
   std::string pointId;
-  FIELDS(pointData, pointId)
+  FIELDS(hitters, pointId)
 };
 inline constexpr View<ClubBossPointDetail> kClubBossPointDetailView{"ClubBossPointDetailView"};
 /// After a fight by hand, and after all that the team has fought alone.
 struct ClubBossResult {
-  Value serverData;  // as protocol/club.h describes the end of a fight
+  protocol::club::GiantFight fight;
   std::string pointId;
   std::function<void()> closed;
 };

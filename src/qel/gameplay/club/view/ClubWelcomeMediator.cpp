@@ -19,7 +19,7 @@ void ClubWelcomeMediator::enterWithData() {
   const ClubInfo& info = get<ClubSystem>().getClubInfoOj();
   const Value& words = world().config().constant("Club_WelcomeMsg");
   auto& table = view().child<TableView>("main.words");
-  table.onTap("", [this](int row) { choose(Value::map({{"index", row}})); });
+  table.onTap("", [this](int row) { choose({.index = row, .text = {}}); });
   table.show(words.size(), [this, &words, &info](Node& cell, int row) {
     cell.child<Label>("text").setText(text(words.at(static_cast<std::size_t>(row) - 1).view()));
     cell.child("chosen").setVisible(row == std::max(info.welcomeIndex, info.selfEditWelMsg.empty() ? 1 : 0));
@@ -29,12 +29,12 @@ void ClubWelcomeMediator::enterWithData() {
   refuseBadWords(*this, field, "Input_Tip1");
   onTap("main.btn_ok", [this, &field] {
     if (field.text().empty()) return showTip(text("ClubMailNotInput_Text"));
-    choose(Value::map({{"text", field.text()}}));
+    choose({.index = {}, .text = field.text()});
   });
 }
 
-void ClubWelcomeMediator::choose(Value params) {
-  get<ClubSystem>().ask(kSetWelcome, std::move(params), bind([this](const Value&) { close(); }));
+void ClubWelcomeMediator::choose(const Welcome& words) {
+  get<ClubSystem>().ask(kSetWelcome, words, bind([this](const ClubNow&) { close(); }));
 }
 
 }  // namespace qel

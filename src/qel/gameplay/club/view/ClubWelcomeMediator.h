@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/club.h"
 #include "qel/base/QelPopupViewMediator.h"
 
 namespace qel {
@@ -11,7 +12,7 @@ class ClubWelcomeMediator : public QelPopupViewMediator {
   void enterWithData();
 
  private:
-  void choose(Value params);
+  void choose(const protocol::club::Welcome& words);
 };
 
 }  // namespace qel

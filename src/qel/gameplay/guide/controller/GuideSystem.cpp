@@ -38,6 +38,7 @@ namespace qel {
 namespace {
 
 constexpr float kBreath = 0.4f;  // seconds between the last popup and the first word
+constexpr int kOfDerby = 2;      // "Club": one that fights in it; 1 is for any
 
 std::string homeKey(const Value& guide) { return "home." + guide["Entrance"].text(); }
 
@@ -111,6 +112,7 @@ bool GuideSystem::isDue(const Value& guide) const {
          (guide["Id"].view() != "heroSoulGuide" || hasPlaceForAShadow()) &&
          (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&  // nobody is hurried into one
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
+         (guide["Club"].integer() != kOfDerby || world().get<PlayerSync>().part("playerClubArena").has("league")) &&
          !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text()) && !hasDoneIt(guide["Id"].view());
 }
 

@@ -19,7 +19,7 @@ void HeroRebornHeroListMediator::enterWithData(const ChooseHero& data) {
   if (!data.title.empty()) setText("main.title", text(data.title));
   std::vector<const Hero*> heroes;
   for (const auto& [id, hero] : get<HeroSystem>().getHeros())
-    if (id != data.selectHeroId) heroes.push_back(hero.get());
+    if (std::ranges::find(data.without, id) == data.without.end()) heroes.push_back(hero.get());
   const auto order = [](const Hero* hero) {
     return std::tuple(hero->getBattlePos() == 0, -hero->getCombat(), hero->getId());
   };

@@ -4,13 +4,14 @@
 
 namespace qel {
 
-/// Swords over a seat where somebody fights, and paper that flies when it is taken.
+/// Swords over a seat where somebody fights, paper that flies when it is taken, a shield that falls when it is lost.
 class CampWarGridEffectLayer : public CampWarLayerBase {
  public:
   using CampWarLayerBase::CampWarLayerBase;
   void refresh() override {}
   void fight(int place) { play(place, "seatFight_zhenyingzhan"); }
   void taken(int place) { play(place, "seatTaken_zhenyingzhan"); }
+  void lost(int place) { play(place, "seatLost_zhenyingzhan"); }
 
  private:
   void play(int place, const char* clip);

@@ -1,0 +1,152 @@
+// The armies that somebody sends through the hall.
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "qel/gameplay/arena/model/ArenaReport.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "server/core/Goods.h"
+#include "server/features/arena/ArenaReports.h"
+#include "server/features/campwar/SeatRequests.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::campwar;
+namespace codes = protocol::develop;
+
+constexpr const char* kOil = "IR_GBMine";
+constexpr int kCells = 6;
+
+Marched marched(const SeatVisit& visit) { return {visit.war.marches(), visit.own()}; }
+
+/// "3" as 3; nothing for what is no number from 1 to `most`, or written otherwise.
+std::optional<int> numberUpTo(const std::string& text, int most) {
+  const auto number = parseNumber(text);
+  if (!number || *number < 1 || *number > most || std::to_string(static_cast<int>(*number)) != text) return {};
+  return static_cast<int>(*number);
+}
+
+AnswerTo<Own> saveTeams(SeatVisit& visit, const Teams& asked) {
+  const auto room = static_cast<std::size_t>(visit.layout()["Martrix"].at(0).integer());
+  const int most = visit.techs().getTeamCount();
+  if (asked.teams.empty()) return codes::kBadRequest;
+  std::set<std::string> taken;
+  for (CampWarArmy* army : visit.armies())
+    if (!asked.teams.contains(std::to_string(army->number)))
+      for (const auto& [position, hero] : army->heroes) taken.insert(hero);
+    else if (army->state == CampWarTeamState::kHome)
+      visit.dismiss(*army);
+  for (const auto& [name, places] : asked.teams) {
+    const auto number = numberUpTo(name, most);
+    if (!number || places.size() > room) return codes::kBadRequest;
+    for (const auto& [position, hero] : places)
+      if (!numberUpTo(position, kCells) || !visit.player.world().get<HeroList>().getHeroById(hero) ||
+          !taken.insert(hero).second)
+        return codes::kBadRequest;
+    if (const int code = visit.line(*number, places)) return code;
+  }
+  return Own{visit.own()};
+}
+
+Own autoTeams(SeatVisit& visit) {
+  visit.lineUp();
+  return {visit.own()};
+}
+
+AnswerTo<Marched> march(SeatVisit& visit, const Goal& asked) {
+  CampWarArmy* army = visit.army(asked.team);
+  const int to = visit.hall().placeOf(asked.to);
+  if (!army || to < 0 || army->heroes.empty()) return codes::kBadRequest;
+  if (visit.week().dark) return kDark;
+  if (army->state != CampWarTeamState::kHome && army->state != CampWarTeamState::kSeated) return kChanged;
+  const SeatHall::Seat& seat = visit.hall().seat(to);
+  const bool own = visit.week().owner(to) == army->camp;
+  if (own && (seat.home || static_cast<int>(visit.war.sitting(to).size()) >= seat.room)) return kChanged;
+  if (army->health() < visit.rules()["MarchLeastHP"].number()) return kTooHurt;
+  const std::vector<int> way = visit.hall().way(visit.week().owners, army->camp, army->at, to);
+  if (way.empty()) return kNoWay;
+  const std::int64_t oil = static_cast<std::int64_t>(way.size()) * visit.rules()["StepOil"].integer();
+  if (spend(visit.player, {{kOil, oil}})) return kNoOil;
+  visit.renew(*army);
+  visit.war.depart(*army, to);
+  if (!own) visit.war.companies().follow(*army);
+  return marched(visit);
+}
+
+AnswerTo<Marched> callBack(SeatVisit& visit, const CallBack& asked) {
+  CampWarArmy* army = visit.army(asked.team);
+  if (!army) return codes::kBadRequest;
+  const std::int64_t now = visit.war.time();
+  if (army->state == CampWarTeamState::kBack && asked.now.value_or(false)) {
+    const auto minutes = static_cast<std::int64_t>(std::ceil(static_cast<double>(army->end - now) / 60'000));
+    if (spend(visit.player, {{kOil, minutes * visit.rules()["HurryOil"].integer()}})) return kNoOil;
+    visit.war.goHome(*army);
+  } else if (army->onTheWay()) {
+    if (army->to == army->at) return kChanged;  // it has turned back already
+    if (army->state == CampWarTeamState::kMarch) {
+      const std::int64_t late = visit.player.world().config().constant("CampWar_PVE_RetreatTime").integer() * 1000;
+      if (now - army->start > late) return kTooLate;
+      give(visit.player, Amounts{{kOil, visit.war.oilOf(*army)}});
+    }
+    visit.war.turnBack(*army);
+  } else if (army->state == CampWarTeamState::kSeated) {
+    if (!visit.war.depart(*army, visit.home())) visit.war.goHome(*army);  // over the balcony
+  } else {
+    return kChanged;
+  }
+  return marched(visit);
+}
+
+std::int64_t mendingPrice(const SeatVisit& visit, const CampWarArmy& army) {
+  return army.wounds() * visit.rules()["CureOil"].integer();
+}
+
+AnswerTo<OilPrice> askMendingPrice(SeatVisit& visit, const OfTeam& asked) {
+  const CampWarArmy* army = visit.army(asked.team);
+  if (!army) return codes::kBadRequest;
+  return OilPrice{mendingPrice(visit, *army)};
+}
+
+AnswerTo<Own> mend(SeatVisit& visit, const OfTeam& asked) {
+  CampWarArmy* army = visit.army(asked.team);
+  if (!army) return codes::kBadRequest;
+  if (army->onTheWay()) return kChanged;
+  const std::int64_t oil = mendingPrice(visit, *army);
+  if (oil <= 0) return codes::kAlreadyDone;
+  if (spend(visit.player, {{kOil, oil}})) return kNoOil;
+  army->hp.clear();
+  if (army->state == CampWarTeamState::kSeated) visit.war.changed(army->at);
+  return Own{visit.own()};
+}
+
+/// Whoever sits in a seat or marches is seen by all.
+AnswerTo<ArmyHeroes> heroesOf(SeatVisit& visit, const ArmyOf& asked) {
+  const CampWarArmy* army = visit.war.armies().find(asked.rid + ":" + std::to_string(asked.team.value_or(1)));
+  if (!army || (army->state != CampWarTeamState::kSeated && !army->onTheWay())) return codes::kBadRequest;
+  const SeatTeam* kept = visit.war.teams().find(army->key());
+  const Value team =
+      kept ? kept->data : visit.server.get<Neighbours>().team(asked.rid, TeamType::kMain, "BM_GroupBattle1");
+  ArmyHeroes heroes;
+  for (const ArenaReport::Hero& hero : arenaHeroes(team)) heroes.heroes.push_back(writeFields(hero));
+  return heroes;
+}
+
+}  // namespace
+
+void seatArmies(Server& server) {
+  handleVisit(server, kSaveGbTeams, saveTeams);
+  handleVisit(server, kAutoGBTeamup, autoTeams);
+  handleVisit(server, kTeamGoMarch, march);
+  handleVisit(server, kQueryTakeAwayTeam, callBack);
+  handleVisit(server, kHpCure, mend);
+  handleVisit(server, kGetCureCost, askMendingPrice);
+  handleVisit(server, kGetGBTeamInfo, heroesOf);
+}
+
+}  // namespace qel

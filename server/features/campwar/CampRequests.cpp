@@ -1,0 +1,174 @@
+// A camp: what it invents, what it says to its people, and who counts how much in it.
+#include <algorithm>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/campwar/model/CampWarConfig.h"
+#include "server/core/Goods.h"
+#include "server/core/Words.h"
+#include "server/features/campwar/SeatRequests.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::campwar;
+namespace codes = protocol::develop;
+
+/// From 0 for the highest title; -1 for none.
+int titleOf(const SeatVisit& visit) {
+  const std::vector<std::string>& titles = visit.camp().titles;
+  const auto own = std::find(titles.begin(), titles.end(), visit.player.roleId());
+  return own == titles.end() ? -1 : static_cast<int>(own - titles.begin());
+}
+
+// --- inventions
+
+AnswerTo<Own> raiseBox(SeatVisit& visit, const OfTech& asked) {
+  const Value& next = visit.techs().getBase(visit.member().base + 1);
+  if (next.isNull() || next["Id"].view() != asked.id) return codes::kBadRequest;
+  const Value& price = next["Cost"].at(0);
+  if (const int code = spend(visit.player, {{price["id"].text(), price["amount"].at(0).integer()}})) return code;
+  CampWarMember& member = visit.changeMember();
+  visit.war.payBox(member);
+  ++member.base;
+  return Own{visit.own()};
+}
+
+AnswerTo<Own> raise(SeatVisit& visit, const OfTech& asked) {
+  const CampWarTechnology techs = visit.techs();
+  if (techs.isShared(asked.id) || !techs.isTechPointCanUnlock(asked.id)) return codes::kBadRequest;
+  if (const int code = spend(visit.player, {{techs.getCurrency(asked.id), techs.getPrice(asked.id)}})) return code;
+  visit.armies();  // until now their seats have earned by the old level
+  ++visit.changeMember().techs[asked.id];
+  for (int number = 1; number <= visit.techs().getTeamCount(); ++number)
+    if (!visit.army(number)) visit.line(number, {});  // a new army waits for heroes
+  return Own{visit.own()};
+}
+
+AnswerTo<SharedTech> help(SeatVisit& visit, const Help& asked) {
+  const CampWarTechnology techs = visit.techs();
+  if (!techs.isShared(asked.id) || !techs.isTechPointCanUnlock(asked.id)) return codes::kBadRequest;
+  const std::int64_t amount = std::min<std::int64_t>(asked.amount, techs.getPrice(asked.id) - techs.getExp(asked.id));
+  if (amount <= 0) return codes::kBadRequest;
+  const std::string item = visit.player.world().config().constant("GB_GroupTechEach")["itemId"].text();
+  if (const int code = spend(visit.player, {{item, amount}})) return code;
+  SharedTech now = visit.war.help(visit.member().camp, asked.id, amount);
+  now.gbPlayer = visit.own();
+  return now;
+}
+
+SharedTechs sharedTechs(const SeatVisit& visit) { return {writeFields(visit.camp().techs), visit.camp().recommended}; }
+
+AnswerTo<SharedTechs> recommend(SeatVisit& visit, const OfTech& asked) {
+  const CampWarTechnology techs = visit.techs();
+  if (titleOf(visit) != 0 || !techs.isShared(asked.id) || !techs.isTechPointCanUnlock(asked.id))
+    return codes::kBadRequest;
+  visit.war.changeCamp(visit.member().camp).recommended = asked.id;
+  return sharedTechs(visit);
+}
+
+// --- words
+
+/// "" for what can't stand.
+std::string wordsForCamp(const SeatVisit& visit, const std::string& sent) {
+  return wordsForOthers(visit.server, sent, visit.rules()["NoticeLetters"].integer()).value_or("");
+}
+
+AnswerTo<Notice> writeNotice(SeatVisit& visit, const NewNotice& asked) {
+  SeatCamp::Notice& notice = visit.war.changeCamp(visit.member().camp).notice;
+  const std::string words = wordsForCamp(visit, asked.notice);
+  if (words.empty() || titleOf(visit) < 0) return codes::kBadRequest;
+  if (asked.createTime && std::max<std::int64_t>(0, asked.createTime) != notice.createTime) return kNoticeChanged;
+  notice = {visit.player.at("player.nickname").text(), words, visit.war.time()};
+  return Notice{visit.notice()};
+}
+
+/// A foreign seat in a letter becomes the camp's goal, an own one is to be held.
+void nameSeat(SeatVisit& visit, int place) {
+  const int camp = visit.member().camp;
+  SeatCamp& own = visit.war.changeCamp(camp);
+  if (visit.week().owner(place) != camp) {
+    own.goal = place, own.named = true;
+    return visit.war.audience().tell(kGroupTargetPlot, {visit.hall().seat(place).key, visit.war.camps()}, camp);
+  }
+  if (std::find(own.hold.begin(), own.hold.end(), place) == own.hold.end()) own.hold.push_back(place);
+  ToHold told;
+  for (const int one : own.hold) told.campTitleCells.push_back(visit.hall().seat(one).key);
+  visit.war.audience().tell(kDefendChange, told, camp);
+}
+
+/// To everybody of the camp.
+AnswerTo<LettersLeft> sendLetter(SeatVisit& visit, const CampLetter& asked) {
+  const int title = titleOf(visit);
+  const std::int64_t most = title < 0 ? 0 : visit.rules()["Mails"].at(static_cast<std::size_t>(title)).integer();
+  const auto& time = visit.player.world().get<TimeUtil>();
+  CampWarMember& member = visit.changeMember();
+  if (!time.isSameDay(member.lettersDay, time.now())) member.letters = 0;
+  member.lettersDay = time.now();
+  if (member.letters >= most) return kNoLetters;
+  const std::string words = wordsForCamp(visit, asked.text);
+  const int xy = asked.xy.value_or(-1), place = xy < 0 ? -1 : visit.hall().placeOf(xy);
+  if (words.empty() || (xy >= 0 && place < 0)) return codes::kBadRequest;
+  ++member.letters;
+  if (place >= 0 && !visit.hall().seat(place).home) nameSeat(visit, place);  // homes can neither be taken nor lost
+  visit.war.posts().write(member.camp, visit.player.at("player.nickname").text(), words, visit.war.time());
+  return LettersLeft{most - visit.member().letters, visit.own()};
+}
+
+// --- rankings
+
+CampRanking campRanking(const SeatVisit& visit) {
+  CampRanking ranking;
+  for (const int camp : visit.war.byPoints())
+    ranking.camps.push_back({SeatHall::groupOf(camp), static_cast<std::int64_t>(floorFixed(visit.war.points(camp)))});
+  return ranking;
+}
+
+HonourRanking honourRanking(SeatVisit& visit, const Places& asked) {
+  constexpr int kPage = 50, kMost = 1'000'000;
+  const auto all = visit.war.byHonour();
+  const int start = std::clamp(asked.start.value_or(1), 1, kMost);
+  const int end = std::min(asked.end.value_or(kPage), start + kPage - 1);
+  const auto& town = visit.server.get<Neighbours>();
+  HonourRanking ranking;
+  int rank = 0;
+  for (const auto& [rid, honour] : all) {
+    ++rank;
+    if (rid == visit.player.roleId()) ranking.own = rank;
+    if (rank < start || rank > end) continue;
+    const Resident one = town.resident(rid);
+    ranking.ranks.push_back({rank, rid, one.name, one.head, one.camp, static_cast<std::int64_t>(floorFixed(honour))});
+  }
+  return ranking;
+}
+
+AnswerTo<Person> personCard(SeatVisit& visit, const OfPlayer& asked) {
+  const Resident one = visit.server.get<Neighbours>().resident(asked.rid);
+  if (one.name.empty()) return codes::kBadRequest;
+  Person person{one.name, one.level, one.combat, one.head, one.camp};
+  for (const auto& [rid, honour] : visit.war.byHonour())
+    if (rid == asked.rid) person.honour = static_cast<std::int64_t>(floorFixed(honour));
+  return person;
+}
+
+}  // namespace
+
+void seatCamps(Server& server) {
+  handleVisit(server, kBaseTechUnlock, raiseBox);
+  handleVisit(server, kPlayerTechLevelUp, raise);
+  handleVisit(server, kCampTechLevelUp, help);
+  handleVisit(server, kCampTechInfo, sharedTechs);
+  handleVisit(server, kRecommendTech, recommend);
+  handleVisit(server, kGetGroupNotice, [](SeatVisit& visit) { return Notice{visit.notice()}; });
+  handleVisit(server, kUpdateGroupNotice, writeNotice);
+  handleVisit(server, kSendGroupBattleMail, sendLetter);
+  handleVisit(server, kRequestRank, campRanking);
+  handleVisit(server, kGetGroupBattleRank, honourRanking);
+  handleVisit(server, kGetGBRankPlayerInfo, personCard);
+  handleVisit(server, kGetGBOverview, [](SeatVisit& visit) { return Overview{visit.war.camps()}; });
+}
+
+}  // namespace qel

@@ -1,0 +1,41 @@
+#include "server/features/campwar/SeatAudience.h"
+
+#include <utility>
+
+#include "qel/gameplay/campwar/model/SeatHall.h"
+
+namespace qel {
+namespace {
+
+constexpr std::int64_t kLooks = 90'000;  // ms since the last word of a client
+
+}  // namespace
+
+bool SeatAudience::looks(const std::string& rid) {
+  const std::int64_t now = _server.world().serverMillis();
+  return now - std::exchange(_heard[rid], now) <= kLooks;
+}
+
+PlayerData* SeatAudience::find(const std::string& rid) const {
+  const auto heard = _heard.find(rid);
+  const bool here = heard != _heard.end() && _server.world().serverMillis() - heard->second <= kLooks;
+  return here ? _server.player(rid) : nullptr;
+}
+
+std::vector<std::string> SeatAudience::all() const {
+  std::vector<std::string> all;
+  for (const auto& [rid, heard] : _heard) all.push_back(rid);
+  return all;
+}
+
+std::vector<PlayerData*> SeatAudience::ofCamp(int camp) {
+  const std::int64_t now = _server.world().serverMillis();
+  std::erase_if(_heard, [&](const auto& one) { return now - one.second > kLooks; });
+  std::vector<PlayerData*> whom;
+  for (const auto& [rid, heard] : _heard)
+    if (PlayerData* person = _server.player(rid))
+      if (!camp || SeatHall::campOf(person->at("player.groupId").view()) == camp) whom.push_back(person);
+  return whom;
+}
+
+}  // namespace qel

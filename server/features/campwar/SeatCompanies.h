@@ -1,0 +1,51 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "common/Value.h"
+#include "server/features/campwar/SeatWeek.h"
+
+namespace qel {
+
+class Neighbours;
+class SeatWar;
+class Server;
+
+/// The neighbours who fight for each camp: companies of like strength, whatever the town's age. They march all day, and
+/// follow whoever of their camp marches.
+class SeatCompanies {
+ public:
+  SeatCompanies(Server& server, SeatWar& war);
+
+  /// Each week's company, and who keeps the free seats.
+  void draft();
+  /// When they march for the first time in a week.
+  std::int64_t firstSlot() const;
+  /// Each camp sends somebody, in an order that favours nobody.
+  void marchOut();
+  /// A foreign seat that the camp can reach, by lot; -1 for none.
+  int drawSeat(int camp) const;
+  /// Two come after this army.
+  void follow(const CampWarArmy& army);
+  /// The time has come for one of them: who goes, or "".
+  std::string sendFollower(const SeatWeek::Follow& follow);
+
+ private:
+  /// Combats of the people who marched last week, or may come any day; `marched` counts them by camp.
+  std::vector<double> people(std::vector<int>& marched) const;
+  void draftUshers(const std::vector<CampWarArmy>& drafted, double middle);
+  std::string send(int camp, int to, int lots = 1);
+  /// What the neighbours give to their camp's inventions each day.
+  void give();
+  const Value& rules() const;  // "GB_Paper"
+  /// When they begin and end, in ms since the game day began.
+  std::int64_t begins() const;
+  std::int64_t ends() const;
+
+  Server& _server;
+  SeatWar& _war;
+  const Neighbours& _town;
+};
+
+}  // namespace qel

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <source_location>
+#include <type_traits>
+
+#include "protocol/campwar.h"
+#include "protocol/develop.h"
+#include "server/core/Goods.h"
+#include "server/core/Server.h"
+#include "server/features/campwar/SeatVisit.h"
+
+namespace qel {
+
+/// What somebody asks for in the hall: refused to whoever has no camp yet. All that was due has happened before, and
+/// who looks hears what has changed. Handlers take (visit, asked), or the visit alone.
+template <class Params, class Reply>
+void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
+                 std::source_location owner = std::source_location::current()) {
+  const auto answer = [&server, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+    if (const int code = refuseLocked(player, "GroupBattle")) return code;
+    if (!SeatHall::campOf(player.at("player.groupId").view())) return protocol::campwar::kNoCamp;
+    auto& war = server.get<SeatWar>();
+    war.catchUp();
+    SeatVisit visit{server, war, player};
+    visit.arrive();
+    const auto answered = [&]() -> AnswerTo<Reply> {
+      if constexpr (std::is_invocable_v<decltype(handler), SeatVisit&, const Params&>)
+        return handler(visit, asked);
+      else
+        return handler(visit);
+    }();
+    war.announce();
+    return answered;
+  };
+  server.handle(ask, answer, owner);
+}
+
+// The parts of the Seat War, each with its own requests.
+void seatArmies(Server& server);
+void seatCamps(Server& server);
+
+}  // namespace qel

@@ -1,0 +1,88 @@
+#include "server/features/club/ClubDays.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/club/model/ClubTechnology.h"
+#include "server/core/Server.h"
+#include "server/features/club/Club.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+/// What the members did together waits for those who were away.
+void closeWeek(Club& club, std::int64_t week) {
+  constexpr std::size_t kRemembered = 10;
+  for (auto& [rid, member] : club.members) member.giftsBefore = std::exchange(member.gifts, 0);
+  auto& sums = club.weeksBefore[std::to_string(week)];
+  for (const auto& [deed, members] : std::exchange(club.week, {}))
+    for (const auto& [rid, times] : members) sums[deed] += times;
+  if (club.weeksBefore.size() > kRemembered) club.weeksBefore.erase(club.weeksBefore.begin());
+}
+
+/// Neighbours give for what the leader asks, else for the house and the cheapest other point in turn; and never more
+/// than half of what the hat holds, so that people's gifts count.
+std::int64_t takeNeighboursGifts(Server& server, Club& club, ClubTechnologyList& points, std::int64_t day) {
+  const auto& town = server.get<Neighbours>();
+  const double age = std::max(town.age() - static_cast<double>(clubToday(server) - day), 0.0);
+  double gifts = 0;
+  for (auto& [rid, member] : club.members) {
+    const Neighbour* neighbour = town.neighbour(rid);
+    if (!neighbour) continue;
+    const double given = (neighbour->rich() ? 3 : 2) * neighbour->keen(age);
+    const auto whole = static_cast<int>(given + neighbour->lot("gives", day));
+    member.gifts += whole;
+    if (whole > 0) club.week[ClubDeed::kDonate][rid] += whole;
+    gifts += given;
+  }
+  ClubTechPoint* house = points.getPointById(kClubhousePoint);
+  ClubTechPoint* point = points.getPointById(club.recommend);
+  if (!point || point->isTop()) {
+    point = house;
+    if (day % 2 || house->isTop())
+      if (ClubTechPoint* cheapest = points.getCheapestPoint()) point = cheapest;
+  }
+  const std::int64_t worth = point->getCoinExp();
+  const std::int64_t most = points.getDailyExpLimit() / 2;
+  const std::int64_t exp = std::min(static_cast<std::int64_t>(gifts * static_cast<double>(worth)), most);
+  point->addExp(exp);
+  return exp;
+}
+
+}  // namespace
+
+std::int64_t clubToday(Server& server) {
+  const auto& time = server.world().get<TimeUtil>();
+  return time.dayNumber(time.now());
+}
+
+std::vector<std::string> passDays(Server& server, Club& club) {
+  const std::int64_t today = clubToday(server);
+  ClubTechnologyList points(server.world());
+  points.synchronize(club.techs);
+  std::map<std::string, int> before;
+  for (const auto& branch : points.getList())
+    for (const auto& point : branch->getTechPoints()) before[point->getId()] = point->getLevel();
+
+  std::int64_t week = clubWeekOf(club.day);
+  for (std::int64_t day = club.day + 1; day <= today; ++day) {
+    if (const std::int64_t last = std::exchange(week, clubWeekOf(day)); last != week) closeWeek(club, last);
+    club.expToday = takeNeighboursGifts(server, club, points, day);
+    // Zeal only falls: where nobody gives any more, nothing happens until the weeks that are remembered.
+    constexpr std::int64_t kRemembered = 14;
+    if (club.expToday == 0) day = std::max(day, today - kRemembered);
+  }
+  club.day = today, club.mails = 0;
+  club.givers.clear();
+  club.techs = points.progress();
+
+  std::vector<std::string> grown;
+  for (const auto& [id, level] : before)
+    if (points.getPointById(id)->getLevel() > level) grown.push_back(id);
+  return grown;
+}
+
+}  // namespace qel

@@ -1,0 +1,105 @@
+#include "server/features/club/ClubStreet.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+#include <tuple>
+
+#include "common/Utf8.h"
+#include "config/ConfigReader.h"
+#include "server/core/Server.h"
+#include "server/features/club/TownClubs.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+ClubStreet::ClubStreet(Server& server) : _server(server), _clubs(server.get<Clubs>()), _town(server.get<TownClubs>()) {}
+
+/// 0 for a club where somebody was lately.
+std::int64_t ClubStreet::daysAway(const ClubCard& club) const {
+  const std::int64_t days = _clubs.today() - club.seen;
+  return days <= _server.world().config().constant("Club_Away")["Seen"].integer() ? 0 : days;
+}
+
+std::vector<std::string> ClubStreet::withChairs() const {
+  std::vector<std::tuple<std::int64_t, int, std::string>> found;  // where people come: those with the most first
+  const Value cards = _clubs.cards();
+  for (const auto& [id, card] : cards.members())
+    if (const auto one = readFields<ClubCard>(card); one.people > 0 && one.people < one.limit)
+      found.emplace_back(daysAway(one), -one.people, id);
+  for (int number = 1; number <= _town.count(); ++number)
+    if (const std::string id = _town.idOf(number); !cards.contains(id) || cards[id]["people"].integer() == 0)
+      found.emplace_back(0, 0, id);
+  std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) {
+    return std::tie(std::get<0>(a), std::get<1>(a)) < std::tie(std::get<0>(b), std::get<1>(b));
+  });
+  std::vector<std::string> ids;
+  for (auto& [away, people, id] : found) ids.push_back(std::move(id));
+  return ids;
+}
+
+std::vector<std::string> ClubStreet::named(std::string_view part) const {
+  const std::string wanted = inSmallLetters(part);
+  std::vector<std::string> found;
+  const Value cards = _clubs.cards();
+  for (const auto& [id, card] : cards.members())
+    if (inSmallLetters(card["name"].view()).find(wanted) != std::string::npos) found.emplace_back(id);
+  for (int number = 1; number <= _town.count(); ++number)
+    if (const std::string id = _town.idOf(number);
+        !cards.contains(id) && inSmallLetters(_town.nameOf(number)).find(wanted) != std::string::npos)
+      found.push_back(id);
+  return found;
+}
+
+bool ClubStreet::isNameTaken(std::string_view name) const {
+  const std::string wanted = inSmallLetters(name);
+  for (const auto& [id, card] : _clubs.cards().members())
+    if (inSmallLetters(card["name"].view()) == wanted) return true;
+  for (int number = 1; number <= _town.count(); ++number)
+    if (inSmallLetters(_clubs.nameOf(_town.idOf(number))) == wanted) return true;
+  return false;
+}
+
+std::vector<std::pair<double, std::string>> ClubStreet::strengths(std::size_t members) const {
+  std::vector<std::pair<double, std::string>> clubs;
+  const auto add = [&](const std::vector<double>& combats, std::string_view id) {
+    if (combats.size() >= members) clubs.emplace_back(std::accumulate(combats.begin(), combats.end(), 0.0), id);
+  };
+  const Value cards = _clubs.cards();
+  for (const auto& [id, card] : cards.members()) {
+    const std::vector<double> combats = readFields<ClubCard>(card).combats;
+    // Founded, or joined for the first time, since the morning: then its list is not written yet.
+    const Club* club = combats.size() < members ? _clubs.asKept(id) : nullptr;
+    add(club ? _clubs.bestOf(*club) : combats, id);
+  }
+  for (int number = 1; number <= _town.count(); ++number)
+    if (const std::string id = _town.idOf(number); !cards.contains(id)) add(_clubs.bestOf(_town.club(number)), id);
+  return clubs;
+}
+
+std::string ClubStreet::bestFor(const PlayerData& player) {
+  const std::int64_t level = player.at("player.level").integer();
+  const double combat = _server.get<Neighbours>().combat(player.roleId());
+  std::vector<std::pair<std::int64_t, std::string>> withPeople, lively;
+  const Value cards = _clubs.cards();
+  for (const auto& [id, stored] : cards.members()) {
+    const auto card = readFields<ClubCard>(stored);
+    if (card.open && card.people > 0 && card.people < card.limit && daysAway(card) == 0)
+      withPeople.emplace_back(std::abs(card.level - level), id);
+  }
+  const std::int64_t livelyOnes = _server.world().config().constant("Club_Neighbours")["Lively"].integer();
+  for (int number = 1; number <= livelyOnes; ++number) {
+    const ClubCard card = *_clubs.cardOf(_town.idOf(number));
+    if (card.open && card.people < card.limit) lively.emplace_back(std::abs(card.level - level), _town.idOf(number));
+  }
+  for (auto* group : {&withPeople, &lively}) {
+    std::stable_sort(group->begin(), group->end());
+    for (const auto& [apart, id] : *group)
+      if (const auto club = _clubs.read(id);
+          club && club->door.isMetBy(static_cast<int>(level), combat) && !_clubs.isFull(*club))
+        return id;
+  }
+  return {};
+}
+
+}  // namespace qel

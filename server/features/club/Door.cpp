@@ -1,0 +1,324 @@
+// The door of a club: finding one, asking, being let in, and invitations.
+#include <algorithm>
+
+#include "common/Utf8.h"
+#include "config/ConfigReader.h"
+#include "legs/StringChecker.h"
+#include "legs/TimeUtil.h"
+#include "protocol/chat.h"
+#include "protocol/develop.h"
+#include "protocol/rank.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
+#include "server/features/chat/ChatHall.h"
+#include "server/features/club/ClubRequests.h"
+#include "server/features/club/ClubStreet.h"
+#include "server/features/friends/Friends.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::club;
+namespace codes = protocol::develop;
+using protocol::chat::ChatRoomType;
+using protocol::chat::MessageType;
+
+constexpr const char* kFunction = "Club_System";
+constexpr std::size_t kMostAsked = 5, kMostApplicants = 100;
+
+bool isOpen(PlayerData& player) { return bool(SystemKeeper(player.world()).isUnlock(kFunction)); }
+std::int64_t now(Server& server) { return server.world().get<TimeUtil>().now(); }
+bool opensDoor(const Club& club, const PlayerData& player) {
+  return club.positionOf(player.roleId()) <= ClubPosition::kElite;
+}
+/// With a line in the chat that leads to the club.
+Value linkTo(const Club& club) {
+  return Value::map({{"club", club.name}, {"link", "view://ClubView&viewType=push&clubId=" + club.id}});
+}
+
+std::size_t mostAtOnce(Server& server) {
+  return static_cast<std::size_t>(server.world().config().constant("Club_InviteNumber").integer());
+}
+
+AnswerTo<ClubNow> enter(Server& server, PlayerData& player, Club& club) {
+  auto& clubs = server.get<Clubs>();
+  if (const int code = clubs.join(player, club)) return code;
+  return clubs.now(club, player);
+}
+
+void forgetQuestion(PlayerData& player, std::string_view clubId) {
+  if (std::as_const(player).secret(Clubs::kAsked).contains(clubId)) player.secret(Clubs::kAsked).erase(clubId);
+}
+
+/// Neighbours come at once; people find a question. 0, or the ResultCode to refuse with.
+int invite(Server& server, PlayerData& player, Club& club, const std::string& rid) {
+  auto& clubs = server.get<Clubs>();
+  if (clubs.isFull(club)) return kClubFull;
+  if (!clubs.clubOf(rid).empty() && !(Neighbours::isNeighbour(rid) && clubs.isFree(rid))) return kHasClub;
+  if (Neighbours::isNeighbour(rid)) {
+    const auto& town = server.get<Neighbours>();
+    if (!town.neighbour(rid)) return codes::kBadRequest;
+    if (static_cast<int>(club.members.size()) >= clubs.memberLimit(club)) return kClubFull;
+    clubs.invite(rid, club);
+    clubs.note(club, "Club_News_Join", Value::map({{"name", town.resident(rid).name}}));
+    clubs.keep(club);
+    return 0;
+  }
+  PlayerData* guest = server.player(rid);
+  if (!guest || !isOpen(*guest)) return codes::kBadRequest;
+  if (clubs.isInvited(*guest, club.id)) return kAskedAlready;
+  if (server.get<Friends>().ignores(*guest, player.roleId())) return 0;  // he need not know
+  guest->secret(Clubs::kInvited).set(club.id, now(server));
+  const Value line = Value::map({{"key", "Club_Invited"}, {"params", linkTo(club)}});
+  server.get<ChatHall>().whisper(
+      player, *guest,
+      Value::map({{"type", static_cast<int>(MessageType::kSystem)}, {"sender", player.roleId()}, {"params", line}}));
+  guest->push(kPushRecommend, ClubNow{clubs.describe(club, rid)});
+  return 0;
+}
+
+// --- for who looks for a club
+
+AnswerTo<ClubNow> knock(Server& server, PlayerData& player, const OfClub& asked) {
+  auto& clubs = server.get<Clubs>();
+  if (const int code = refuseLocked(player, kFunction)) return code;
+  if (!clubs.clubOf(player).empty()) return kHasClub;
+  auto club = clubs.read(asked.clubId);
+  if (!club) return kClubGone;
+  if (clubs.isInvited(player, club->id)) return enter(server, player, *club);
+  const std::int64_t level = player.at("player.level").integer();
+  if (club->door.type == ClubAuditType::kClose ||
+      !club->door.isMetBy(static_cast<int>(level), server.get<Neighbours>().combat(player.roleId())))
+    return kDoorClosed;
+  if (clubs.isFull(*club)) return kClubFull;
+  // Neighbours who lead let everybody in.
+  if (club->door.type == ClubAuditType::kFreeOpen || Neighbours::isNeighbour(club->leader()))
+    return enter(server, player, *club);
+  clubs.forgetOldQuestions(player);
+  Value open = player.secret(Clubs::kAsked);
+  if (open.contains(club->id) || open.size() >= kMostAsked || club->asking.size() >= kMostApplicants)
+    return kAskedAlready;
+  open.set(club->id, now(server));
+  player.secret(Clubs::kAsked) = open;
+  club->asking[player.roleId()] = now(server);
+  clubs.keep(*club);
+  clubs.pushHelpers(*club, kPushRedPoint, {.apply = true});
+  return ClubNow();
+}
+
+int takeBack(Server& server, PlayerData& player, const OfClub& asked) {
+  auto& clubs = server.get<Clubs>();
+  forgetQuestion(player, asked.clubId);
+  if (auto club = clubs.read(asked.clubId); club && club->asking.erase(player.roleId())) clubs.keep(*club);
+  return 0;
+}
+
+/// Clubs that have closed since are no question any more.
+Rows questions(Server& server, PlayerData& player) {
+  auto& clubs = server.get<Clubs>();
+  Rows rows;
+  const Value asked = std::as_const(player).secret(Clubs::kAsked);
+  for (const auto& [id, time] : asked.members())
+    if (const auto club = clubs.read(id); club && club->asking.contains(player.roleId()))
+      rows.lb.push_back(clubs.describe(*club, player.roleId()));
+    else
+      forgetQuestion(player, id);
+  return rows;
+}
+
+AnswerTo<ClubNow> anyClub(Server& server, PlayerData& player) {
+  auto& clubs = server.get<Clubs>();
+  if (const int code = refuseLocked(player, kFunction)) return code;
+  if (!clubs.clubOf(player).empty()) return kHasClub;
+  auto club = clubs.read(server.get<ClubStreet>().bestFor(player));
+  if (!club) return kClubFull;
+  return enter(server, player, *club);
+}
+
+Rows search(Server& server, PlayerData& player, const ClubSearch& asked) {
+  auto& clubs = server.get<Clubs>();
+  const std::string name = cleanText(asked.name);
+  auto& street = server.get<ClubStreet>();
+  std::vector<std::string> found = name.empty() ? street.withChairs() : street.named(name);
+  // Where the player is welcome comes first, then where he has asked, so that he can take it back.
+  const Value& open = std::as_const(player).secret(Clubs::kAsked);
+  const auto after = std::stable_partition(found.begin(), found.end(),
+                                           [&](const std::string& id) { return clubs.isInvited(player, id); });
+  std::stable_partition(after, found.end(), [&](const std::string& id) { return open.contains(id); });
+  return {.lb = clubPage(asked, found.size(),
+                         [&](std::size_t place) { return clubs.describe(*clubs.read(found[place]), player.roleId()); }),
+          .total = static_cast<int>(found.size())};
+}
+
+AnswerTo<ClubNow> acceptInvitation(Server& server, PlayerData& player, const OfClub& asked) {
+  auto& clubs = server.get<Clubs>();
+  auto club = clubs.read(asked.clubId);
+  if (!club) return kClubGone;
+  if (!clubs.isInvited(player, club->id)) return kDoorClosed;
+  return enter(server, player, *club);
+}
+
+int declineInvitation(Server&, PlayerData& player, const OfClub& asked) {
+  if (std::as_const(player).secret(Clubs::kInvited).contains(asked.clubId))
+    player.secret(Clubs::kInvited).erase(asked.clubId);
+  return 0;
+}
+
+// --- for the leader and the helpers
+
+AnswerTo<Rows> applicants(Server& server, PlayerData& player, const Club& club, const Page& asked) {
+  if (!opensDoor(club, player)) return kNotAllowed;
+  std::vector<std::pair<std::int64_t, std::string>> asking;
+  for (const auto& [rid, time] : club.asking) asking.emplace_back(time, rid);
+  std::sort(asking.rbegin(), asking.rend());
+  const auto row = [&](std::size_t place) {
+    Value row = server.get<Friends>().card(asking[place].second);
+    row.set("applyTime", asking[place].first);
+    return row;
+  };
+  return Rows{.lb = clubPage(asked, asking.size(), row), .hasApplyCount = static_cast<int>(asking.size())};
+}
+
+AnswerTo<LetIn> letIn(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
+  auto& clubs = server.get<Clubs>();
+  if (!opensDoor(club, player)) return kNotAllowed;
+  const std::string& rid = asked.rid;
+  const bool waits = club.asking.contains(rid);
+  if (waits && Neighbours::isNeighbour(rid)) {
+    if (const int code = invite(server, player, club, rid)) return code;
+    club.asking.erase(rid);
+    clubs.keep(club);
+    return LetIn{.club = clubs.describe(club, player.roleId())};
+  }
+  PlayerData* applicant = waits ? server.player(rid) : nullptr;
+  if (!applicant || !clubs.isAsking(*applicant, club)) {
+    // He has gone, found another club, or another helper was faster: no chair is lost.
+    if (club.asking.erase(rid)) clubs.keep(club);
+    return LetIn{.gone = true, .club = clubs.describe(club, player.roleId())};
+  }
+  if (const int code = clubs.letIn(*applicant, club)) return code;
+  return LetIn{.club = clubs.describe(club, player.roleId())};
+}
+
+AnswerTo<ClubNow> sendAway(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
+  auto& clubs = server.get<Clubs>();
+  if (!opensDoor(club, player)) return kNotAllowed;
+  const auto asking = club.asking;
+  for (const auto& [one, since] : asking) {
+    if (asked.rid != "All" && asked.rid != one) continue;
+    club.asking.erase(one);
+    PlayerData* applicant = server.player(one);
+    if (!applicant) continue;
+    forgetQuestion(*applicant, club.id);
+    if (clubs.clubOf(*applicant).empty()) sendMail(*applicant, "Mail_Club_No", Value::map({{"clubName", club.name}}));
+  }
+  clubs.keep(club);
+  return clubs.now(club, player);
+}
+
+/// More than the strongest member has would shut the door for good.
+Terms highestTerms(Server& server, const Club& club) {
+  const auto& town = server.get<Neighbours>();
+  int level = 0;
+  double combat = 0;
+  for (const auto& [rid, member] : club.members) {
+    level = std::max(level, town.level(rid));
+    combat = std::max(combat, town.combat(rid));
+  }
+  return {.level = level, .combat = combat};
+}
+
+AnswerTo<ClubNow> setTerms(Server& server, PlayerData& player, Club& club, const Terms& asked) {
+  auto& clubs = server.get<Clubs>();
+  if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return kNotAllowed;
+  const ClubAuditCondition door{static_cast<ClubAuditType>(asked.type), asked.level.value_or(0),
+                                asked.combat.value_or(0)};
+  if (door.type < ClubAuditType::kFreeOpen || door.type > ClubAuditType::kClose || door.level < 0 ||
+      !(door.combat >= 0))
+    return codes::kBadRequest;
+  const Terms most = highestTerms(server, club);
+  if (door.level > *most.level || door.combat > *most.combat) return kNotAllowed;
+  club.door = door;
+  clubs.keep(club);
+  return clubs.now(club, player);
+}
+
+/// A call for members in the chat of the town.
+AnswerTo<CalledOut> recruit(Server& server, PlayerData& player, Club& club) {
+  auto& clubs = server.get<Clubs>();
+  if (!opensDoor(club, player)) return kNotAllowed;
+  if (now(server) - club.recruitTime < server.world().config().constant("Club_Invite_Cd").integer()) return kTooSoon;
+  club.recruitTime = now(server);
+  clubs.keep(club);
+  const Value line = Value::map({{"key", "Club_Recruit"}, {"params", linkTo(club)}, {"messageSubType", "ClubRecruit"}});
+  server.get<ChatHall>().post(
+      {ChatRoomType::kWorld, "all"},
+      Value::map({{"type", static_cast<int>(MessageType::kSystem)}, {"sender", player.roleId()}, {"params", line}}));
+  return CalledOut{club.recruitTime};
+}
+
+/// People who look for a club, then neighbours who would come; each time others.
+Rows guests(Server& server, PlayerData& player, const Club& club) {
+  auto& clubs = server.get<Clubs>();
+  std::vector<std::string> free;
+  for (const std::string& rid : server.get<Neighbours>().company(player, "Club_System", 200))
+    if (!club.members.contains(rid) && (Neighbours::isNeighbour(rid) ? clubs.isFree(rid) : clubs.clubOf(rid).empty()))
+      free.push_back(rid);
+  Value& shown = player.secret("club.inviteFrom");
+  std::size_t from = static_cast<std::size_t>(shown.integer());
+  if (from >= free.size()) from = 0;
+  shown = from + mostAtOnce(server);
+  Rows rows{.total = static_cast<int>(free.size())};
+  for (std::size_t i = from; i < std::min(from + mostAtOnce(server), free.size()); ++i) {
+    Value row = server.get<Friends>().card(free[i]);
+    const PlayerData* person = Neighbours::isNeighbour(free[i]) ? nullptr : server.player(free[i]);
+    row.set("isInvited", person && clubs.isInvited(*person, club.id));
+    if (const int rank = server.get<Ranks>().rankOf(protocol::rank::listKey(protocol::rank::kCombat), free[i]))
+      row.set("rank", rank);
+    rows.lb.push_back(std::move(row));
+  }
+  return rows;
+}
+
+/// Who was asked before stands in the same list, and the others still get theirs.
+AnswerTo<ClubNow> inviteAll(Server& server, PlayerData& player, Club& club, const SomePlayers& asked) {
+  auto& clubs = server.get<Clubs>();
+  const std::vector<std::string>& rids = asked.rids;
+  if (!opensDoor(club, player)) return kNotAllowed;
+  int refused = 0, invited = 0;
+  for (std::size_t i = 0; i < std::min(rids.size(), mostAtOnce(server)); ++i)
+    if (const int code = invite(server, player, club, rids[i]))
+      refused = code;
+    else
+      ++invited;
+  if (!invited && refused) return refused;
+  return clubs.now(club, player);
+}
+AnswerTo<ClubNow> inviteOne(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
+  return inviteAll(server, player, club, {.rids = {asked.rid}});
+}
+
+}  // namespace
+
+void clubDoor(Server& server) {
+  handleAnybody(server, kApplyEnterClub, knock);
+  handleAnybody(server, kCancelJoinApply, takeBack);
+  handleAnybody(server, kApplyList, questions);
+  handleAnybody(server, kQuickJoinClub, anyClub);
+  handleAnybody(server, kSearchClub, search);
+  handleAnybody(server, kAgreeInvite, acceptInvitation);
+  handleAnybody(server, kDenyInvite, declineInvitation);
+  handleMember(server, kAuditList, applicants);
+  handleMember(server, kAgreeApply, letIn);
+  handleMember(server, kRefuseApply, sendAway);
+  handleMember(server, kThresholdMax, [&server](PlayerData&, Club& club) { return highestTerms(server, club); });
+  handleMember(server, kSetThreshold, setTerms);
+  handleMember(server, kSendRecruit, recruit);
+  handleMember(server, kInviteList, guests);
+  handleMember(server, kInviteOne, inviteOne);
+  handleMember(server, kInviteAll, inviteAll);
+}
+
+}  // namespace qel

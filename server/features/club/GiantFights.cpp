@@ -1,0 +1,215 @@
+#include "server/features/club/GiantFights.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BossBattle.h"
+#include "qel/gameplay/club/model/ClubBossRules.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "server/core/Goods.h"
+#include "server/core/OpenFight.h"
+#include "server/core/Timing.h"
+#include "server/features/club/Giants.h"
+#include "server/features/eventpoints/DailyCombo.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::club;
+namespace codes = protocol::develop;
+
+const std::string kTimes = Giants::kInfo + ".challengeTimes.value";
+const OpenFight kFight("clubGiant");               // keeps {club}
+constexpr const char* kOpenFights = "clubFights";  // {rid: server seconds}: of all players
+constexpr const char* kExpired = "club.expired";   // {battle: seed, left}: the player's last fight that ended by itself
+constexpr std::int64_t kFightTime = 30 * 60;
+
+void playByItself(BattleSimulator& battle, const std::string& rid) {
+  BattleInput automatic{rid, "Auto"};
+  automatic.on = true;
+  battle.input(automatic);
+  battle.run();
+}
+
+}  // namespace
+
+GiantFights::GiantFights(Server& server) : _server(server), _giants(server.get<Giants>()) {
+  resetBy(server, "ClubBoss_ChallengeTimes", kTimes);
+  every(server, "club.giants", 60, 0, [this](std::int64_t) { endOld(); });
+}
+
+// --- tries
+
+int GiantFights::timesLeft(const PlayerData& player) const {
+  const Value& left = player.at(kTimes);
+  return left.isNull() ? ClubBossRules(_server.world()).getDailyTimes() : static_cast<int>(left.integer());
+}
+
+int GiantFights::triesOf(const PlayerData& player, const Club& club) const {
+  return timesLeft(player) + stands(player, club);
+}
+
+void GiantFights::setTries(PlayerData& player, int tries) const { player.set(kTimes, tries); }
+
+int GiantFights::whyNot(PlayerData& player, const Club& club) const {
+  const ClubBossRules rules(player.world());
+  if (const int code = refuseLocked(player, "ClubStage_System")) return code;
+  if (club.giant.point.empty()) return kClubTooSmall;
+  if (!rules.isWaitOver(player.at("player.playerClub.lastJoinTime").integer(),
+                        static_cast<int>(player.at("player.playerClub.joinedClubCount").integer())) ||
+      !rules.getWindow().open)
+    return codes::kConditionMissing;
+  if (player.world().get<TeamBook>().activeTeam(TeamType::kClubBoss).getOccupiedMemberCount(1) == 0)
+    return GS_CLUBBOSS_TEAM_ERROR;
+  return timesLeft(player) < 1 ? int(codes::kNoTimesLeft) : 0;
+}
+
+// --- a fight by hand
+
+Value GiantFights::battleOf(const PlayerData& player, const Club& club) const {
+  const Value team = _server.get<Neighbours>().team(player.roleId(), TeamType::kClubBoss);
+  return Value::map({{"stageId", club.giant.point},
+                     {"playerData", team},
+                     {"bossHp", club.giant.hp},
+                     {"bossHpMax", club.giant.hpMax},
+                     {"counterFactor", team["combat"].number() / 1000 - 1}});
+}
+
+bool GiantFights::stands(const PlayerData& player, const Club& club) const {
+  const auto& time = _server.world().get<TimeUtil>();
+  const Value& fight = kFight.opened(player);
+  const std::int64_t begun = fight["begun"].integer();
+  return !fight.isNull() && fight["club"].view() == club.id && fight["stageId"].view() == club.giant.point &&
+         time.now() - begun <= kFightTime && time.isSameDay(begun, time.now());
+}
+
+AnswerTo<Value> GiantFights::begin(PlayerData& player, Club& club, const std::string& point) {
+  if (stands(player, club)) {  // the game was closed in the middle of it
+    Value fight = kFight.opened(player);
+    for (const char* kept : {"club", "begun"}) fight.erase(kept);
+    return fight;
+  }
+  if (!kFight.opened(player).isNull()) {
+    fightOn(player);
+    club = *_server.get<Clubs>().of(player);
+  }
+  if (point != club.giant.point) return GS_ClubBossKilled;
+  if (const int code = whyNot(player, club)) return code;
+  player.set(kTimes, timesLeft(player) - 1);
+  _server.secret(kOpenFights).set(player.roleId(), _server.world().get<TimeUtil>().now());
+  Value battle = battleOf(player, club);
+  battle.set("comboArt", beginDailyCombo(player));
+  return kFight.begin(player, battle, Value::map({{"club", club.id}}));
+}
+
+Answer GiantFights::end(Request request) {
+  PlayerData& player = request.player;
+  const std::int64_t reported = request.params["battle"].integer();
+  if (reported != 0 && std::as_const(player).secret(kExpired)["battle"].integer() == reported)
+    return AnswerTo<GiantFight>(
+        GiantFight{.battleExpired = static_cast<int>(std::as_const(player).secret(kExpired)["left"].integer())});
+  const auto rules = [&](const Value& fight) {
+    return OpenFight::Rules{clubBossBattle(player.world(), fight, fight["playerData"])};
+  };
+  return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> AnswerTo<GiantFight> {
+    _server.secret(kOpenFights).erase(player.roleId());
+    endDailyCombo(player, fought.battle.records());
+    auto club = _server.get<Clubs>().of(player);
+    if (!club || club->id != fought.fight["club"].view()) return GiantFight{.battleExpired = 1};
+    _giants.bringUpToDate(*club);
+    if (hasFallenMeanwhile(player, *club, fought.fight)) return GiantFight{.killedByOther = true};
+    return count(player, *club, fought.battle, fought.fight);
+  });
+}
+
+GiantFight GiantFights::count(PlayerData& player, Club& club, BattleSimulator& battle, const Value& fight) {
+  double damage = 0;
+  for (const auto& [id, unit] : battle.summary(true).units)
+    if (std::find(unit.tags.begin(), unit.tags.end(), kClubBossTag) != unit.tags.end())
+      damage += std::max(fight["bossHp"].number() - unit.hp, 0.0);
+  const double dealt = std::min(damage, club.giant.hp), hpMax = club.giant.hpMax;
+  const bool last = dealt >= club.giant.hp;
+  ++club.giant.cameToday[player.roleId()];
+  ++club.week[ClubDeed::kFight][player.roleId()];
+  _giants.hit(club, player.roleId(), dealt);
+  _server.get<Clubs>().keep(club);
+  player.set(Giants::kInfo + ".fought." + fight["stageId"].text(), true);  // by hand, or by the team alone
+  const Value& rewards = player.world().config().constant("ClubBoss_Rewards");
+  return {.damage = floorFixed(damage),
+          .damagePct = std::round(dealt / hpMax * 10000),
+          .hpPct = last ? 0 : club.giant.hpPct(),
+          .last = last,
+          .rewards = give(player, rewards["fight"].view())};
+}
+
+bool GiantFights::hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const {
+  if (club.giant.point == fight["stageId"].view()) return false;
+  if (begunToday(player, fight)) player.set(kTimes, timesLeft(player) + 1);
+  return true;
+}
+
+// --- the team alone
+
+AnswerTo<GiantFight> GiantFights::fightAlone(PlayerData& player, Club& club, const std::string& point) {
+  if (!player.at(Giants::kInfo + ".fought." + point).present()) return codes::kConditionMissing;
+  if (stands(player, club)) {  // it is among the tries that the player sees
+    kFight.leave(player);
+    _server.secret(kOpenFights).erase(player.roleId());
+    player.set(kTimes, timesLeft(player) + 1);
+  }
+  double damage = 0, pct = 0;
+  Value rewards = Value::list();
+  GiantFight all;
+  int fights = 0;
+  while (club.giant.point == point && timesLeft(player) > 0) {
+    if (const int code = whyNot(player, club)) return code;
+    player.set(kTimes, timesLeft(player) - 1);
+    const Value fight = battleOf(player, club);
+    const int logic = player.world().random().random(1, 1 << 30), data = player.world().random().random(1, 1 << 30);
+    BattleSimulator battle(clubBossBattle(player.world(), fight, fight["playerData"]), {logic, data});
+    playByItself(battle, player.roleId());
+    all = count(player, club, battle, fight);
+    damage += *all.damage, pct += *all.damagePct, ++fights;
+    append(rewards, all.rewards->value);
+  }
+  if (!fights) return club.giant.point == point ? int(codes::kNoTimesLeft) : GS_ClubBossKilled;
+  all.damage = damage, all.damagePct = pct, all.rewards = rewards, all.fights = fights;
+  return all;
+}
+
+void GiantFights::endOld() {
+  const auto& time = _server.world().get<TimeUtil>();
+  const std::int64_t now = time.now();
+  const Value open = std::as_const(_server).secret(kOpenFights);
+  for (const auto& [rid, since] : open.members())
+    if (now - since.integer() > kFightTime || !time.isSameDay(since.integer(), now)) {
+      _server.secret(kOpenFights).erase(rid);
+      PlayerData* player = _server.player(rid);
+      if (!player || kFight.opened(*player).isNull()) continue;
+      const Value seed = kFight.opened(*player)["logicSeed"];
+      player->secret(kExpired) = Value::map({{"battle", seed}, {"left", fightOn(*player) ? 0 : 1}});
+    }
+}
+
+bool GiantFights::fightOn(PlayerData& player) {
+  const Value fight = kFight.leave(player);
+  auto club = _server.get<Clubs>().of(player);
+  if (!club || club->id != fight["club"].view()) return false;
+  _giants.bringUpToDate(*club);
+  if (hasFallenMeanwhile(player, *club, fight)) return true;
+  BattleSimulator battle(clubBossBattle(player.world(), fight, fight["playerData"]),
+                         {fight["logicSeed"].integer(), fight["dataSeed"].integer()});
+  playByItself(battle, player.roleId());
+  count(player, *club, battle, fight);
+  return true;
+}
+
+}  // namespace qel

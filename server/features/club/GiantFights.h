@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "common/Value.h"
+#include "protocol/club.h"
+#include "server/core/Server.h"
+#include "server/features/club/Club.h"
+
+namespace qel {
+
+class BattleSimulator;
+class Giants;
+
+/// Fights with the Giant: each member alone, a few times a day, and all take off the same health. One that nobody ends
+/// goes on by itself after half an hour.
+class GiantFights {
+ public:
+  explicit GiantFights(Server& server);
+  GiantFights(const GiantFights&) = delete;
+  GiantFights& operator=(const GiantFights&) = delete;
+
+  AnswerTo<Value> begin(PlayerData& player, Club& club, const std::string& point);
+  Answer end(Request request);
+  /// All tries that are left, by the team alone.
+  AnswerTo<protocol::club::GiantFight> fightAlone(PlayerData& player, Club& club, const std::string& point);
+  /// As the player sees them: whoever was interrupted finds his try again, even if it was the last one.
+  int triesOf(const PlayerData& player, const Club& club) const;
+  void setTries(PlayerData& player, int tries) const;
+
+ private:
+  /// 0, or the ResultCode to refuse with.
+  int whyNot(PlayerData& player, const Club& club) const;
+  int timesLeft(const PlayerData& player) const;
+  /// The open fight can still be fought to its end.
+  bool stands(const PlayerData& player, const Club& club) const;
+  Value battleOf(const PlayerData& player, const Club& club) const;
+  /// What a battle took off, told and rewarded.
+  protocol::club::GiantFight count(PlayerData& player, Club& club, BattleSimulator& battle, const Value& fight);
+  /// Nobody pays for a fight with a Giant whom somebody else has felled: the try comes back.
+  bool hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const;
+  /// Fights that nobody has ended.
+  void endOld();
+  /// Whether the player is still in the club for which he fought.
+  bool fightOn(PlayerData& player);
+
+  Server& _server;
+  Giants& _giants;
+};
+
+}  // namespace qel

@@ -1,0 +1,152 @@
+#include "server/features/club/GiantRace.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "common/Number.h"
+#include "config/ConfigReader.h"
+#include "config/Strings.h"
+#include "legs/TimeUtil.h"
+#include "protocol/chat.h"
+#include "qel/gameplay/club/model/ClubBossRules.h"
+#include "server/core/Server.h"
+#include "server/features/chat/ChatHall.h"
+#include "server/features/club/Clubs.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using protocol::chat::ChatRoomType;
+
+/// {club: {point, since, pct, level, top: [{rid, damage}]}}: how far people's clubs are.
+constexpr const char* kOthers = "clubGiants";
+/// {month, points: {point: {club: server seconds}}}
+constexpr const char* kFelled = "clubPassed";
+constexpr std::size_t kTop = 3;  // whom others clap for
+
+/// Next year's is another one.
+int monthOf(const DateTime& date) { return date.year * 12 + date.month; }
+
+int livelyClubs(Server& server) {
+  return static_cast<int>(server.world().config().constant("Club_Neighbours")["Lively"].integer(1));
+}
+
+}  // namespace
+
+double GiantRace::daysFor(double lot) const {
+  const Value& days = _server.world().config().constant("ClubBoss_RaceDays");
+  return days.at(0).number() + (days.at(1).number() - days.at(0).number()) * lot;
+}
+
+void GiantRace::findRival(Club& club) {
+  constexpr std::int64_t kAlike = 12;  // levels
+  const int level = _server.get<Neighbours>().level(club.leader());
+  ClubGiant& giant = club.giant;
+  giant.rival.clear();
+  giant.rivalBest.clear();
+  std::int64_t least = kAlike;
+  const Value others = std::as_const(_server).secret(kOthers);
+  const auto& clubs = _server.get<Clubs>();
+  const auto& time = _server.world().get<TimeUtil>();
+  for (const auto& [id, one] : others.members())
+    if (clubs.nameOf(id).empty())
+      giveUp(std::string(id));  // it has closed
+    else if (const std::int64_t apart = std::abs(one["level"].integer() - level);
+             id != club.id && one["point"].view() == giant.point && apart < least &&
+             time.isSameDay(one["since"].integer(), giant.since))
+      giant.rival = id, least = apart;
+  // The lively ones of the town race, each in its turn; but where people are, another Giant may stand.
+  const auto& town = _server.get<Neighbours>();
+  const int racing = livelyClubs(_server);
+  for (int i = 0; i < racing && giant.rival.empty(); ++i) {
+    const int number = static_cast<int>((giant.since / TimeUtil::kDaySeconds + i) % racing) + 1;
+    const std::string id = town.roleId(number);
+    if (id == club.id || others.contains(id)) continue;
+    giant.rival = id;
+    for (const std::string& one : town.clubMembers(number))
+      if (giant.rivalBest.size() < kTop && clubs.clubOf(one) == id) giant.rivalBest.push_back(one);
+  }
+}
+
+int GiantRace::rivalPct(const ClubGiant& giant) const {
+  const Value& other = std::as_const(_server).secret(kOthers)[giant.rival];
+  if (!other.isNull()) return other["point"].view() == giant.point ? static_cast<int>(other["pct"].integer()) : 0;
+  const double days = daysFor(static_cast<double>(giant.since % 1000) / 1000);
+  const auto passed = static_cast<double>(_server.world().get<TimeUtil>().now() - giant.since);
+  return std::max(static_cast<int>(10000 * (1 - passed / TimeUtil::kDaySeconds / days)), 0);
+}
+
+std::vector<std::pair<double, std::string>> GiantRace::rivalBest(const ClubGiant& giant) const {
+  std::vector<std::pair<double, std::string>> best;
+  for (const Value& one : std::as_const(_server).secret(kOthers)[giant.rival]["top"].items())
+    best.emplace_back(one["damage"].number(), one["rid"].text());
+  const double taken = giant.hpMax * (10000 - rivalPct(giant)) / 10000;
+  for (const std::string& rid : giant.rivalBest)
+    best.emplace_back(floorFixed(taken * (1.0 / static_cast<double>(5 + best.size()))), rid);
+  return best;
+}
+
+void GiantRace::tellOthers(const Club& club, const std::vector<std::pair<double, std::string>>& hitters) {
+  const ClubGiant& giant = club.giant;
+  Value top = Value::list();
+  for (const auto& [damage, rid] : hitters)
+    if (top.size() < kTop) top.push(Value::map({{"rid", rid}, {"damage", damage}}));
+  _server.secret(kOthers).set(club.id, Value::map({{"point", giant.point},
+                                                   {"since", giant.since},
+                                                   {"pct", giant.hpPct()},
+                                                   {"level", _server.get<Neighbours>().level(club.leader())},
+                                                   {"top", top}}));
+}
+
+void GiantRace::giveUp(const std::string& clubId) { _server.secret(kOthers).erase(clubId); }
+
+void GiantRace::end(Club& club) {
+  const auto& time = _server.world().get<TimeUtil>();
+  const std::string& point = club.giant.point;
+  if (const std::string rival = _server.get<Clubs>().nameOf(club.giant.rival); !rival.empty()) {
+    const bool won = rivalPct(club.giant) > 0;
+    const std::string giant =
+        _server.world().strings().get(ClubBossRules(_server.world()).getPoint(point)["EnemyName"].view());
+    const Value facts = Value::map({{"giant", giant}, {"club", club.name}, {"rival", rival}});
+    _server.get<Clubs>().note(club, won ? "Club_News_RaceWon" : "Club_News_RaceLost", facts);
+    if (won) _server.get<ChatHall>().news(ChatRoomType::kWorld, "all", "Club_News_Race", facts);
+  }
+  Value& felled = _server.secret(kFelled);
+  const int month = monthOf(time.remoteDate(time.now()));
+  if (felled["month"].integer() != month) felled = Value::map({{"month", month}, {"points", Value::map()}});
+  Value& clubs = felled.edit("points").edit(point);
+  if (!clubs.contains(club.id)) clubs.set(club.id, time.now());
+}
+
+std::vector<std::pair<std::int64_t, std::string>> GiantRace::whoFelled(const std::string& point) const {
+  std::vector<std::pair<std::int64_t, std::string>> felled;
+  const auto& time = _server.world().get<TimeUtil>();
+  const DateTime today = time.remoteDate(time.now());
+  const Value& known = std::as_const(_server).secret(kFelled);
+  if (known["month"].integer() == monthOf(today))
+    for (const auto& [id, when] : known["points"][point].members())
+      if (!_server.get<Clubs>().nameOf(id).empty()) felled.emplace_back(when.integer(), id);
+  // The town's clubs begin with the month, and each has a pace of its own.
+  DateTime first = today;
+  first.day = 1, first.hour = 5, first.min = first.sec = 0;
+  const auto& town = _server.get<Neighbours>();
+  const std::vector<std::string> points = ClubBossRules(_server.world()).getClubBossPoint();
+  const auto place = std::find(points.begin(), points.end(), point) - points.begin() + 1;
+  for (int number = 1; number <= livelyClubs(_server); ++number) {
+    const Neighbour& leader = *town.neighbour(town.clubMembers(number).front());
+    const double days = daysFor(leader.lot("giant", today.month)) * static_cast<double>(place);
+    const std::int64_t when =
+        time.remoteTime(first) + static_cast<std::int64_t>(days * static_cast<double>(TimeUtil::kDaySeconds));
+    const std::string id = town.roleId(number);
+    const bool counted = std::any_of(felled.begin(), felled.end(), [&](const auto& one) { return one.second == id; });
+    if (when <= time.now() && !counted) felled.emplace_back(when, id);
+  }
+  std::sort(felled.begin(), felled.end());
+  return felled;
+}
+
+void GiantRace::forgetWhoFelled() { _server.secret(kFelled) = {}; }
+
+}  // namespace qel

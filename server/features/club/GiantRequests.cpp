@@ -1,0 +1,217 @@
+// What members ask about their Giant: how he stands, who hits hardest, and their parcels.
+#include <algorithm>
+
+#include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/club/model/ClubBoss.h"
+#include "server/core/Goods.h"
+#include "server/core/Timing.h"
+#include "server/features/club/ClubRequests.h"
+#include "server/features/club/GiantFights.h"
+#include "server/features/club/GiantRace.h"
+#include "server/features/club/Giants.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::club;
+namespace codes = protocol::develop;
+
+using Order = std::vector<std::pair<double, std::string>>;  // damage, role id
+
+const std::string kLikes = Giants::kInfo + ".likeTimes", kLiked = Giants::kInfo + ".likedIds";
+
+// --- how he stands
+
+Value topPlayers(Server& server, const Order& order) {
+  constexpr std::size_t kTop = 3;
+  Value top = Value::list();
+  for (std::size_t i = 0; i < std::min(order.size(), kTop); ++i) {
+    const Resident one = server.get<Neighbours>().resident(order[i].second);
+    top.push(Value::map({{"rank", i + 1},
+                         {"rid", one.roleId},
+                         {"nickname", one.name},
+                         {"headImg", one.head},
+                         {"level", one.level},
+                         {"dps", order[i].first}}));
+  }
+  return top;
+}
+
+Value ownSide(Server& server, const Club& club) {
+  return Value::map({{"timestamp", server.world().get<TimeUtil>().now()},
+                     {"clubId", club.id},
+                     {"clubName", club.name},
+                     {"icon", club.icon},
+                     {"hpPct", club.giant.hpPct()},
+                     {"allMemberCount", club.members.size()},
+                     {"attendMemberCount", club.giant.cameToday.size()},
+                     {"topPlayers", topPlayers(server, server.get<Giants>().hitters(club, club.giant.point))}});
+}
+
+Value rivalSide(Server& server, const ClubGiant& giant) {
+  const auto& clubs = server.get<Clubs>();
+  const auto& race = server.get<GiantRace>();
+  return Value::map({{"clubId", giant.rival},
+                     {"clubName", clubs.nameOf(giant.rival)},
+                     {"icon", clubs.iconOf(giant.rival)},
+                     {"hpPct", race.rivalPct(giant)},
+                     {"topPlayers", topPlayers(server, race.rivalBest(giant))}});
+}
+
+Written<ClubBoss> look(Server& server, PlayerData& player, const Club& club) {
+  const ClubGiant& giant = club.giant;
+  Value passed = Value::list();
+  for (const auto& [point, fallen] : giant.fallen) passed.push(point);
+  Value state = player.at(Giants::kInfo);
+  if (state.isNull()) state = Value::map();
+  state.set("currPoint", Value::map({{"id", giant.point}, {"hpPct", giant.hpPct()}}));
+  state.set("passedPoints", passed);
+  state.set("challengeTimes", Value::map({{"value", server.get<GiantFights>().triesOf(player, club)}}));
+  if (state["likeTimes"].isNull())
+    state.set("likeTimes", server.world().config().constant("ClubBoss_LikeTimes").integer());
+  state.set("roundStartTime", giant.roundSince);
+  if (giant.rival.empty()) {
+    state.set("pkInfo", Value::map({{"firstPoint", true}}));
+    return state;
+  }
+  const Value own = ownSide(server, club), rival = rivalSide(server, giant);
+  state.set("pkInfo", Value::map({{"firstPoint", false},
+                                  {"top", own["hpPct"].integer() < rival["hpPct"].integer()},
+                                  {"pkPointId", giant.point},
+                                  {"selfPkInfo", own},
+                                  {"rivalPkInfo", rival}}));
+  return state;
+}
+
+// --- rankings
+
+Hitters hitters(Server& server, PlayerData& player, const Club& club, const PointPage& asked) {
+  const Order order = server.get<Giants>().hitters(club, asked.pointId);
+  const auto row = [&](std::size_t place) {
+    const Resident one = server.get<Neighbours>().resident(order[place].second);
+    return Hitters::Hitter{one.roleId, one.name, one.head, one.headFrame, order[place].first};
+  };
+  Hitters ranking{.lb = clubPage(asked, order.size(), row)};
+  const auto own =
+      std::find_if(order.begin(), order.end(), [&](const auto& one) { return one.second == player.roleId(); });
+  if (own == order.end()) return ranking;
+  const auto place = static_cast<std::size_t>(own - order.begin());
+  ranking.pr = row(place);
+  ranking.pr->rank = static_cast<int>(place) + 1;
+  return ranking;
+}
+
+Hitters pointInfo(Server& server, PlayerData& player, const Club& club, const PointPage& asked) {
+  Hitters ranking = hitters(server, player, club, asked);
+  ranking.hpPct = asked.pointId == club.giant.point ? club.giant.hpPct() : 0;
+  return ranking;
+}
+
+Fellers fellers(Server& server, PlayerData&, const Club& club, const PointPage& asked) {
+  auto& clubs = server.get<Clubs>();
+  const auto felled = server.get<GiantRace>().whoFelled(asked.pointId);
+  const auto row = [&](std::size_t place) {
+    const auto& [time, id] = felled[place];
+    return Fellers::ClubRow{id, clubs.nameOf(id), clubs.iconOf(id), time * 1000};
+  };
+  Fellers ranking{.lb = clubPage(asked, felled.size(), row)};
+  const auto own = std::find_if(felled.begin(), felled.end(), [&](const auto& one) { return one.second == club.id; });
+  const bool fell = own != felled.end();
+  Fellers::ClubRow& self = ranking.selfClub;
+  self = fell ? row(static_cast<std::size_t>(own - felled.begin())) : Fellers::ClubRow{club.id, club.name, club.icon};
+  self.rank = fell ? static_cast<int>(own - felled.begin()) + 1 : -1;
+  self.progress = fell ? 10000 : asked.pointId == club.giant.point ? 10000 - club.giant.hpPct() : 0;
+  return ranking;
+}
+
+/// Nobody is named for staying away.
+WhoCame whoCame(Server& server, PlayerData&, const Club& club) {
+  WhoCame came;
+  for (const auto& [rid, fights] : club.giant.cameToday) {
+    const Resident one = server.get<Neighbours>().resident(rid);
+    came.lb.push_back({rid, one.name, one.head, fights});
+  }
+  came.came = static_cast<int>(came.lb.size());
+  came.all = static_cast<int>(club.members.size());
+  return came;
+}
+
+// --- parcels, and claps for others
+
+AnswerTo<Got> takeOne(Server& server, PlayerData& player, const Club& club, const std::string& wanted) {
+  const Value rewards = server.get<Giants>().take(player, club, [&](const std::string& key) { return key == wanted; });
+  if (rewards.empty()) return codes::kAlreadyDone;
+  return Got{rewards};
+}
+
+AllGot takeAll(Server& server, PlayerData& player, const Club& club) {
+  const Value rewards = server.get<Giants>().take(player, club, [](const std::string&) { return true; });
+  return rewards.empty() ? AllGot() : AllGot{rewards};
+}
+
+/// For somebody of the two clubs that race.
+AnswerTo<Got> clap(Server& server, PlayerData& player, const Club& club, const Clap& asked) {
+  ConfigReader& config = player.world().config();
+  const std::int64_t times = player.at(kLikes).integer(config.constant("ClubBoss_LikeTimes").integer());
+  if (times < 1) return codes::kNoTimesLeft;
+  const bool races = club.members.contains(asked.rid) ||
+                     (!club.giant.rival.empty() && server.get<Clubs>().clubOf(asked.rid) == club.giant.rival);
+  if (asked.rid == player.roleId() || !races || club.giant.point.empty()) return codes::kBadRequest;
+  Value liked = player.at(kLiked);
+  for (const Value& one : liked.items())
+    if (one.view() == asked.rid) return codes::kAlreadyDone;
+  liked.push(asked.rid);
+  player.set(kLiked, liked);
+  player.set(kLikes, times - 1);
+  return Got{give(player, config.constant("ClubBoss_Rewards")["like"].view())};
+}
+
+/// He may have lost health meanwhile, or be another one.
+template <class Params, class Reply>
+void handleGiant(Server& server, const Ask<Params, Reply>& ask, auto handler,
+                 std::source_location owner = std::source_location::current()) {
+  const auto answer = [handler](Server& server, PlayerData& player, Club& club,
+                                const Params& asked) -> AnswerTo<Reply> {
+    server.get<Giants>().bringUpToDate(club);
+    if constexpr (std::is_invocable_v<decltype(handler), Server&, PlayerData&, Club&, const Params&>)
+      return handler(server, player, club, asked);
+    else
+      return handler(server, player, club);
+  };
+  handleMember(server, ask, answer, owner);
+}
+
+}  // namespace
+
+void clubGiant(Server& server) {
+  auto& fights = server.get<GiantFights>();
+  handleGiant(server, kBossEnter, look);
+  handleGiant(server, kBossPointInfo, pointInfo);
+  handleGiant(server, kDamageRank, hitters);
+  handleGiant(server, kPointPassRank, fellers);
+  handleGiant(server, kMembersProgress, whoCame);
+  handleGiant(server, kBeginFight, [&fights](Server&, PlayerData& player, Club& club, const OfPoint& asked) {
+    return fights.begin(player, club, asked.pointId);
+  });
+  server.handle(kEndFight, [&fights](Request request) { return fights.end(request); });
+  handleGiant(server, kQuickFight, [&fights](Server&, PlayerData& player, Club& club, const OfPoint& asked) {
+    return fights.fightAlone(player, club, asked.pointId);
+  });
+  handleGiant(server, kTakePassReward, [](Server& server, PlayerData& player, Club& club, const OfPoint& asked) {
+    return takeOne(server, player, club, asked.pointId);
+  });
+  handleGiant(server, kTakeProgressReward, [](Server& server, PlayerData& player, Club& club, const GiantStep& asked) {
+    return takeOne(server, player, club, asked.pointId + "_" + std::to_string(asked.index));
+  });
+  handleGiant(server, kTakeAllRewards, takeAll);
+  handleGiant(server, kAddLike, clap);
+  resetBy(server, "ClubBoss_LikeTimes", kLikes);
+  resetBy(server, "ClubBoss_LikeTimes", [](PlayerData& player) {
+    if (!player.at(kLiked).isNull()) player.set(kLiked, Value::list());
+  });
+}
+
+}  // namespace qel

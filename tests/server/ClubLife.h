@@ -1,0 +1,75 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "TestClubs.h"
+#include "protocol/develop.h"
+#include "protocol/mailbox.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+
+namespace qel {
+
+/// Ann leads a club of the second level, and Bob is a member. Both, and Cat, have a team for the Giant.
+class ClubLife : public TestClubs {
+ protected:
+  ClubLife() {
+    for (const char* who : {kAnn, kBob, kCat})
+      change(who, [](PlayerData& data) {
+        data.set("player.level", 60);
+        for (const char* id : {"H002", "H007", "H012", "H014"})
+          data.set(protocol::develop::heroPath(id), json(R"({"level": 60, "quality": 40, "star": 4})"));
+        data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012", "3": "H014"}], "sub": {}})"));
+      });
+    for (const char* who : {kAnn, kBob, kCat})  // as strong as these heroes
+      change(who, [](PlayerData& data) {
+        data.set("player.topHeroesCombat", CombatSystem(data.world()).topHeroesCombat());
+      });
+    club = found();
+    join(club, kBob);
+    server->game().poll();
+    edit([](Club& club) {
+      club.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
+    });
+  }
+  template <class Change>
+  void edit(Change what) {
+    change(kAnn, [&](PlayerData&) {
+      Club now = *clubs().read(club);
+      what(now);
+      clubs().keep(now);
+    });
+  }
+  bool hasNews(std::string_view key) {
+    return std::ranges::any_of(clubs().read(club)->log, [key](const ClubLine& line) { return line.key == key; });
+  }
+  Value letters(const std::string& who) { return ask(protocol::mailbox::kAllMails, "{}", who)["data"]["mails"]; }
+  int lettersOf(const char* mail, const std::string& who = kAnn) {
+    int count = 0;
+    const Value all = letters(who);
+    for (const Value& letter : all.items()) count += letter["mail"].view() == mail;
+    return count;
+  }
+
+  // --- the Giant
+  Value giant(const std::string& who = kAnn) { return ask(protocol::club::kBossEnter, "{}", who)["data"]; }
+  Value hit(const std::string& who = kAnn) {
+    change(who, [](PlayerData& data) { data.set("player.playerClub.clubBossInfo.fought.CB01", true); });
+    return ask(protocol::club::kQuickFight, R"({"pointId": "CB01"})", who);
+  }
+  /// The player has left the fight at once.
+  Value leave(const Value& fight, const std::string& who) {
+    const Value inputs = writeFields(std::vector<RecordedInput>{{1, {who, "Leave"}}});
+    return ask(protocol::club::kEndFight,
+               Value::map({{"battle", fight["logicSeed"]},
+                           {"pointId", "CB01"},
+                           {"resultData", Value::map({{"result", kBattleSideB}, {"opData", inputs}})}}),
+               who);
+  }
+  std::string club;
+};
+
+}  // namespace qel

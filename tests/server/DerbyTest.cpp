@@ -1,0 +1,189 @@
+// The Derby: a week of odd fights between clubs of like strength.
+#include "ClubLife.h"
+#include "legs/TimeUtil.h"
+#include "protocol/chat.h"
+#include "qel/gameplay/club/model/ClubArena.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::club;
+namespace codes = protocol::develop;
+
+class DerbyTest : public ClubLife {
+ protected:
+  /// Ann is in a club that takes part, and it is Tuesday.
+  void beginWeek() {
+    clock.advance(90 * 86400);  // by then the town has clubs to fight with
+    ask(kQuitClub), ask(kQuitClub, "{}", kBob);
+    join(server->game().get<Neighbours>().roleId(1), kAnn);
+    toWeekday(2);
+  }
+  void toWeekday(int weekday) {
+    const auto& time = server->game().world().get<TimeUtil>();
+    while (time.getWeek(time.now()) != weekday) pass(1);
+  }
+  ClubArena main() { return readFields<ClubArena>(ask(kArenaMain)["data"]["main"]); }
+  /// Against the lowest of the rivals.
+  int fight(std::size_t theme = 0) {
+    const ClubArenaThemeRecord board = main().themes.at(theme);
+    const auto& rival = board.matchRivals.back();
+    return code(kArenaFight, Value::map({{"themeId", board.id}, {"rid", rival.rid}, {"place", rival.place}}));
+  }
+};
+
+TEST_F(DerbyTest, AWeekOfTheDerby) {
+  beginWeek();
+  ClubArena arena = main();
+  ASSERT_TRUE(arena.takesPart);
+  ASSERT_EQ(arena.themes.size(), 3u);
+  EXPECT_EQ(arena.clubs.size(), 8u);
+  ASSERT_FALSE(arena.themes[0].matchRivals.empty());
+  EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone) << "who has not fought has earned nothing";
+
+  for (int times = 0; times < 3; ++times) ASSERT_EQ(fight(), 0) << times;
+  EXPECT_EQ(main().challengeTimes, 0);
+  EXPECT_EQ(ask(kClubInfo)["data"]["today"]["derby"].integer(-1), 0);
+  const Value reports = ask(kArenaReports)["data"]["reports"];
+  ASSERT_EQ(reports.size(), 3u);
+  winCampaign();  // for who may show things in the chat
+  const Value shown = Value::map({{"reportId", reports.at(0)["reportId"]}, {"gameEnv", GameEnvType::kClubArena}});
+  EXPECT_EQ(code(protocol::chat::kShare, Value::map({{"roomType", protocol::chat::ChatRoomType::kUnion},
+                                                     {"type", static_cast<int>(protocol::chat::MessageType::kReport)},
+                                                     {"object", shown}})),
+            0);
+  const std::string fought = main().themes[0].id;
+  while (main().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
+
+  clock.advance(5 * 86400), server->poll();  // Sunday
+  EXPECT_EQ(code(protocol::mailbox::kUnreadMails, "{}"), 0);
+  EXPECT_GT(player().at("player.playerClubArena.clubRank").integer(), 0) << "also for who comes back without a login";
+  arena = main();
+  EXPECT_EQ(arena.state, ClubArenaSeasonType::kEnded);
+  EXPECT_EQ(code(kArenaBuyTimes, "{}"), kDerbyOver) << "nobody can use it any more";
+  EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), 3);
+  const auto scores = [&] {
+    std::vector<std::int64_t> scores;
+    for (const ClubArena::Club& one : main().clubs) scores.push_back(one.score);
+    return scores;
+  };
+  const std::vector<std::int64_t> decided = scores();
+  for (int hour = 0; hour < 3; ++hour) clock.advance(3600), server->game().poll();
+  EXPECT_EQ(scores(), decided) << "the prizes are given";
+  pass(1);
+  EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
+  EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1) << "the prize of the club's place waited in the box";
+  EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone);
+
+  pass(7 * (static_cast<double>(testConfig().getKeysOfTable("ClubArenaSeason").size()) - 1));
+  ASSERT_EQ(main().themes[0].id, fought);
+  EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 0u) << "when the same themes come again, nobody has fought";
+}
+
+/// Once the week was one secret, and what people had taken stood with them.
+TEST_F(DerbyTest, ADerbyThatIsUnderWayIsReadAsItWasStored) {
+  const std::string file = testing::TempDir() + "old-derby.db";
+  std::remove(file.c_str());
+  start(file);
+  change(kAnn, [](PlayerData& ann) { ann.set("player.level", 60); });
+  const std::string club = found();
+  ask(kArenaMain);
+  change(kAnn, [&](PlayerData& ann) {
+    Server& game = server->game();
+    game.secret("derby") = Value::map({{"week", std::as_const(game).secret("derbyWeek.now")["number"]},
+                                       {"leagues", Value::map({{club, 3}})},
+                                       {"people", Value::map({{kAnn, club}})}});
+    game.secret("derbyWeek.now") = {};
+    ann.set("player.playerClubArena.steps", 2);
+    ann.secret("derbyWeek") = {};
+    ann.secret("contest.derby.3.1") = Value::map({{"fights", 1}});
+  });
+  start(file);
+  const auto fights = [this] { return std::as_const(player()).secret("contest.derby.3.1")["fights"].integer(); };
+  pass(0);
+  EXPECT_EQ(fights(), 1) << "of this week";
+  EXPECT_TRUE(player().at("player.playerClubArena.steps").isNull()) << "they stand with the week now";
+  const auto main = readFields<ClubArena>(ask(kArenaMain)["data"]["main"]);
+  EXPECT_TRUE(main.takesPart);
+  EXPECT_EQ(main.clubs.size(), 1u) << "in her league";
+  EXPECT_EQ(main.stepsTaken, 2);
+  pass(7);
+  ask(kArenaMain);
+  EXPECT_EQ(fights(), 0) << "of last week";
+}
+
+TEST_F(DerbyTest, NoFightIsSoldToWhoHasNobodyToFight) {
+  grant("IR_Diamond", 100);
+  const std::int64_t prisms = held("IR_Diamond");
+  EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kBadRequest) << "the club is in no league";
+  EXPECT_EQ(held("IR_Diamond"), prisms);
+  EXPECT_TRUE(ask(kClubInfo)["data"]["today"]["derby"].isNull());
+}
+
+TEST_F(DerbyTest, AClubJoinedOnSundayFightsOnMonday) {
+  clock.advance(90 * 86400);
+  const std::string id = server->game().get<Neighbours>().roleId(2);
+  const auto isStrong = [&] {
+    const auto clubs = street().strengths(5);
+    return std::ranges::any_of(clubs, [&](const auto& one) { return one.second == id; });
+  };
+  ASSERT_TRUE(isStrong());
+  ASSERT_EQ(join(id, kCat), 0);
+  EXPECT_TRUE(isStrong()) << "though nobody has read it in the morning";
+}
+
+TEST_F(DerbyTest, TheBestThemeCountsInFull) {
+  beginWeek();
+  ASSERT_EQ(fight(), 0);
+  constexpr double kWeights[] = {1, 0.5, 0.25};
+  const auto scores = readFields<DerbyScores>(ask(kArenaSelfScore)["data"]);
+  ASSERT_EQ(scores.details.size(), 3u);
+  double sum = 0;
+  for (std::size_t i = 0; i < 3; ++i) {
+    EXPECT_EQ(scores.details[i].weight, kWeights[i]);
+    if (i > 0) EXPECT_LE(scores.details[i].score, scores.details[i - 1].score);
+    sum += scores.details[i].score * kWeights[i];
+  }
+  EXPECT_EQ(main().totalScore, static_cast<std::int64_t>(sum));
+}
+
+TEST_F(DerbyTest, FurtherFightsGetDearer) {
+  beginWeek();
+  grant("IR_Diamond", 1000);
+  for (const int price : {20, 20, 40, 40, 60}) {
+    const std::int64_t prisms = held("IR_Diamond");
+    EXPECT_EQ(code(kArenaBuyTimes, "{}"), 0);
+    EXPECT_EQ(held("IR_Diamond"), prisms - price);
+  }
+  EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kNoTimesLeft);
+}
+
+TEST_F(DerbyTest, TheClubsPrizeIsTakenOnce) {
+  beginWeek();
+  ASSERT_EQ(fight(), 0);
+  while (main().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
+  toWeekday(7);
+  ASSERT_TRUE(main().canTakeExtraReward);
+  EXPECT_EQ(code(kArenaTakeBox, "{}"), 0);
+  EXPECT_FALSE(main().canTakeExtraReward);
+  EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone);
+  toWeekday(1);
+  EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
+  EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 0) << "nothing was left";
+}
+
+/// A computer at home is off most of the time.
+TEST_F(DerbyTest, ASundayThatNobodySawIsPaidAllTheSame) {
+  beginWeek();
+  ASSERT_EQ(fight(), 0);
+  const std::size_t themes = main().themes.size();
+  clock.advance(7 * 86400);
+  EXPECT_EQ(main().state, ClubArenaSeasonType::kFight) << "of the next week";
+  EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), static_cast<int>(themes));
+  EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1);
+  EXPECT_FALSE(main().hasFought);
+}
+
+}  // namespace
+}  // namespace qel

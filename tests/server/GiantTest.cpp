@@ -1,0 +1,315 @@
+// The Giants at the clubs' windows: everybody hits the same one, and nobody is paid twice.
+#include "ClubLife.h"
+#include "qel/gameplay/club/model/ClubBossRules.h"
+#include "server/features/club/GiantHealth.h"
+#include "server/features/club/Giants.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::club;
+namespace codes = protocol::develop;
+
+using GiantTest = ClubLife;
+
+TEST_F(GiantTest, AllHitTheSameGiant) {
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01");
+  EXPECT_EQ(giant()["currPoint"]["hpPct"].integer(), 10000);
+  const Value blow = hit()["data"];
+  EXPECT_EQ(blow["fights"].integer(), 2) << "all of today";
+  EXPECT_GT(blow["damage"].integer(), 0);
+  EXPECT_EQ(hit()["resCode"].integer(), codes::kNoTimesLeft);
+  EXPECT_EQ(clubs().read(club)->week[ClubDeed::kFight][kAnn], 2) << "both count for the club's week";
+
+  const Value seen = giant(kBob);
+  EXPECT_EQ(seen["currPoint"]["hpPct"], blow["hpPct"]);
+  EXPECT_LT(seen["currPoint"]["hpPct"].integer(), 10000);
+  const Value rank = ask(kDamageRank, R"({"pointId": "CB01", "start": 1, "end": 20})", kBob)["data"]["lb"];
+  EXPECT_EQ(rank.at(0)["rid"].text(), kAnn);
+  EXPECT_EQ(rank.at(0)["dps"], blow["damage"]);
+}
+
+TEST_F(GiantTest, HeFallsOnceAndPaysEverybodyWhoWasThere) {
+  giant();
+  const Value late = ask(kBeginFight, R"({"pointId": "CB01"})", kBob);
+  ASSERT_EQ(late["resCode"].integer(), 0);
+  edit([](Club& club) { club.giant.hp = 1; });
+  EXPECT_TRUE(hit()["data"]["last"].present());
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB02");
+  EXPECT_TRUE(hasNews("Club_News_RaceWon")) << "the others need two days at least";
+
+  // The town has all that it needs to talk of it, whoever struck last.
+  const auto& news = server->game().get<Neighbours>().news();
+  const auto told = std::ranges::find(news, "ThanksGiant", &Neighbours::News::occasion);
+  ASSERT_NE(told, news.end());
+  for (const Value& fact : testConfig().getDataByNameIdAndKey("ChatOccasion", "Giant", "Facts").items())
+    EXPECT_TRUE(told->facts.contains(fact.view())) << fact.text();
+
+  // Bob fights on, but somebody was faster: his try comes back.
+  EXPECT_TRUE(leave(late["data"], kBob)["data"]["killedByOther"].present());
+  EXPECT_EQ(giant(kBob)["challengeTimes"]["value"].integer(), 2);
+
+  join(club, kCat);
+  EXPECT_FALSE(ask(kTakeAllRewards, "{}", kCat)["data"].has("reward")) << "he fell before she came";
+  EXPECT_FALSE(ask(kTakeAllRewards, "{}", kBob)["data"]["reward"].empty());
+  EXPECT_FALSE(ask(kTakeAllRewards, "{}", kBob)["data"].has("reward"));
+  // Ann has not looked: what is hers goes with her.
+  ask(kQuitClub);
+  EXPECT_EQ(lettersOf("Mail_ClubBoss"), 1);
+  join(club, kAnn);
+  EXPECT_FALSE(ask(kTakeAllRewards)["data"].has("reward"));
+}
+
+TEST_F(GiantTest, NobodyCollectsFromClubToClub) {
+  giant();
+  edit([](Club& club) { club.giant.hp = club.giant.hpMax / 10; });
+  join(club, kCat);
+  EXPECT_FALSE(ask(kTakeAllRewards, "{}", kCat)["data"].has("reward")) << "others did that";
+  EXPECT_TRUE(ask(kTakeAllRewards, "{}", kBob)["data"].has("reward"));
+}
+
+TEST_F(GiantTest, AFightThatNobodyEndsGoesOnByItself) {
+  giant();
+  const Value fight = ask(kBeginFight, R"({"pointId": "CB01"})")["data"];
+  clock.advance(40 * 60);
+  server->game().poll();
+  EXPECT_LT(giant()["currPoint"]["hpPct"].integer(), 10000);
+  const Value late = Value::map({{"battle", fight["logicSeed"]}, {"pointId", "CB01"}, {"resultData", Value::map()}});
+  EXPECT_EQ(ask(kEndFight, late)["data"]["battleExpired"].integer(-1), 0);
+  EXPECT_EQ(giant()["challengeTimes"]["value"].integer(), 1);
+}
+
+TEST_F(GiantTest, WhoeverWasInterruptedGetsTheSameFightAgain) {
+  const auto tries = [this] { return giant()["challengeTimes"]["value"].integer(); };
+  const auto begin = [this] { return ask(kBeginFight, R"({"pointId": "CB01"})"); };
+  giant();
+  for (int left = 1; left >= 0; --left) {
+    const Value fight = begin()["data"];
+    EXPECT_EQ(tries(), left + 1);
+    EXPECT_FALSE(fight["comboArt"].empty()) << "the chain of the day";
+    EXPECT_EQ(begin()["data"], fight);
+    constexpr const char* kDanced = "eventpoints.comboEarned";
+    change(kAnn, [](PlayerData& data) { data.secret(kDanced) = true; });
+    EXPECT_EQ(leave(fight, kAnn)["resCode"].integer(), 0);
+    EXPECT_FALSE(std::as_const(player()).secret(kDanced).boolean()) << "not in this fight";
+    EXPECT_EQ(tries(), left);
+  }
+  EXPECT_EQ(begin()["resCode"].integer(), codes::kNoTimesLeft);
+  pass(1);
+  ASSERT_EQ(begin()["resCode"].integer(), 0);
+  EXPECT_EQ(hit()["data"]["fights"].integer(), 2) << "the open one, too";
+  EXPECT_EQ(tries(), 0);
+}
+
+TEST_F(GiantTest, AFightLeftForAFallenGiantCostsNoTry) {
+  giant();
+  ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})", kBob), 0);
+  edit([](Club& club) { club.giant.hp = 1; });
+  hit();
+  EXPECT_EQ(giant(kBob)["challengeTimes"]["value"].integer(), 1) << "he may still come back to it";
+  clock.advance(40 * 60);
+  server->game().poll();
+  EXPECT_EQ(giant(kBob)["challengeTimes"]["value"].integer(), 2);
+}
+
+TEST_F(GiantTest, ANeighbourGivesTheLastBlowWhenNobodyComes) {
+  giant();
+  edit([](Club& club) {
+    ASSERT_GT(club.giant.paper, 0);
+    club.giant.since -= 4 * 86400;
+    club.giant.hp = club.giant.hpMax / 100;
+  });
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01") << "people may have it first";
+  clock.advance(12 * 3600);
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01");
+  clock.advance(5 * 3600);
+  EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB02");
+  EXPECT_TRUE(hasNews("Club_News_RaceLost"));
+}
+
+TEST_F(GiantTest, TheGiantFallsThoughTheStrongestHasLeft) {
+  const double combat = player().at("player.topHeroesCombat").number();
+  change(kAnn, [&](PlayerData& data) { data.set("player.topHeroesCombat", combat * 10); });
+  ASSERT_EQ(giant()["currPoint"]["id"].text(), "CB01");
+  ASSERT_EQ(code(kQuitClub, "{}"), 0);
+  pass(6, kBob);
+  EXPECT_GT(giant(kBob)["currPoint"]["hpPct"].integer(), 5000) << "people may do their part";
+  pass(1, kBob);
+  const std::int64_t half = giant(kBob)["currPoint"]["hpPct"].integer();
+  EXPECT_GT(half, 2000);
+  EXPECT_LT(half, 5000);
+  pass(1.1, kBob);
+  EXPECT_EQ(giant(kBob)["currPoint"]["hpPct"].integer(), 200) << "the last blow is Bob's, if he comes";
+  pass(0.8, kBob);
+  EXPECT_EQ(giant(kBob)["currPoint"]["id"].text(), "CB02");
+}
+
+TEST_F(GiantTest, WhoComesNextFindsAGiantOfHisOwnSize) {
+  giant();
+  const double strong = clubs().read(club)->giant.hpMax;
+  edit([](Club& club) { club.giant.hp = club.giant.hpMax / 10; });
+  for (const char* who : {kAnn, kBob}) EXPECT_EQ(code(kQuitClub, "{}", who), 0);
+  EXPECT_EQ(lettersOf("Mail_ClubBoss_Left"), 1) << "what was reached on the way";
+  EXPECT_EQ(lettersOf("Mail_ClubBoss"), 0) << "he has not fallen";
+  const double combat = player(kCat).at("player.topHeroesCombat").number();
+  change(kCat, [&](PlayerData& data) { data.set("player.topHeroesCombat", combat / 10); });
+  ASSERT_EQ(join(club, kCat), 0);
+  EXPECT_EQ(giant(kCat)["currPoint"]["hpPct"].integer(), 10000);
+  EXPECT_LT(clubs().read(club)->giant.hpMax, strong / 10);
+}
+
+TEST_F(GiantTest, ThereIsAlwaysSomebodyToClapFor) {
+  giant();
+  clock.advance(6 * 3600);
+  const Value race = giant()["pkInfo"];
+  const Value &own = race["selfPkInfo"]["topPlayers"], &rivals = race["rivalPkInfo"]["topPlayers"];
+  EXPECT_EQ(own.size(), 3u) << "neighbours hit him, too";
+  ASSERT_EQ(rivals.size(), 3u);
+  const std::int64_t gold = held("IR_Gold");
+  for (const Value& one : rivals.items()) EXPECT_EQ(code(kAddLike, Value::map({{"rid", one["rid"]}})), 0);
+  EXPECT_EQ(held("IR_Gold"), gold + 6000);
+}
+
+TEST_F(GiantTest, NoClubRacesAgainstItself) {
+  for (int number = 1; number <= 8; ++number) {
+    const std::string own = "n" + std::to_string(number) + "_1";
+    ASSERT_EQ(join(own, kCat), 0);
+    change(kCat, [&](PlayerData& data) {
+      data.set("player.playerClub.joinedClubCount", 1);
+      Club grown = *clubs().read(own);
+      grown.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
+      clubs().keep(grown);
+    });
+    const Value race = giant(kCat)["pkInfo"];
+    ASSERT_EQ(race["selfPkInfo"]["clubId"].text(), own);
+    EXPECT_NE(race["rivalPkInfo"]["clubId"].text(), own);
+    EXPECT_FALSE(race["rivalPkInfo"]["clubName"].text().empty());
+    ask(kQuitClub, "{}", kCat);
+  }
+}
+
+TEST_F(GiantTest, OnlyWhoBeginsTogetherRaces) {
+  const auto foundGrown = [this](const std::string& who, const char* name) {
+    const std::string id = found(who, name);
+    change(who, [&](PlayerData&) {
+      Club grown = *clubs().read(id);
+      grown.techs = clubs().read(club)->techs;
+      clubs().keep(grown);
+    });
+    return id;
+  };
+  const std::string other = foundGrown(kCat, "The Dry Socks");
+  giant(kCat);
+  ASSERT_EQ(giant()["pkInfo"]["rivalPkInfo"]["clubId"].text(), other);
+  hit(kCat);
+  const Value theirs = giant(kCat)["currPoint"]["hpPct"];
+  EXPECT_EQ(giant()["pkInfo"]["rivalPkInfo"]["hpPct"], theirs) << "each blow is told";
+
+  pass(1);
+  const std::string dan = person(4);
+  change(dan, [](PlayerData& data) { data.set("player.level", 60); });
+  foundGrown(dan, "The Late Buttons");
+  EXPECT_TRUE(giant(dan)["pkInfo"]["rivalPkInfo"]["clubId"].text().starts_with("n")) << "the others are far ahead";
+}
+
+TEST_F(GiantTest, WhoIsSentHomeDuringAFightLosesNothingElse) {
+  giant();
+  const Value fight = ask(kBeginFight, R"({"pointId": "CB01"})", kBob)["data"];
+  EXPECT_EQ(code(kKickOut, Value::map({{"rid", kBob}})), 0);
+  EXPECT_EQ(leave(fight, kBob)["data"]["battleExpired"].integer(), 1);
+  EXPECT_EQ(giant()["currPoint"]["hpPct"].integer(), 10000);
+}
+
+/// After the last Giant the first one comes again, and there are parcels for him again: the great one only once.
+TEST_F(GiantTest, ASecondRoundPaysAgain) {
+  auto& giants = server->game().get<Giants>();
+  const auto fellAllUntil = [&](const char* point) {
+    edit([&](Club& club) {
+      do giants.hit(club, kAnn, club.giant.hpMax);
+      while (club.giant.point != point);
+    });
+  };
+  const auto parcel = [&] {
+    const auto parcels = ClubBossRules(world()).getPointReward(giants.bossOf(player(), *clubs().read(club)), "CB01");
+    return parcels && !parcels->empty() ? parcels->front().rewardId : "";
+  };
+  giant();
+  fellAllUntil("CB02");
+  EXPECT_EQ(parcel(), "R_ClubBoss_First_1");
+  EXPECT_TRUE(ask(kTakeAllRewards)["data"].has("reward"));
+  EXPECT_EQ(parcel(), "");
+  const int before = lettersOf("Mail_ClubBoss");
+  fellAllUntil("CB01");
+  EXPECT_GT(lettersOf("Mail_ClubBoss"), before) << "what she has not taken comes when the round ends";
+  EXPECT_FALSE(ask(kTakeAllRewards)["data"].has("reward"));
+
+  fellAllUntil("CB02");
+  EXPECT_EQ(parcel(), "R_ClubBoss_Pass");
+  EXPECT_TRUE(ask(kTakeAllRewards)["data"].has("reward"));
+  EXPECT_FALSE(ask(kTakeAllRewards)["data"].has("reward"));
+}
+
+TEST_F(GiantTest, ClapsAreForWhoRaces) {
+  giant();
+  clock.advance(6 * 3600);
+  const std::int64_t gold = held("IR_Gold");
+  const Value rival = giant()["pkInfo"]["rivalPkInfo"]["topPlayers"].at(0)["rid"];
+  EXPECT_EQ(code(kAddLike, Value::map({{"rid", rival}})), 0);
+  EXPECT_EQ(code(kAddLike, Value::map({{"rid", rival}})), codes::kAlreadyDone);
+  EXPECT_EQ(code(kAddLike, Value::map({{"rid", kCat}})), codes::kBadRequest) << "she is in neither club";
+  EXPECT_EQ(code(kAddLike, Value::map({{"rid", kAnn}})), codes::kBadRequest);
+  EXPECT_EQ(held("IR_Gold"), gold + 2000);
+}
+
+class GiantHealthTest : public testing::Test {
+ protected:
+  /// People deal 300 in a fight each, and all others are neighbours.
+  GiantHealthTest() { health.grow(giant, 300, 1); }
+  /// So many whole days after he came, at the same hour.
+  double blowAfter(double days) {
+    const auto seconds = static_cast<std::int64_t>(days * 86400);
+    return health.neighboursBlow(giant, giant.since + seconds, seconds / 24 * 19);
+  }
+  void strike(double blow) { giant.hp -= blow, giant.paperTaken += blow; }
+
+  const GiantHealth health{testConfig().constant("ClubBoss_Health")};
+  ClubGiant giant{.since = 1'000'000};
+};
+
+TEST_F(GiantHealthTest, IsWhatPeopleDealInFourFightsAndSevenTenthsMore) {
+  EXPECT_NEAR(giant.hpMax, 4000, 1);
+  EXPECT_EQ(giant.hp, giant.hpMax);
+  health.grow(giant, 300, 0);
+  EXPECT_EQ(giant.hpMax, 1200) << "people alone";
+  EXPECT_EQ(blowAfter(3), 0);
+}
+
+TEST_F(GiantHealthTest, NeighboursTakeTheirPartInTwoDays) {
+  EXPECT_EQ(blowAfter(0), 0);
+  EXPECT_NEAR(blowAfter(1), 1400, 1);
+  strike(blowAfter(1));
+  EXPECT_EQ(blowAfter(1), 0) << "he is hit once for each hour";
+  EXPECT_NEAR(blowAfter(2), 1400, 1);
+  strike(blowAfter(2));
+  EXPECT_EQ(blowAfter(5), 0) << "the rest is for people";
+  EXPECT_NEAR(blowAfter(7), 600, 1) << "who may never come: after six days the others help";
+}
+
+TEST_F(GiantHealthTest, TheLastBlowIsForPeopleFirst) {
+  giant.hp = 500;
+  strike(blowAfter(2));
+  EXPECT_EQ(giant.hp, 80) << "a fiftieth";
+  EXPECT_EQ(blowAfter(2.5), 0);
+  EXPECT_EQ(blowAfter(2.7), 80) << "sixteen hours later nobody has come";
+}
+
+TEST(GiantSleep, IsFromMidnightToFive) {
+  constexpr std::int64_t kHour = 3600;
+  EXPECT_EQ(GiantHealth::awakeBetween(0, 5 * kHour), 0);
+  EXPECT_EQ(GiantHealth::awakeBetween(4 * kHour, 6 * kHour), kHour);
+  EXPECT_EQ(GiantHealth::awakeBetween(20 * kHour, 30 * kHour), 5 * kHour);
+  EXPECT_EQ(GiantHealth::awakeBetween(0, 48 * kHour), 38 * kHour);
+}
+
+}  // namespace
+}  // namespace qel

@@ -64,7 +64,9 @@ TEST(RewardPopup, ShowsFiveAPageAndAHeroBeforeTheRest) {
   bool confirmed = false, closed = false;
   const Connection listening = client.client().world().events().on<None>(EVT_ARENA_GETSEASONREWARDSCUESS,
                                                                          [&](const None&) { confirmed = true; });
-  Rewards rewards(7, {.code = "IR_Gold", .amount = 10});
+  Rewards rewards;
+  for (const char* code : {"IR_Gold", "IR_Diamond", "", "IR_Power", "IM_Refine", "IM_SoulCrystal", "IR_Equip"})
+    rewards.push_back({.code = code, .amount = 10});
   rewards[2] = {.type = RewardType::kHero, .code = "H002"};
   client.client().scene().popup(kGetRewardView, {.rewards = rewards}, [&](const None&) { closed = true; });
   client.run(3);

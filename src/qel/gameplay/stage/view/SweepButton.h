@@ -10,7 +10,7 @@ namespace qel {
 
 /// "Sweep 10", and the Pep that it takes.
 inline void showSweep(Client& client, Node& button, const BaseStagePoint& point, int times) {
-  button.child<Label>("name").setText(client.world().strings().get("Stage_Wipe", Value::map({{"num", times}})));
+  button.child<Label>("what").setText(client.world().strings().get("Stage_Wipe", Value::map({{"num", times}})));
   CostWidget::show(client, button.child("cost"),
                    {.id = std::string(CurrencyIdKind::kPower), .amount = std::int64_t{times} * point.getCostEnergy()});
 }

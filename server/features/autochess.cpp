@@ -8,6 +8,7 @@
 
 #include "common/Fields.h"
 #include "common/Number.h"
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/autochess/model/AutoChess.h"
@@ -43,7 +44,7 @@ std::string drawCard(World& world, const Value& odds) {
   std::vector<std::string> alike;
   for (const std::string& id : world.config().getKeysOfTable("AutoChessLib"))
     if (world.config().getRecordById("AutoChessLib", id)["Star"].integer() == stars) alike.push_back(id);
-  return alike.at(static_cast<std::size_t>(world.random().random(static_cast<int>(alike.size())) - 1));
+  return oneOf(world.random(), alike);
 }
 
 /// The changes that a request makes at the table; `rules` tells what stood there before.

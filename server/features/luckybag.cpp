@@ -3,6 +3,7 @@
 
 #include <utility>
 
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
@@ -37,7 +38,7 @@ Value fill(PlayerData& player, const Value& row, const Rewards& before) {
       if (slot >= before.size() || thing["code"].view() != before[slot].code) others.push(thing);
     }
     const Value& from = others.empty() ? useful : others;
-    rewards.push(from.at(static_cast<std::size_t>(player.world().random().random(static_cast<int>(from.size())) - 1)));
+    rewards.push(oneOf(player.world().random(), from));
   }
   return rewards;
 }

@@ -4,6 +4,7 @@
 
 #include "app/AutoPlayer.h"
 #include "common/Number.h"
+#include "common/OneOf.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
@@ -78,7 +79,7 @@ Node* Monkey::somethingToTap() {
   std::vector<Node*> targets;
   collectTargets(_player.client().stage().root(), targets);
   if (targets.empty()) return nullptr;
-  return targets[static_cast<std::size_t>(_random.random(static_cast<int>(targets.size()))) - 1];
+  return oneOf(_random, targets);
 }
 
 }  // namespace qel

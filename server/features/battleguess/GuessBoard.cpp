@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "common/Number.h"
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
@@ -65,8 +66,7 @@ std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, 
           one.roleId != other.roleId && chance >= closest && chance <= 1 - closest)
         pairs.emplace_back(&one, &other);
   if (pairs.empty()) return std::nullopt;
-  const auto& pair =
-      pairs[static_cast<std::size_t>(_server.world().random().random(1, static_cast<int>(pairs.size())) - 1)];
+  const auto& pair = oneOf(_server.world().random(), pairs);
   const double chance = chanceOf(pair);
   const auto side = [&](const Fighter& fighter, double wins) {
     const Resident who = _server.get<Neighbours>().resident(fighter.roleId);

@@ -3,6 +3,7 @@
 #include <numeric>
 #include <utility>
 
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/battle/controller/BattleSession.h"
@@ -261,8 +262,7 @@ int GridPlay::takeBox(GridCell& cell, int index) {
   std::vector<std::int64_t> left = all;  // each box holds something else, as long as there is anything else
   for (const auto& [other, box] : boxes.members()) std::erase(left, box["drawn"].integer());
   if (left.empty()) left = all;
-  const std::int64_t drawn =
-      left[static_cast<std::size_t>(_player.world().random().random(static_cast<int>(left.size()))) - 1];
+  const std::int64_t drawn = oneOf(_player.world().random(), left);
   const Value got = _mode.give(rewards.at(static_cast<std::size_t>(drawn) - 1));
   boxes.set(place, Value::map({{"state", 1}, {"rewards", got}, {"drawn", drawn}}));
   element.set("boxes", std::move(boxes));

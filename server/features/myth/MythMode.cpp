@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "common/Number.h"
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/myth.h"
@@ -286,8 +287,7 @@ void MythMode::addBuff(GridPlay& play) {
     const Value dust = give(Value::list({entry(kMapGoods, "0", config.constant("Myth_Perks")["pin"].number())}));
     return play.show(MythEffectType::kReward, Value::map({{"reward", dust}}));
   }
-  run.pins.push_back(
-      free[static_cast<std::size_t>(_player.world().random().random(static_cast<int>(free.size()))) - 1]);
+  run.pins.push_back(oneOf(_player.world().random(), free));
   if (const double heals = company().perk("pin"); heals > 0) changeHp(heals, false);
   play.show(MythEffectType::kAddBuff, Value::map({{"buff", run.pins.back()}}));
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Number.h"
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
@@ -337,7 +338,7 @@ std::string TeamBattles::drawReward(const Company& team) {
                      [&](const auto& box) { return box.second.reward == reward.view(); }))
       left.push_back(reward.text());
   if (left.empty()) return {};
-  return left[static_cast<std::size_t>(_server.world().random().random(static_cast<int>(left.size()))) - 1];
+  return oneOf(_server.world().random(), left);
 }
 
 std::string TeamBattles::openBox(PlayerData& player, int index) {

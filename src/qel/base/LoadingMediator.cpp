@@ -4,6 +4,7 @@
 
 #include "common/Log.h"
 #include "common/Number.h"
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Place.h"
@@ -21,7 +22,7 @@ constexpr float kHeroScale = 1.5f;
 
 std::string drawLoading(World& world, const Value& screens) {
   if (screens.empty()) return {};
-  return screens.at(static_cast<std::size_t>(world.random().random(static_cast<int>(screens.size()))) - 1).text();
+  return oneOf(world.random(), screens).text();
 }
 
 double loadingSeconds(World& world, std::string_view screen) {

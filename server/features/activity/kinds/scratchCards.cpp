@@ -1,3 +1,4 @@
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/activity/model/ScratchersActivity.h"
@@ -11,7 +12,7 @@ namespace codes = protocol::develop;
 
 std::string drawn(PlayerData& player, const Value& keys) {
   if (keys.empty()) return {};
-  return keys.at(static_cast<std::size_t>(player.world().random().random(0, static_cast<int>(keys.size()) - 1))).text();
+  return oneOf(player.world().random(), keys).text();
 }
 
 /// Today's card is printed in the morning, so looking twice changes nothing.

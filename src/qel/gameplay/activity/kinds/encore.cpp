@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
@@ -214,10 +215,7 @@ void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
   child("main.role").add(std::move(figure)).setTouchable(false);
   const Value& words = world().config().getDataByNameIdAndKey("HeroProfile", "Model_" + hero, "SpecialWord");
   child("main.bubble").setVisible(words.size() > 0);
-  if (words.size() > 0)
-    setText(
-        "main.bubble.words",
-        text(words.at(static_cast<std::size_t>(world().random().random(static_cast<int>(words.size())) - 1)).text()));
+  if (words.size() > 0) setText("main.bubble.words", text(oneOf(world().random(), words).text()));
   showRewards(win.data["rewards"]);
   int place = 0;
   for (const Value& extra : win.data["winExtra"].items()) {

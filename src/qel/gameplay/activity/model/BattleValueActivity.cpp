@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/OneOf.h"
 #include "legs/World.h"
 
 namespace qel {
@@ -53,7 +54,7 @@ Value BattleValueActivity::getCombatLineByIndex(std::size_t index) const {
 std::string BattleValueActivity::getBubbleText() const {
   const Value& words = getActivityConfig()["randomWords"];
   if (words.size() == 0) return {};
-  return words.at(static_cast<std::size_t>(_world.random().random(0, static_cast<int>(words.size()) - 1))).text();
+  return oneOf(_world.random(), words).text();
 }
 
 }  // namespace qel

@@ -1,5 +1,6 @@
 #include "qel/gameplay/chat/view/DateBattlePopMediator.h"
 
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Label.h"
@@ -20,9 +21,7 @@ void DateBattlePopMediator::enterWithData() {
   const int limit = static_cast<int>(config.constant("DateBattle_WordLimit").integer());
   const Value& cries = config.constant("DateBattle_BattleCry");
   cry.setMaxLength(limit);
-  if (!cries.empty())
-    cry.setText(
-        text(cries.at(static_cast<std::size_t>(world().random().random(static_cast<int>(cries.size())) - 1)).text()));
+  if (!cries.empty()) cry.setText(text(oneOf(world().random(), cries).text()));
   setText("main.limit", text("DateBattle_UI2", Value::map({{"num", limit}})));
   keep(cry.events().connect([this, &cry, limit](EditBox::Event event) {
     if (event == EditBox::Event::Began) {

@@ -1,5 +1,6 @@
 #include "qel/gameplay/friends/model/Friend.h"
 
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/World.h"
@@ -40,8 +41,7 @@ void Friend::setRecommendDesc(World& world) {
   std::string key = reasons[recommendType].text();
   if (recommendType.empty()) {
     const Value& any = reasons["NoReason"];
-    if (!any.empty())
-      key = any.at(static_cast<std::size_t>(world.random().random(static_cast<int>(any.size())) - 1)).text();
+    if (!any.empty()) key = oneOf(world.random(), any).text();
   } else if (recommendType == "Level") {
     key = reasons["Level"].at(recommendFactor == "0" ? 1 : 0).text();
   }

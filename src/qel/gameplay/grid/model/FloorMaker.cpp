@@ -4,6 +4,7 @@
 #include <map>
 #include <stdexcept>
 
+#include "common/OneOf.h"
 #include "common/Shuffle.h"
 #include "config/ConfigReader.h"
 
@@ -57,7 +58,7 @@ std::string FloorMaker::chooseRecipe(const Value& kinds, const Value& used) cons
   }
   const std::vector<std::string>& from = fresh.empty() ? all : fresh;
   if (from.empty()) throw std::runtime_error("no drawing of a floor has one of these kinds");
-  return from[static_cast<std::size_t>(_random.random(static_cast<int>(from.size()))) - 1];
+  return oneOf(_random, from);
 }
 
 GridFloor FloorMaker::make(std::string_view id, bool turned) const {
@@ -124,8 +125,7 @@ GridFloor FloorMaker::deal(const Value& recipe, bool turned) const {
 
 std::string dealFromKits(const std::vector<const Value*>& kits, char letter, GeneralRandom& random) {
   for (const Value* kit : kits)
-    if (const Value& ids = (*kit)[std::string_view(&letter, 1)]; ids.size() > 0)
-      return ids.at(static_cast<std::size_t>(random.random(static_cast<int>(ids.size()))) - 1).text();
+    if (const Value& ids = (*kit)[std::string_view(&letter, 1)]; ids.size() > 0) return oneOf(random, ids).text();
   return {};
 }
 

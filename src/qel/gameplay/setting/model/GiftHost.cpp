@@ -1,5 +1,6 @@
 #include "qel/gameplay/setting/model/GiftHost.h"
 
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 
@@ -19,7 +20,7 @@ std::string GiftHost::poke() {
 std::string GiftHost::remark() const {
   const Value& words = stages(_world).at(_stage)["desc"];
   if (words.empty()) return {};
-  return words.at(static_cast<std::size_t>(_world.random().random(static_cast<int>(words.size())) - 1)).text();
+  return oneOf(_world.random(), words).text();
 }
 
 }  // namespace qel

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "common/Number.h"
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Pictures.h"
@@ -36,12 +37,8 @@ std::string NewStageLoseMediator::comfort() const {
   const std::string model = point ? point->getConfig()["PointHead"].text() : "";
   const Value& said = world().config().getDataByNameIdAndKey("HeroProfile", model, "SpecialWord");
   if (said.size() > 0)
-    return text(
-        "Stage_Lose_Says",
-        Value::map({{"name", text(point->getConfig()["EnemyName"].text())},
-                    {"words",
-                     text(said.at(static_cast<std::size_t>(world().random().random(static_cast<int>(said.size())) - 1))
-                              .view())}}));
+    return text("Stage_Lose_Says", Value::map({{"name", text(point->getConfig()["EnemyName"].text())},
+                                               {"words", text(oneOf(world().random(), said).view())}}));
   constexpr int kComforts = 3;
   return text("Stage_Comfort" + std::to_string(world().random().random(1, kComforts)));
 }

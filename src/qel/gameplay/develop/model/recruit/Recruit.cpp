@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Fields.h"
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
@@ -28,7 +29,7 @@ std::vector<std::string> heroesOf(ConfigReader& config, int rarity) {
 }
 
 const std::string& oneOf(const std::vector<std::string>& heroes, GeneralRandom& random) {
-  return heroes.at(static_cast<std::size_t>(random.random(static_cast<int>(heroes.size())) - 1));
+  return oneOf(random, heroes);
 }
 
 Value entry(RewardType type, const std::string& code, std::int64_t amount) {
@@ -193,9 +194,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   if (kind == "EQUIP_PIECE") {
     // For somebody who can wear it.
     const std::vector<std::string> owned = _world.get<HeroList>().getOwnHeroIds();
-    const std::string id =
-        owned.empty() ? randomHero(11)
-                      : owned[static_cast<std::size_t>(_world.random().random(static_cast<int>(owned.size())) - 1)];
+    const std::string id = owned.empty() ? randomHero(11) : oneOf(_world.random(), owned);
     return entry(RewardType::kItem, "IM_F" + id + "_E" + std::to_string(_world.random().random(4)), amount);
   }
   return entry(RewardType::kItem, (*drawn)["code"].text(), amount);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/OneOf.h"
 #include "config/ConfigReader.h"
 
 namespace qel {
@@ -51,7 +52,7 @@ void ProposalGame::throwNext() {
       free.push_back(place);
   if (free.empty()) return;
   Bubble bubble{.number = ++_thrown, .id = inThisLight(_group->getEnemyIdByIndex(_next))};
-  bubble.place = free[static_cast<std::size_t>(_random.random(static_cast<int>(free.size()))) - 1];
+  bubble.place = oneOf(_random, free);
   bubble.shiftX = _random.random(-kShift, kShift);
   bubble.shiftY = _random.random(-kShift, kShift);
   bubble.stay = _play["bubbles"][bubble.id]["stay"].number();
